@@ -1,0 +1,53 @@
+import type { ComponentType } from 'react';
+
+/** What a page learns from the navigation that opened it. */
+export interface RouteState {
+  location: string;
+  query: URLSearchParams;
+  /** The live object handed over with the navigation. It is not in the address and a reload loses it. */
+  extra: unknown;
+}
+
+export interface PageProps<Args = undefined> {
+  args: Args;
+}
+
+/**
+ * Prefix "/" stands below the main page, "/unauth/" is reachable without consent and log-in,
+ * and a definition without prefix carries its whole path in its name.
+ */
+export interface PageRouteDef<Args = undefined> {
+  prefix: '' | '/' | '/unauth/';
+  name: string;
+  page: () => Promise<{ default: ComponentType<PageProps<Args>> }>;
+  /** Throws when something the page can't do without is missing. */
+  readArgs?: (state: RouteState) => Args;
+}
+
+/** A translucent page: the page beneath stays visible and keeps its state. */
+export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args> {
+  translucent: true;
+  /** The colour laid over the page beneath; none by default. */
+  barrier?: string;
+  /** Fades in and out over 150 ms unless told otherwise. */
+  fade?: boolean;
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: a table holds definitions of every argument type
+export type AnyRouteDef = PageRouteDef<any> | FullScreenRouteDef<any>;
+
+export type QueryValue = string | number | boolean | null | undefined;
+
+/** The definition's location, with its query percent-encoded; `undefined` and `null` are left out. */
+export function buildRouteLocation(
+  def: Pick<AnyRouteDef, 'prefix' | 'name'>,
+  query?: Record<string, QueryValue>,
+): string {
+  const path = def.prefix + def.name;
+  const params = new URLSearchParams();
+  for (const [key, value] of Object.entries(query ?? {})) {
+    if (value !== undefined && value !== null) params.append(key, String(value));
+  }
+  const text = params.toString();
+  return text ? `${path}?${text}` : path;
+}
