@@ -1,0 +1,42 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { test as base, type Page } from '@playwright/test';
+import { type Sandbox, startSandbox } from '../sandbox/server.ts';
+
+export { expect } from '@playwright/test';
+
+interface JourneyFixtures {
+  /** A backend of this journey's own, with a fresh world. */
+  sandbox: Sandbox;
+  /** Messages that this journey provokes on purpose, such as a refused call. */
+  expectedErrors: RegExp[];
+}
+
+/** A journey fails on any console error or unhandled rejection that it did not announce. */
+export const test = base.extend<JourneyFixtures>({
+  expectedErrors: [[], { option: true }],
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures from the pattern
+  sandbox: async ({}, use) => {
+    const folder = await mkdtemp(join(tmpdir(), 'peltra-journey-'));
+    const sandbox = await startSandbox({ port: 0, folder, dist: 'dist' });
+    await use(sandbox);
+    await sandbox.stop();
+    await rm(folder, { recursive: true, force: true });
+  },
+  baseURL: async ({ sandbox }, use) => use(sandbox.url),
+  page: async ({ page, expectedErrors }, use) => {
+    const errors: string[] = [];
+    watchErrors(page, errors);
+    await use(page);
+    const unexpected = errors.filter((text) => !expectedErrors.some((known) => known.test(text)));
+    if (unexpected.length) throw new Error(`errors in the browser:\n${unexpected.join('\n')}`);
+  },
+});
+
+export function watchErrors(page: Page, errors: string[]): void {
+  page.on('pageerror', (error) => errors.push(`${error.name}: ${error.message}`));
+  page.on('console', (message) => {
+    if (message.type() === 'error') errors.push(message.text());
+  });
+}

@@ -1,0 +1,9 @@
+import { createServer } from 'vite';
+import { startSandbox } from '../sandbox/server.ts';
+
+/** The app with hot reload, its calls answered by a sandbox of its own. */
+const sandbox = await startSandbox({ port: Number(process.env.SANDBOX_PORT ?? 8787) });
+const vite = await createServer();
+await vite.listen();
+vite.printUrls();
+console.log(`  sandbox: ${sandbox.url} (any 11-digit number logs in with the code 1234)`);
