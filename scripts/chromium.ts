@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
@@ -18,20 +17,4 @@ function isExecutable(file: string): boolean {
   } catch {
     return false;
   }
-}
-
-/** Root takes the distribution's package; anybody else gets Playwright's own copy. */
-function installChromium(): void {
-  const run = (command: string, ...args: string[]) =>
-    execFileSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'] });
-  if (process.getuid?.() === 0) {
-    run('apt-get', 'update', '-q');
-    run('apt-get', 'install', '-y', '-q', 'chromium', 'fonts-noto-cjk');
-  } else {
-    run('npx', 'playwright', 'install', 'chromium');
-  }
-}
-
-if (import.meta.main ?? process.argv[1]?.endsWith('chromium.ts')) {
-  if (!findChromium()) installChromium();
 }

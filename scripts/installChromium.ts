@@ -1,0 +1,16 @@
+import { execFileSync } from 'node:child_process';
+import { findChromium } from './chromium.ts';
+
+function run(command: string, ...args: string[]): void {
+  execFileSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'] });
+}
+
+/** Root takes the distribution's package; anybody else gets Playwright's own copy. */
+if (!findChromium()) {
+  if (process.getuid?.() === 0) {
+    run('apt-get', 'update', '-q');
+    run('apt-get', 'install', '-y', '-q', 'chromium', 'fonts-noto-cjk');
+  } else {
+    run('npx', 'playwright', 'install', 'chromium');
+  }
+}
