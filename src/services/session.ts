@@ -1,0 +1,30 @@
+import type { ViewState } from '#/data/viewState';
+import type { LoginResponse, LogoutResponse } from '#/proto/gen/peltra/auth_pb';
+import { serviceKey } from './locator';
+import type { Notifier } from './notifier';
+
+/** The one record of who is signed in. */
+export interface AppSession {
+  /** Empty while nobody is signed in. */
+  readonly token: string;
+  readonly loginResponse: LoginResponse | undefined;
+  /** Fires at every login, also when start-up restores the stored one. */
+  readonly loginNotifier: Notifier;
+  /** Fires when the person logs out, not when a session expires. */
+  readonly logoutNotifier: Notifier;
+
+  /** Signs in; with `persist` the session survives a restart. Log-in pages choose their way on after it. */
+  setSession(
+    token: string,
+    loginResponse: LoginResponse | undefined,
+    options: { persist: boolean },
+  ): Promise<void>;
+  /** Signs out at the backend and here; the local session ends even when the backend can't be reached. */
+  logoutSession(): Promise<ViewState<LogoutResponse>>;
+  /** Ends the local session only. */
+  clearSession(): Promise<void>;
+  /** Something to undo while the session still stands, whichever way it ends. Its failure holds nothing up. */
+  addFarewell(step: () => Promise<unknown>): void;
+}
+
+export const AppSession = serviceKey<AppSession>('AppSession');
