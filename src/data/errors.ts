@@ -1,0 +1,69 @@
+export const ErrorCode = {
+  unknown: '86500',
+  sessionExpired: '86501',
+  network: '86502',
+  /** The server answered with an error but gave no code of its own. */
+  server: '86503',
+  unsupported: '86504',
+  noSuitableCity: '86505',
+  cancelled: '86506',
+} as const;
+
+/** A failure whose message is fit for the person who uses the app. */
+export class AppException extends Error {
+  override name = 'AppException';
+
+  override toString(): string {
+    return `CommonException{message: ${this.message}}`;
+  }
+}
+
+export class CodedException extends AppException {
+  override name = 'CodedException';
+
+  /** The code is one of `ErrorCode` or the server's own. */
+  constructor(
+    readonly code: string,
+    message: string,
+    options?: ErrorOptions,
+  ) {
+    super(message, options);
+  }
+
+  override toString(): string {
+    return `OVException{cause: ${describeCodedException(this)}}`;
+  }
+}
+
+/** A call to the backend that failed. `httpStatus` is 0 when no answer came. */
+export class ApiCallError extends CodedException {
+  override name = 'ApiCallError';
+
+  constructor(
+    readonly httpStatus: number,
+    readonly responseHeaders: Record<string, string>,
+    code: string,
+    message: string,
+    options?: ErrorOptions,
+  ) {
+    super(code, message, options);
+  }
+
+  override toString(): string {
+    const hasHeaders = Object.keys(this.responseHeaders).length > 0;
+    const headers = hasHeaders ? JSON.stringify(this.responseHeaders) : '';
+    return `Protobuf Error [${this.httpStatus}] [${this.code}] [${this.message}] ${headers}`;
+  }
+}
+
+export class RetryCancelledError extends CodedException {
+  override name = 'RetryCancelledError';
+
+  constructor() {
+    super(ErrorCode.cancelled, 'Future was canceled');
+  }
+}
+
+export function describeCodedException(error: CodedException): string {
+  return `${error.code}: ${error.message}`;
+}

@@ -1,0 +1,159 @@
+import {
+  ApiCallError,
+  AppException,
+  CodedException,
+  describeCodedException,
+  ErrorCode,
+} from './errors';
+import { areValuesEqual } from './valueEquality';
+
+export type ViewStateKind = 'init' | 'loading' | 'success' | 'empty' | 'failed';
+
+/** The outcome of a load, made once and replaced as a whole. */
+export type ViewState<T> = ViewStateValue<T> &
+  (
+    | { readonly state: 'success'; readonly data: T }
+    | { readonly state: Exclude<ViewStateKind, 'success'> }
+  );
+
+interface ViewStateFields<T> {
+  state: ViewStateKind;
+  data?: T | undefined;
+  /** What to tell the person about a failure. */
+  message?: string | undefined;
+  /** One of `ErrorCode` or the server's own; "0" when nothing failed. */
+  code?: string;
+}
+
+class ViewStateValue<T> {
+  readonly state: ViewStateKind;
+  readonly data: T | undefined;
+  readonly message: string | undefined;
+  readonly code: string;
+  /** Where the next page of a paged answer begins; none or empty after the last one. */
+  readonly nextCursor: string | undefined;
+  /** Whether the data belongs to a paged list at all. */
+  readonly hasCursor: boolean;
+
+  constructor({ state, data, message, code = '0' }: ViewStateFields<T>) {
+    this.state = state;
+    this.data = data;
+    this.message = message;
+    this.code = code;
+    const cursor = readNextCursor(data);
+    this.hasCursor = cursor !== undefined;
+    this.nextCursor = cursor ?? undefined;
+  }
+
+  toString(): string {
+    return `OVMutexResult{state: OVMutexState.${this.state}, data: ${this.data ?? null}, errorMsg: ${this.message ?? null}, code: ${this.code}}`;
+  }
+}
+
+function newViewState<T>(fields: ViewStateFields<T>): ViewState<T> {
+  return new ViewStateValue(fields) as ViewState<T>;
+}
+
+/** `undefined` for data that isn't paged, `null` for a paged answer without a next page. */
+function readNextCursor(data: unknown): string | null | undefined {
+  if (typeof data !== 'object' || data === null || !('nextCursor' in data)) return undefined;
+  const cursor = data.nextCursor ?? null;
+  if (cursor === null || typeof cursor === 'string') return cursor;
+  console.debug('next cursor is no text:', typeof cursor);
+  return undefined;
+}
+
+export function newInitialViewState<T>(): ViewState<T> {
+  return newViewState<T>({ state: 'init' });
+}
+
+export function newLoadingViewState<T>(): ViewState<T> {
+  return newViewState<T>({ state: 'loading' });
+}
+
+export function newSuccessViewState<T>(data: T): ViewState<T> {
+  return newViewState({ state: 'success', data });
+}
+
+export function newEmptyViewState<T>(): ViewState<T> {
+  return newViewState<T>({ state: 'empty' });
+}
+
+export function newFailedViewState<T>({
+  code = ErrorCode.unknown as string,
+  message = '未知错误',
+} = {}): ViewState<T> {
+  return newViewState<T>({ state: 'failed', code, message });
+}
+
+export function failedViewStateFromError<T>(error: unknown): ViewState<T> {
+  const code = error instanceof CodedException ? error.code : ErrorCode.unknown;
+  return newFailedViewState({ code, message: describeRpcError(error) });
+}
+
+/** A copy with the given values; what isn't given, or is `undefined`, stays. */
+export function copyViewStateWith<T>(
+  view: ViewState<T>,
+  changes: Partial<ViewStateFields<T>>,
+): ViewState<T> {
+  return newViewState({
+    state: changes.state ?? view.state,
+    data: changes.data ?? view.data,
+    message: changes.message ?? view.message,
+    code: changes.code ?? view.code,
+  });
+}
+
+/** The mapper also runs when there is no data. */
+export function mapViewStateData<T, R>(
+  mapper: (data: T | undefined) => R,
+  view: ViewState<T>,
+): ViewState<R> {
+  const { state, message, code } = view;
+  return newViewState({ state, data: mapper(view.data), message, code });
+}
+
+/** Waits for the value and never fails: what goes wrong becomes a failed view state. */
+export async function wrapAsViewState<T>(value: Promise<T>): Promise<ViewState<T>> {
+  try {
+    return newSuccessViewState(await value);
+  } catch (error) {
+    return failedViewStateFromError(error);
+  }
+}
+
+/** What to tell the person about anything that was thrown. */
+export function describeRpcError(error: unknown): string {
+  if (error instanceof ApiCallError) return describeApiCallError(error);
+  if (error instanceof CodedException) return describeCodedException(error);
+  return error instanceof AppException ? error.message : String(error);
+}
+
+function describeApiCallError({ code, httpStatus, message }: ApiCallError): string {
+  if (code === ErrorCode.server) return message;
+  if (httpStatus >= 500 && httpStatus < 600) return '服务器异常';
+  if (httpStatus >= 400 && httpStatus < 500) return message;
+  return `出错了，请稍候重试${code}`;
+}
+
+/** False for data that isn't paged. */
+export function isLastPage(view: ViewState<unknown>): boolean {
+  return view.hasCursor && !view.nextCursor;
+}
+
+export function isViewStateEmpty(view: ViewState<unknown>): boolean {
+  if (view.state === 'empty') return true;
+  if (view.state !== 'success') return false;
+  const { data } = view;
+  return Array.isArray(data) ? data.length === 0 : data instanceof Map && data.size === 0;
+}
+
+/** Two pages of the same items are equal, wherever their next page begins. */
+export function areViewStatesEqual(a: ViewState<unknown>, b: ViewState<unknown>): boolean {
+  return (
+    a.state === b.state &&
+    a.code === b.code &&
+    a.message === b.message &&
+    areValuesEqual(a.data, b.data)
+  );
+}
