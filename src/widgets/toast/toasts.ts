@@ -1,0 +1,80 @@
+import type { ReactNode } from 'react';
+
+export interface ToastOptions {
+  text: string;
+  /** Drawn in place of the text. */
+  content?: ReactNode;
+  /** Milliseconds. */
+  duration?: number;
+  position?: 'top' | 'center' | 'bottom';
+}
+
+export interface ShownToast extends Required<Omit<ToastOptions, 'content'>> {
+  id: number;
+  content?: ReactNode;
+}
+
+export interface ToastState {
+  toast?: ShownToast;
+  /** The loading indicator's message. */
+  loading?: string;
+}
+
+const toastDuration = 1500;
+const longestLoading = 10_000;
+
+let state: ToastState = {};
+let lastId = 0;
+let loadingExpiry: ReturnType<typeof setTimeout> | undefined;
+const listeners = new Set<() => void>();
+
+export function showTextToast(text: string): void {
+  showToastWithOptions({ text });
+}
+
+/** Takes the place of the toast and of the loading indicator on the screen. */
+export function showToastWithOptions(options: ToastOptions): void {
+  clearTimeout(loadingExpiry);
+  const toast = { duration: toastDuration, position: 'center' as const, ...options, id: ++lastId };
+  setState({ toast });
+}
+
+/** Stays until `hideLoadingToast`, at the longest for `duration` milliseconds. */
+export function showLoadingToast({
+  duration = longestLoading,
+  message = '用力加载中...',
+}: {
+  duration?: number;
+  message?: string;
+} = {}): void {
+  clearTimeout(loadingExpiry);
+  loadingExpiry = setTimeout(hideLoadingToast, duration);
+  setState({ ...state, loading: message });
+}
+
+/** Leaves a text on the screen: callers say what went wrong and then hide the indicator. */
+export function hideLoadingToast(): void {
+  clearTimeout(loadingExpiry);
+  if (state.loading !== undefined) setState({ toast: state.toast });
+}
+
+/** A toast's time begins when it is drawn, so one that is asked for during start-up isn't lost. */
+export function removeToast(id: number): void {
+  if (state.toast?.id === id) setState({ loading: state.loading });
+}
+
+export function getToastState(): ToastState {
+  return state;
+}
+
+export function subscribeToToasts(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => {
+    listeners.delete(listener);
+  };
+}
+
+function setState(next: ToastState): void {
+  state = next;
+  for (const listener of listeners) listener();
+}

@@ -1,0 +1,60 @@
+import { describeRpcError } from '#/data/viewState';
+import { showTextToast } from '../toast/toasts';
+import { PagedListViewModel } from './PagedListViewModel';
+
+export interface FetchedPage<Item> {
+  items: Item[];
+  /** Empty when this page is the last one. */
+  nextCursor: string;
+}
+
+export interface PagedItems<Item> extends FetchedPage<Item> {
+  /** The last try for a further page failed: the list ends with a way to try again. */
+  loadFailed: boolean;
+  loadingMore: boolean;
+}
+
+/** A list that comes page by page. */
+export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<PagedItems<Item>> {
+  protected readonly pageSize: number = 20;
+
+  protected abstract fetchPage(cursor: string, limit: number): Promise<FetchedPage<Item>>;
+
+  get hasMore(): boolean {
+    return this.viewState.data?.nextCursor !== '';
+  }
+
+  /** For the list's end when it comes into view, and for its retry row. */
+  readonly loadNextPage = async (): Promise<void> => {
+    const shown = this.viewState.data;
+    if (!shown) return this.setViewStateFailed('列表原始数据为空');
+    if (this.isBusy || !this.hasMore) return;
+    this.setViewStateSuccess({ ...shown, loadFailed: false, loadingMore: true });
+    await this.startLoad(() => this.loadPageAfter(shown));
+  };
+
+  protected async load(): Promise<PagedItems<Item>> {
+    return toPagedItems(await this.fetchPage('', this.pageSize));
+  }
+
+  /** A refresh that fails leaves the items it was to replace. */
+  protected override handleLoadError(error: unknown): void {
+    const shown = this.viewState.data;
+    if (!shown?.items.length) return super.handleLoadError(error);
+    showTextToast(describeRpcError(error));
+    this.setViewStateSuccess({ ...shown, loadingMore: false });
+  }
+
+  private async loadPageAfter(shown: PagedItems<Item>): Promise<PagedItems<Item>> {
+    try {
+      const page = await this.fetchPage(shown.nextCursor, this.pageSize);
+      return toPagedItems({ ...page, items: [...shown.items, ...page.items] });
+    } catch {
+      return { ...shown, loadFailed: true, loadingMore: false };
+    }
+  }
+}
+
+function toPagedItems<Item>({ items, nextCursor }: FetchedPage<Item>): PagedItems<Item> {
+  return { items, nextCursor, loadFailed: false, loadingMore: false };
+}

@@ -1,0 +1,68 @@
+import {
+  failedViewStateFromError,
+  newInitialViewState,
+  newLoadingViewState,
+  newSuccessViewState,
+  type ViewState,
+} from '#/data/viewState';
+import { BaseViewModel } from './BaseViewModel';
+
+/** A model around one `ViewState`: whatever `load` resolves with, or what it failed with. */
+export abstract class PagedListViewModel<Data> extends BaseViewModel {
+  viewState: ViewState<Data> = newInitialViewState();
+  private runningLoad: symbol | undefined;
+
+  protected abstract load(): Promise<Data>;
+
+  get isBusy(): boolean {
+    return this.runningLoad !== undefined;
+  }
+
+  /** Does nothing while a load is running. */
+  async runPageLoad(): Promise<void> {
+    if (!this.isBusy) await this.startLoad(() => this.load());
+  }
+
+  /**
+   * Starts over, also while another load is running: its answer may belong to an old filter and is
+   * dropped. Without `showLoading` the present data stays on the screen until the new one is here.
+   */
+  readonly reloadViewState = async ({ showLoading = true } = {}): Promise<void> => {
+    if (showLoading) this.setViewStateLoading();
+    await this.startLoad(() => this.load());
+  };
+
+  setViewStateLoading(): void {
+    this.viewState = newLoadingViewState();
+    this.notify();
+  }
+
+  setViewStateSuccess(data: Data): void {
+    this.viewState = newSuccessViewState(data);
+    this.notify();
+  }
+
+  /** Takes whatever was thrown, or a text for the person. */
+  setViewStateFailed(error: unknown): void {
+    this.viewState = failedViewStateFromError(error);
+    this.notify();
+  }
+
+  protected handleLoadError(error: unknown): void {
+    this.setViewStateFailed(error);
+  }
+
+  protected async startLoad(load: () => Promise<Data>): Promise<void> {
+    const thisLoad = Symbol('load');
+    this.runningLoad = thisLoad;
+    const isNewest = () => this.runningLoad === thisLoad && !this.isDisposed;
+    try {
+      const data = await load();
+      if (isNewest()) this.setViewStateSuccess(data);
+    } catch (error) {
+      if (isNewest()) this.handleLoadError(error);
+    } finally {
+      if (this.runningLoad === thisLoad) this.runningLoad = undefined;
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import type { BaseViewModel } from './BaseViewModel';
+
+/** Draws the calling component anew whenever the model notifies. */
+export function useViewModel<Model extends BaseViewModel>(model: Model): Model {
+  useSyncExternalStore(model.subscribe, model.getVersion);
+  return model;
+}
+
+/** Makes the page's own model, starts it once and disposes it when the page has left the stack. */
+export function usePageViewModel<Model extends BaseViewModel>(create: () => Model): Model {
+  const page = useRef<{ model: Model; isStarted: boolean; isMounted: boolean }>(null);
+  page.current ??= { model: create(), isStarted: false, isMounted: false };
+  const owned = page.current;
+
+  useEffect(() => {
+    owned.isMounted = true;
+    if (!owned.isStarted) {
+      owned.isStarted = true;
+      owned.model.onStart();
+    }
+    return () => {
+      owned.isMounted = false;
+      // Strict mode and hot reload unmount a page and mount it again at once, with the same model.
+      queueMicrotask(() => {
+        if (!owned.isMounted) owned.model.dispose();
+      });
+    };
+  }, [owned]);
+
+  return useViewModel(owned.model);
+}
