@@ -1,3 +1,5 @@
+import type { ReactNode } from 'react';
+
 /**
  * The one way from page to page. A location is a path with a query, as `buildRouteLocation` writes
  * it; the browser's address follows it, and system back is browser back.
@@ -7,7 +9,18 @@ export interface NavigationService {
   pushLocation<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
   /** The new page takes the top page's place. */
   replaceLocation<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
-  /** Rebuilds the page stack for the location; a living main page is only given new arguments. */
+  /**
+   * Shows a dialog or sheet that has no location of its own above the current page. It is closed
+   * like every page, so back closes it too, with `undefined`.
+   */
+  pushOverlay<Result = unknown>(
+    content: ReactNode,
+    options?: OverlayOptions,
+  ): Promise<Result | undefined>;
+  /**
+   * Rebuilds the stack for the location: a living main page stays beneath a page that stands below
+   * it, and is only given new arguments when the location is its own.
+   */
   goLocation(location: string): Promise<void>;
   /** False when there was nothing left to pop; what was popped before stays popped. */
   popPagesWithResult(result?: unknown, count?: number): Promise<boolean>;
@@ -15,4 +28,11 @@ export interface NavigationService {
   popAllAndGo(location: string): Promise<void>;
   /** The back button: the page beneath, or the main page when this was the only one. */
   popOrGoHome(): Promise<void>;
+}
+
+export interface OverlayOptions {
+  /** The colour laid over the page beneath; none by default. */
+  barrier?: string;
+  /** A tap beside the content closes the overlay unless told otherwise. */
+  closesOnBarrierTap?: boolean;
 }

@@ -29,6 +29,8 @@ export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args>
   translucent: true;
   /** The colour laid over the page beneath; none by default. */
   barrier?: string;
+  /** A tap beside the page's content closes it unless told otherwise. */
+  closesOnBarrierTap?: boolean;
   /** Fades in and out over 150 ms unless told otherwise. */
   fade?: boolean;
 }
@@ -44,10 +46,8 @@ export function buildRouteLocation(
   query?: Record<string, QueryValue>,
 ): string {
   const path = def.prefix + def.name;
-  const params = new URLSearchParams();
-  for (const [key, value] of Object.entries(query ?? {})) {
-    if (value !== undefined && value !== null) params.append(key, String(value));
-  }
-  const text = params.toString();
-  return text ? `${path}?${text}` : path;
+  const pairs = Object.entries(query ?? {})
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([key, value]) => `${key}=${encodeURIComponent(String(value))}`);
+  return pairs.length > 0 ? `${path}?${pairs.join('&')}` : path;
 }

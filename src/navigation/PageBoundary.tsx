@@ -1,0 +1,16 @@
+import { Component, type ReactNode } from 'react';
+import { PageErrorView } from './PageErrorView';
+
+/** A page that fails takes nothing else with it. */
+export class PageBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return <PageErrorView onRetry={() => this.setState({ hasFailed: false })} />;
+  }
+}

@@ -1,0 +1,32 @@
+import { navigation } from './navigator';
+import styles from './pageStack.module.css';
+
+interface PageErrorViewProps {
+  title?: string;
+  message?: string;
+  onRetry?: () => void;
+}
+
+/** Stands in for a page that can't be shown. Needs nothing that has to be loaded first. */
+export function PageErrorView({
+  title = '这个页面打不开了',
+  message,
+  onRetry,
+}: PageErrorViewProps) {
+  return (
+    <div className={styles.notice} role="alert">
+      <h1>{title}</h1>
+      {message && <p>{message}</p>}
+      <div className={styles.buttons}>
+        <button type="button" onClick={() => navigation.popOrGoHome()}>
+          返回
+        </button>
+        {onRetry && (
+          <button type="button" className={styles.main} onClick={onRetry}>
+            重试
+          </button>
+        )}
+      </div>
+    </div>
+  );
+}

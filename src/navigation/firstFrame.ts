@@ -1,0 +1,7 @@
+/** The launch screen stands in index.html, so that it is there before any script. */
+const launchScreenId = 'launch';
+
+/** Takes the launch screen away once there is a page to see. Later calls do nothing. */
+export function releaseFirstFrame(): void {
+  document.getElementById(launchScreenId)?.remove();
+}

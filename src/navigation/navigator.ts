@@ -1,0 +1,257 @@
+import type { ReactNode } from 'react';
+import { HistoryMirror, type PageRecord } from './historyMirror';
+import { parseLocation } from './location';
+import type { NavigationService, OverlayOptions } from './navigationService';
+import { MissingExtraError } from './routeArgs';
+import type { AnyRouteDef, FullScreenRouteDef, PageProps, RouteState } from './routeDef';
+
+/** A page of the stack. It is never changed, only replaced by one with the same id. */
+export interface Page {
+  id: number;
+  /** Absent when no route has the location. */
+  route: AnyRouteDef | undefined;
+  state: RouteState;
+  args: unknown;
+  /** Why the page can't be shown. */
+  error?: unknown;
+}
+
+export interface NavigationSetup {
+  routes: readonly AnyRouteDef[];
+  /** Answers the path to go to instead, or nothing to stay. */
+  redirect: (path: string) => Promise<string | undefined>;
+  /** Where an app opened at "/" begins. */
+  initialLocation: string;
+}
+
+type Settle = (result: unknown) => void;
+
+const mainPath = '/';
+
+export class Navigator implements NavigationService {
+  private pages: readonly Page[] = [];
+  private readonly listeners = new Set<() => void>();
+  private readonly results = new Map<number, Settle>();
+  private readonly backGuards = new Map<number, () => void>();
+  private readonly history = new HistoryMirror((records) => this.followPerson(records));
+  private routes = new Map<string, AnyRouteDef>();
+  private redirect: NavigationSetup['redirect'] = async () => undefined;
+  private lastId = 0;
+
+  /** Navigations run one after the other, so that a later one is never overtaken. */
+  private queue: Promise<unknown>;
+  private open: () => void = () => {};
+
+  constructor() {
+    this.queue = new Promise<void>((resolve) => {
+      this.open = resolve;
+    });
+  }
+
+  /** Shows the first page; navigations asked for earlier follow it. */
+  async start({ routes, redirect, initialLocation }: NavigationSetup): Promise<void> {
+    this.routes = new Map(
+      routes.map((route) => [parseLocation(route.prefix + route.name).path, route]),
+    );
+    this.redirect = redirect;
+
+    const records = this.history.start();
+    const address = window.location.pathname + window.location.search;
+    const restored = records
+      ? this.rebuildPages(records)
+      : this.rebuildPages([{ id: 1, location: address === mainPath ? initialLocation : address }]);
+    const pages = restored.length > 0 ? restored : [this.createPage(mainPath)];
+    const elsewhere = await this.findRedirect(pages.at(-1)?.state.location ?? mainPath);
+    this.show(elsewhere ? [this.createPage(elsewhere)] : pages);
+    this.open();
+  }
+
+  pushLocation<Result>(location: string, extra?: unknown): Promise<Result | undefined> {
+    return this.openPage(location, extra, (page) => [...this.pages, page]);
+  }
+
+  replaceLocation<Result>(location: string, extra?: unknown): Promise<Result | undefined> {
+    return this.openPage(location, extra, (page) => [...this.pages.slice(0, -1), page]);
+  }
+
+  pushOverlay<Result>(content: ReactNode, options?: OverlayOptions): Promise<Result | undefined> {
+    return new Promise((resolve) => {
+      this.enqueue(() => {
+        const beneath = this.pages.at(-1)?.state;
+        const state = {
+          location: beneath?.location ?? mainPath,
+          query: new URLSearchParams(),
+          extra: content,
+        };
+        this.lastId += 1;
+        const page = {
+          id: this.lastId,
+          route: { ...overlayRoute, ...options },
+          state,
+          args: content,
+        };
+        this.results.set(page.id, resolve as Settle);
+        this.show([...this.pages, page]);
+      });
+    });
+  }
+
+  goLocation(location: string): Promise<void> {
+    return this.enqueue(async () => {
+      const page = await this.createPageBehindGates(location);
+      const main = this.pages.find(isMainPage);
+      if (main && isMainPage(page)) this.show([{ ...page, id: main.id }]);
+      else if (main && page.route?.prefix === '/') this.show([main, page]);
+      else this.show([page]);
+    });
+  }
+
+  popPagesWithResult(result?: unknown, count = 1): Promise<boolean> {
+    return this.enqueue(() => {
+      const kept = Math.max(1, this.pages.length - count);
+      const isComplete = this.pages.length - kept === count;
+      this.show(this.pages.slice(0, kept), result);
+      return isComplete;
+    });
+  }
+
+  popAllAndGo(location: string): Promise<void> {
+    return this.enqueue(async () => {
+      this.show([await this.createPageBehindGates(location)]);
+    });
+  }
+
+  async popOrGoHome(): Promise<void> {
+    if (!(await this.popPagesWithResult())) await this.popAllAndGo(mainPath);
+  }
+
+  /** While a page is guarded, the system's back runs the guard instead of closing the page. */
+  guardBack(pageId: number, onBack: () => void): () => void {
+    this.backGuards.set(pageId, onBack);
+    return () => {
+      if (this.backGuards.get(pageId) === onBack) this.backGuards.delete(pageId);
+    };
+  }
+
+  readonly getPages = (): readonly Page[] => this.pages;
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    return () => this.listeners.delete(listener);
+  };
+
+  private enqueue<T>(change: () => T | Promise<T>): Promise<T> {
+    const done = this.queue.then(change);
+    this.queue = done.catch(() => {});
+    return done;
+  }
+
+  private openPage<Result>(
+    location: string,
+    extra: unknown,
+    place: (page: Page) => readonly Page[],
+  ): Promise<Result | undefined> {
+    return new Promise((resolve, reject) => {
+      this.enqueue(async () => {
+        const page = await this.createPageBehindGates(location, extra);
+        this.results.set(page.id, resolve as Settle);
+        this.show(place(page));
+      }).catch(reject);
+    });
+  }
+
+  /** Pages that are gone settle their promise; only popped ones have a result to give. */
+  private show(pages: readonly Page[], result?: unknown): void {
+    const before = this.pages;
+    this.pages = pages;
+    this.history.follow(pages.map(toRecord));
+    for (const listener of this.listeners) listener();
+
+    const kept = new Set(pages.map(({ id }) => id));
+    for (const { id } of before) {
+      if (kept.has(id)) continue;
+      this.results.get(id)?.(result);
+      this.results.delete(id);
+    }
+  }
+
+  /** Back closes pages, forward opens them again as far as their location can rebuild them. */
+  private followPerson(records: PageRecord[]): void {
+    this.enqueue(async () => {
+      const steps = records.length - this.pages.length;
+      if (steps < 0) {
+        const guard = this.backGuards.get(this.pages.at(-1)?.id ?? 0);
+        if (guard) guard();
+        else this.show(this.pages.slice(0, records.length));
+      } else if (steps > 0 && this.pages.every(({ id }, index) => records[index]?.id === id)) {
+        const location = records.at(-1)?.location ?? mainPath;
+        const isOpen = (await this.findRedirect(location)) === undefined;
+        const reopened = isOpen ? this.rebuildPages(records.slice(this.pages.length)) : [];
+        this.show([...this.pages, ...reopened]);
+        return;
+      }
+      this.history.follow(this.pages.map(toRecord));
+    });
+  }
+
+  /** What only another page could hand over is lost: such pages and dialogs leave quietly. */
+  private rebuildPages(records: readonly PageRecord[]): Page[] {
+    const pages: Page[] = [];
+    for (const { id, location, isOverlay } of records) {
+      if (isOverlay) continue;
+      const page = this.createPage(location, undefined, id);
+      if (!(page.error instanceof MissingExtraError)) pages.push(page);
+    }
+    return pages;
+  }
+
+  private async createPageBehindGates(location: string, extra?: unknown): Promise<Page> {
+    const elsewhere = await this.findRedirect(location);
+    return elsewhere ? this.createPage(elsewhere) : this.createPage(location, extra);
+  }
+
+  private findRedirect(location: string): Promise<string | undefined> {
+    return this.redirect(parseLocation(location).path);
+  }
+
+  private createPage(location: string, extra?: unknown, id = this.lastId + 1): Page {
+    this.lastId = Math.max(this.lastId, id);
+    const { path, query } = parseLocation(location);
+    const state: RouteState = { location, query, extra };
+    const route = this.routes.get(path);
+    try {
+      return { id, route, state, args: route?.readArgs?.(state) };
+    } catch (error) {
+      return { id, route, state, args: undefined, error };
+    }
+  }
+}
+
+const overlayRoute: FullScreenRouteDef<ReactNode> = {
+  prefix: '',
+  name: '',
+  translucent: true,
+  page: async () => ({ default: ({ args }: PageProps<ReactNode>) => args }),
+};
+
+export function isTranslucent(route: AnyRouteDef | undefined): route is FullScreenRouteDef {
+  return route !== undefined && 'translucent' in route;
+}
+
+function isMainPage(page: Page): boolean {
+  return parseLocation(page.state.location).path === mainPath && !isOverlay(page);
+}
+
+function isOverlay({ route }: Page): boolean {
+  return route?.page === overlayRoute.page;
+}
+
+function toRecord(page: Page): PageRecord {
+  const { id, state } = page;
+  return isOverlay(page)
+    ? { id, location: state.location, isOverlay: true }
+    : { id, location: state.location };
+}
+
+/** The app's one navigator. */
+export const navigation = new Navigator();

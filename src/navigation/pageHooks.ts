@@ -1,0 +1,41 @@
+import { createContext, useContext, useEffect, useRef, useSyncExternalStore } from 'react';
+import { navigation, type Page } from './navigator';
+import type { RouteState } from './routeDef';
+
+export const PageContext = createContext<{ page: Page; isTop: boolean } | undefined>(undefined);
+
+function usePageContext() {
+  const context = useContext(PageContext);
+  if (!context) throw new Error('only pages and what stands on them can ask for their route');
+  return context;
+}
+
+/** The location that opened the calling page, with its query and its live object. */
+export function useRoute(): RouteState {
+  return usePageContext().page.state;
+}
+
+/** Whether the person has the calling page before them: uncovered, with the app in the foreground. */
+export function usePageVisibility(): boolean {
+  const { isTop } = usePageContext();
+  const isForeground = useSyncExternalStore(
+    (listener) => {
+      document.addEventListener('visibilitychange', listener);
+      return () => document.removeEventListener('visibilitychange', listener);
+    },
+    () => document.visibilityState === 'visible',
+  );
+  return isTop && isForeground;
+}
+
+/** While active, the system's back runs `onBack` instead of closing the calling page. */
+export function useBackGuard(onBack: () => void, isActive = true): void {
+  const { id } = usePageContext().page;
+  const latest = useRef(onBack);
+  useEffect(() => {
+    latest.current = onBack;
+  });
+  useEffect(() => {
+    if (isActive) return navigation.guardBack(id, () => latest.current());
+  }, [id, isActive]);
+}

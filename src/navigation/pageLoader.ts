@@ -1,0 +1,55 @@
+import { type ComponentType, useCallback, useEffect, useState } from 'react';
+import type { AnyRouteDef, PageProps } from './routeDef';
+
+type PageComponent = ComponentType<PageProps<unknown>>;
+type PageImport = AnyRouteDef['page'];
+
+const loadedPages = new Map<PageImport, PageComponent>();
+
+async function loadPage(importPage: PageImport): Promise<PageComponent> {
+  const component = (await importPage()).default as PageComponent;
+  loadedPages.set(importPage, component);
+  return component;
+}
+
+/** Loads what is likely to be opened next while there is nothing better to do. */
+export function prefetchPages(...routes: AnyRouteDef[]): void {
+  const load = () => {
+    for (const { page } of routes) loadPage(page).catch(() => {}); // opening the page tries again
+  };
+  if (typeof requestIdleCallback === 'function') requestIdleCallback(load);
+  else setTimeout(load, 200);
+}
+
+interface PageLoad {
+  component?: PageComponent;
+  hasFailed?: boolean;
+  retry: () => void;
+}
+
+/** The page's component, at once when it has been loaded before. */
+export function usePageComponent(route: AnyRouteDef | undefined): PageLoad {
+  const importPage = route?.page;
+  const [hasFailed, setFailed] = useState(false);
+  const [component, setComponent] = useState<PageComponent | undefined>(
+    () => importPage && loadedPages.get(importPage),
+  );
+
+  const load = useCallback(() => {
+    if (!importPage) return;
+    setFailed(false);
+    loadPage(importPage).then(
+      (loaded) => setComponent(() => loaded),
+      (error) => {
+        console.warn(error);
+        setFailed(true);
+      },
+    );
+  }, [importPage]);
+
+  useEffect(() => {
+    if (!component) load();
+  }, [component, load]);
+
+  return { component, hasFailed, retry: load };
+}
