@@ -21,8 +21,8 @@ export interface AppSession {
   ): Promise<void>;
   /** Signs out at the backend and here; the local session ends even when the backend can't be reached. */
   logoutSession(): Promise<ViewState<LogoutResponse>>;
-  /** Ends the local session only. */
-  clearSession(): Promise<void>;
+  /** Ends the local session only; does nothing when another login has taken the token's place. */
+  clearSession(token?: string): Promise<void>;
   /** Something to undo while the session still stands, whichever way it ends. Its failure holds nothing up. */
   addFarewell(step: () => Promise<unknown>): void;
 }

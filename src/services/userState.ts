@@ -20,7 +20,9 @@ export interface UserStateService {
 
   loadUserStateForUser(userId: string): Promise<void>;
   /** Success without data when the person manages no club. */
-  loadManagedClubAndSetHeader(options?: { refresh?: boolean }): Promise<ViewState<ManagedClub>>;
+  loadManagedClubAndSetHeader(options?: {
+    refresh?: boolean;
+  }): Promise<ViewState<ManagedClub | undefined>>;
   reset(): void;
 }
 

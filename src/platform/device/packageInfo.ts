@@ -1,0 +1,11 @@
+import { version } from '../../../package.json';
+
+export interface AppPackageInfo {
+  version: string;
+  /** The package name of the store that installed the app. A browser never tells. */
+  installerStore: string | undefined;
+}
+
+export function getPackageInfo(): AppPackageInfo {
+  return { version, installerStore: undefined };
+}
