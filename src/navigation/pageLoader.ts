@@ -3,6 +3,8 @@ import type { AnyRouteDef, PageProps } from './routeDef';
 
 type PageComponent = ComponentType<PageProps<unknown>>;
 type PageImport = AnyRouteDef['page'];
+/** A route, or a part of a page that is loaded in the same way. */
+type PageSource = Pick<AnyRouteDef, 'page'>;
 
 const loadedPages = new Map<PageImport, PageComponent>();
 
@@ -13,7 +15,7 @@ async function loadPage(importPage: PageImport): Promise<PageComponent> {
 }
 
 /** Loads what is likely to be opened next while there is nothing better to do. */
-export function prefetchPages(...routes: AnyRouteDef[]): void {
+export function prefetchPages(...routes: PageSource[]): void {
   const load = () => {
     for (const { page } of routes) loadPage(page).catch(() => {}); // opening the page tries again
   };
@@ -28,7 +30,7 @@ interface PageLoad {
 }
 
 /** The page's component, at once when it has been loaded before. */
-export function usePageComponent(route: AnyRouteDef | undefined): PageLoad {
+export function usePageComponent(route: PageSource | undefined): PageLoad {
   const importPage = route?.page;
   const [hasFailed, setFailed] = useState(false);
   const [component, setComponent] = useState<PageComponent | undefined>(

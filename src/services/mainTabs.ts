@@ -1,0 +1,23 @@
+import type { ComponentType } from 'react';
+import type { ValueNotifier } from './notifier';
+
+/** The tabs of the main page, in the order of the tab bar; a tab's index is its "tabIndex" in locations. */
+export const mainTabs = ['peltra', 'together', 'messages', 'mine'] as const;
+export type MainTab = (typeof mainTabs)[number];
+
+export interface MainTabSelection {
+  current: MainTab;
+  /** The current tab when it was tapped again, e.g. to scroll its list to the top. */
+  retapped: MainTab | undefined;
+}
+
+/** What the main page and its tabs share. */
+export interface MainTabModel {
+  readonly selection: ValueNotifier<MainTabSelection>;
+  readonly tabBarVisible: ValueNotifier<boolean>;
+  /** Handed in by a location, e.g. from a notification. */
+  readonly action: ValueNotifier<Record<string, unknown> | undefined>;
+}
+
+/** A tab's page lies beneath the tab bar: it leaves `--tab-bar-height` free at its lower end. */
+export type MainTabPageModule = { default: ComponentType<{ mainTabs: MainTabModel }> };
