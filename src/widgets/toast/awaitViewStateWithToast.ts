@@ -4,7 +4,7 @@ import { showTextToast } from './toasts';
 /** Tells the person about a failure; `onSuccess` gets the data of a success. */
 export async function awaitViewStateWithToast<Data>(
   pending: ViewState<Data> | Promise<ViewState<Data>>,
-  onSuccess?: (data: Data | undefined) => unknown,
+  onSuccess?: (data: Data) => unknown,
 ): Promise<ViewState<Data>> {
   const viewState = await pending;
   if (viewState.state === 'failed') showTextToast(viewState.message ?? '出错了');

@@ -40,7 +40,10 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
   /** A refresh that fails leaves the items it was to replace. */
   protected override handleLoadError(error: unknown): void {
     const shown = this.viewState.data;
-    if (!shown?.items.length) return super.handleLoadError(error);
+    if (!shown?.items.length) {
+      super.handleLoadError(error);
+      return;
+    }
     showTextToast(describeRpcError(error));
     this.setViewStateSuccess({ ...shown, loadingMore: false });
   }

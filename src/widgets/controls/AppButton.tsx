@@ -1,0 +1,23 @@
+import styles from './buttons.module.css';
+
+interface AppButtonProps {
+  children: string;
+  onClick: () => unknown;
+  kind?: 'normal' | 'primary';
+  disabled?: boolean;
+}
+
+/** A word to press, 65 × 56: the two ends of a sheet's header. */
+export function AppButton({ children, onClick, kind = 'normal', disabled }: AppButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.text}
+      data-kind={kind}
+      disabled={disabled}
+      onClick={onClick}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,45 @@
+import darkOffUrl from '../assets/checkbox_dark_off.svg';
+import darkOnUrl from '../assets/checkbox_dark_on.svg';
+import offUrl from '../assets/checkbox_off.svg';
+import onUrl from '../assets/checkbox_on.svg';
+import styles from './toggles.module.css';
+
+interface CheckboxProps {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+  /** What is agreed to or chosen, for those who can't see it. */
+  name: string;
+  tone?: 'green' | 'dark';
+  size?: number;
+  disabled?: boolean;
+}
+
+export function Checkbox({
+  checked,
+  onChange,
+  name,
+  tone = 'green',
+  size = 24,
+  disabled,
+}: CheckboxProps) {
+  const isDark = tone === 'dark';
+  return (
+    <label className={styles.checkbox}>
+      <input
+        type="checkbox"
+        checked={checked}
+        aria-label={name}
+        disabled={disabled}
+        onChange={(event) => onChange(event.currentTarget.checked)}
+      />
+      <img src={isDark ? darkOffUrl : offUrl} width={size} height={size} alt="" />
+      <img
+        className={styles.mark}
+        src={isDark ? darkOnUrl : onUrl}
+        width={size}
+        height={size}
+        alt=""
+      />
+    </label>
+  );
+}

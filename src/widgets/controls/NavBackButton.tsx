@@ -1,0 +1,25 @@
+import { navigation } from '#/navigation/navigator';
+import backUrl from '../assets/ic_back.svg';
+import closeUrl from '../assets/ic_close.svg';
+import { AssetIcon } from './AssetIcon';
+import styles from './appBar.module.css';
+
+interface NavBackButtonProps {
+  isClose?: boolean;
+  /** In place of going back. */
+  onClick?: () => unknown;
+}
+
+/** Goes to the page beneath, or to the main page when there is none. */
+export function NavBackButton({ isClose = false, onClick }: NavBackButtonProps) {
+  return (
+    <button
+      type="button"
+      className={styles.back}
+      aria-label={isClose ? '关闭' : '返回'}
+      onClick={() => (onClick ? onClick() : navigation.popOrGoHome())}
+    >
+      <AssetIcon src={isClose ? closeUrl : backUrl} color="currentColor" />
+    </button>
+  );
+}

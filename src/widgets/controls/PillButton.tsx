@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+import styles from './buttons.module.css';
+import { useBusyAction } from './useBusyAction';
+
+interface PillButtonProps {
+  children: ReactNode;
+  /** What it resolves with is awaited; meanwhile the button takes no taps. */
+  onClick?: () => unknown;
+  /** 48, 44 or 32 high. */
+  size?: 'large' | 'medium' | 'small';
+  tone?: 'accent' | 'dark' | 'plain';
+  disabled?: boolean;
+  className?: string;
+}
+
+/** The app's filled button. Large and medium ones are as wide as the space they are given. */
+export function PillButton({
+  children,
+  onClick,
+  size = 'large',
+  tone = 'accent',
+  disabled,
+  className = '',
+}: PillButtonProps) {
+  const [run, isBusy] = useBusyAction(onClick);
+  return (
+    <button
+      type="button"
+      className={`${styles.pill} ${className}`}
+      data-size={size}
+      data-tone={tone}
+      disabled={disabled}
+      aria-busy={isBusy}
+      onClick={run}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,60 @@
+import { useEffect, useRef } from 'react';
+import styles from './tabs.module.css';
+
+export interface TextTabItem {
+  name: string;
+  /** Drawn in place of the name. */
+  imageUrl?: string;
+}
+
+interface TextTabBarProps {
+  items: readonly TextTabItem[];
+  selectedIndex: number;
+  onSelect: (index: number) => void;
+  /** Large ones head a page: the selected name grows. */
+  size?: 'medium' | 'large';
+  /** Shares the width out evenly; otherwise the tabs start at the left and scroll. */
+  isStretched?: boolean;
+  className?: string;
+}
+
+export function TextTabBar({
+  items,
+  selectedIndex,
+  onSelect,
+  size = 'medium',
+  isStretched,
+  className = '',
+}: TextTabBarProps) {
+  const bar = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const tab = bar.current?.children[selectedIndex] as HTMLElement | undefined;
+    if (!bar.current || !tab) return;
+    const middle = tab.offsetLeft + tab.offsetWidth / 2;
+    bar.current.scrollTo({ left: middle - bar.current.clientWidth / 2, behavior: 'smooth' });
+  }, [selectedIndex]);
+
+  return (
+    <div
+      ref={bar}
+      className={`${styles.bar} ${className}`}
+      role="tablist"
+      data-size={size}
+      data-stretched={isStretched}
+    >
+      {items.map(({ name, imageUrl }, index) => (
+        <button
+          key={name}
+          type="button"
+          role="tab"
+          className={styles.tab}
+          aria-selected={index === selectedIndex}
+          onClick={() => onSelect(index)}
+        >
+          {imageUrl ? <img src={imageUrl} height={28} alt={name} /> : <span>{name}</span>}
+        </button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+const segmenter = new Intl.Segmenter('zh', { granularity: 'grapheme' });
+
+function splitCharacters(text: string): string[] {
+  return Array.from(segmenter.segment(text), ({ segment }) => segment);
+}
+
+/** Counts what people see as characters: an emoji is one. */
+export function countCharacters(text: string): number {
+  return splitCharacters(text).length;
+}
+
+/** Takes what is too much out of what was just put in before the caret, never out of the rest. */
+export function fitInsertion(
+  text: string,
+  caret: number,
+  maxLength: number,
+): { text: string; caret: number } {
+  const excess = countCharacters(text) - maxLength;
+  if (excess <= 0) return { text, caret };
+  const before = splitCharacters(text.slice(0, caret));
+  const kept = before.slice(0, Math.max(0, before.length - excess)).join('');
+  return { text: kept + text.slice(caret), caret: kept.length };
+}

@@ -1,0 +1,23 @@
+import { useRef, useState } from 'react';
+
+/** Runs an action once at a time: taps while it still runs are dropped. */
+export function useBusyAction(action?: () => unknown): [run: () => Promise<void>, isBusy: boolean] {
+  const [isBusy, setIsBusy] = useState(false);
+  const isRunning = useRef(false);
+
+  async function run() {
+    if (isRunning.current) return;
+    const result = action?.();
+    if (!(result instanceof Promise)) return;
+    isRunning.current = true;
+    setIsBusy(true);
+    try {
+      await result;
+    } finally {
+      isRunning.current = false;
+      setIsBusy(false);
+    }
+  }
+
+  return [run, isBusy];
+}

@@ -1,0 +1,61 @@
+import { useId } from 'react';
+import type { ConfirmDialogArgs } from './confirmDialog';
+import styles from './dialog.module.css';
+import { useAnswer } from './useAnswer';
+
+interface ConfirmDialogViewProps extends ConfirmDialogArgs {
+  /** In place of closing the page with `left` or `right`. */
+  onCancel?: () => unknown;
+  onConfirm?: () => unknown;
+  maxHeight?: number;
+}
+
+export function ConfirmDialogView({
+  title,
+  message,
+  confirmText = '确定',
+  cancelText,
+  content,
+  onCancel,
+  onConfirm,
+  maxHeight = 300,
+}: ConfirmDialogViewProps) {
+  const answer = useAnswer();
+  const titleId = useId();
+  const messageId = useId();
+  return (
+    <div className={styles.barrier}>
+      <div
+        className={styles.card}
+        style={{ maxHeight }}
+        role="alertdialog"
+        aria-modal="true"
+        aria-labelledby={title ? titleId : messageId}
+        aria-describedby={messageId}
+      >
+        {title && (
+          <h2 id={titleId} className={styles.title}>
+            {title}
+          </h2>
+        )}
+        <div id={messageId} className={styles.body}>
+          {content ?? (message && <p className={styles.message}>{message}</p>)}
+        </div>
+        <div className={styles.buttons}>
+          {cancelText && (
+            <button type="button" onClick={() => (onCancel ? onCancel() : answer('left'))}>
+              {cancelText}
+            </button>
+          )}
+          <button
+            type="button"
+            className={styles.confirm}
+            onClick={() => (onConfirm ? onConfirm() : answer('right'))}
+          >
+            {confirmText}
+          </button>
+        </div>
+      </div>
+    </div>
+  );
+}

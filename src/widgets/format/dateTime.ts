@@ -1,0 +1,70 @@
+import { padTwoDigits } from './numbers';
+
+/**
+ * The forms in which pages show a date. yyyy, MM, dd, HH and mm are padded, M and d are not, and E
+ * is the weekday; everything else stands as written.
+ */
+export const DateDisplayFormat = {
+  /** 12月25日 14:05 */
+  medium: 'MM月dd日 HH:mm',
+  /** 12.25 14:05 */
+  medium2: 'MM.dd HH:mm',
+  /** 12月25日14:05 */
+  medium3: 'MM月dd日HH:mm',
+  /** 2026.12.25 */
+  long: 'yyyy.MM.dd',
+  /** 周五12.25 14:05 */
+  weekMonthHourAbbr: 'EM.d HH:mm',
+  /** 12.25 周五 */
+  weekMonth: 'M.d E',
+  /** 14:05 */
+  hourOnly: 'HH:mm',
+  /** 20261225 */
+  dayLong: 'yyyyMMdd',
+} as const;
+
+export type DateDisplayFormat = (typeof DateDisplayFormat)[keyof typeof DateDisplayFormat];
+
+const fields: Record<string, (date: Date) => string | number> = {
+  yyyy: (date) => String(date.getFullYear()).padStart(4, '0'),
+  MM: (date) => padTwoDigits(date.getMonth() + 1),
+  M: (date) => date.getMonth() + 1,
+  dd: (date) => padTwoDigits(date.getDate()),
+  d: (date) => date.getDate(),
+  HH: (date) => padTwoDigits(date.getHours()),
+  mm: (date) => padTwoDigits(date.getMinutes()),
+  E: (date) => weekdayName(date),
+};
+
+/** Local time; the weekday is named in the phone's language. */
+export function formatDateWithPattern(date: Date, format: DateDisplayFormat): string {
+  return format.replace(/yyyy|MM?|dd?|HH|mm|E/g, (letters) => String(fields[letters]?.(date)));
+}
+
+let weekdayFormat: Intl.DateTimeFormat | undefined;
+
+function weekdayName(date: Date): string {
+  weekdayFormat ??= new Intl.DateTimeFormat(navigator.language, { weekday: 'short' });
+  return weekdayFormat.format(date);
+}
+
+/** The time of a message, seen from `now`: "下午14:05", "昨天 晚上19:05", "3月5日 上午09:30". */
+export function formatRelativeTime(time: Date, now: Date): string {
+  const clock = dayPeriodWord(time) + formatDateWithPattern(time, DateDisplayFormat.hourOnly);
+  const day = `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
+  if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`;
+  if (time.getMonth() !== now.getMonth()) return day;
+
+  const daysAgo = now.getDate() - time.getDate();
+  if (daysAgo === 0) return clock;
+  if (daysAgo === 1) return `昨天 ${clock}`;
+  if (daysAgo === 2) return `前天 ${clock}`;
+  return day;
+}
+
+export function dayPeriodWord(time: Date): string {
+  const hour = time.getHours();
+  if (hour <= 6) return '凌晨';
+  if (hour <= 12) return '上午';
+  return hour > 18 ? '晚上' : '下午';
+}

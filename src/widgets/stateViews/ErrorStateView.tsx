@@ -1,0 +1,24 @@
+import { ErrorCode } from '#/data/errors';
+import commonErrorUrl from '../assets/error_common.svg';
+import networkErrorUrl from '../assets/error_network.svg';
+import { StateView } from './StateView';
+
+interface ErrorStateViewProps {
+  failure: { code: string; message?: string | undefined };
+  onRetry?: () => unknown;
+}
+
+export function ErrorStateView({ failure, onRetry }: ErrorStateViewProps) {
+  const isNetworkFailure = failure.code === ErrorCode.network;
+  const hint = isNetworkFailure
+    ? '检查你的网络连接权限及当前网络状态'
+    : '信息量太大，给我点时间准备下嘛~';
+  return (
+    <StateView
+      picture={isNetworkFailure ? networkErrorUrl : commonErrorUrl}
+      title={isNetworkFailure ? '网络连接失败' : '页面加载失败'}
+      message={(failure.message ?? '未知错误') || hint}
+      onAction={onRetry}
+    />
+  );
+}
