@@ -1,0 +1,24 @@
+import { parseArgs } from 'node:util';
+import { smsCode } from './methods/auth.ts';
+import { startSandbox } from './server.ts';
+
+const { values } = parseArgs({
+  options: { port: { type: 'string' }, fresh: { type: 'boolean' } },
+});
+
+const { url, folder } = await startSandbox({
+  port: Number(values.port ?? process.env.SANDBOX_PORT ?? 8787),
+  fresh: values.fresh,
+});
+
+console.log(`
+  Peltra is ready: open ${url}
+
+  Any 11-digit number logs in with the code ${smsCode}; an unknown one becomes a new person.
+    13800000001  陈屿    runs one club and helps to run another
+    13800000002  林小满  a member
+    13800000003  苏禾    her club's professional edition is about to end
+    13800000004  周野    runs a club with applications to answer
+
+  State lives in ${folder}; start with --fresh to begin anew.
+`);

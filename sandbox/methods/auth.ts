@@ -1,0 +1,135 @@
+import { randomBytes, randomUUID } from 'node:crypto';
+import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import { ApiError, type Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import type { SmsChallenge } from '../world/accounts.ts';
+import { newPerson, type Person } from '../world/people.ts';
+import { hours } from '../world/time.ts';
+import { chatIdOf, describePerson } from './profiles.ts';
+
+/** No message is ever sent: this code is the right one for every number. */
+export const smsCode = '1234';
+const smsCodeLifetime = hours(1 / 12);
+
+const newSecret = () => randomBytes(24).toString('base64url');
+
+export const authMethods = implement(AuthService, {
+  getSMSVerificationCode({ cellphone, type }, { database }) {
+    if (!/^\d{11}$/.test(cellphone)) {
+      throw new ApiError(400, 'INVALID_CELLPHONE', '请输入正确的 11 位手机号');
+    }
+    const now = Date.now();
+    for (const old of database.smsChallenges.filter((challenge) => challenge.expiresAt < now)) {
+      database.smsChallenges.remove(old.id);
+    }
+    const challenge = database.smsChallenges.put({
+      id: newSecret(),
+      cellphone,
+      type,
+      code: smsCode,
+      expiresAt: now + smsCodeLifetime,
+    });
+    return { challengeToken: challenge.id };
+  },
+
+  login({ choice }, call) {
+    if (choice.case !== 'sms') {
+      throw new ApiError(400, 'UNSUPPORTED_LOGIN', '目前只支持短信验证码登录');
+    }
+    const { cellphone } = passChallenge(choice.value, SmsVerificationType.REGISTER_LOGIN, call);
+    const { people, sessions } = call.database;
+    const known = people.find((person) => person.cellphone === cellphone);
+    const person = known ?? people.put(newPerson(`u-${randomUUID().slice(0, 8)}`, cellphone));
+    const session = sessions.put({ id: newSecret(), personId: person.id, chatSignature: '' });
+    return {
+      profile: describePerson(person, call),
+      sessionId: session.id,
+      isNewUser: !known,
+      newPostDefaultCellphone: cellphone,
+      bindWeixin: Boolean(person.weixin),
+      weixinNickname: person.weixin?.nickname,
+      bindweixinInfo: describeWeixin(person, call),
+      hasAvatar: person.avatar !== '',
+    };
+  },
+
+  loginIm(_, call) {
+    const session = call.database.sessions.get(call.token);
+    const chatSignature = session?.chatSignature || newSecret();
+    call.database.sessions.put({ id: call.token, personId: call.person.id, chatSignature });
+    return { imUserId: chatIdOf(call.person), userSig: chatSignature };
+  },
+
+  logout(_, { database, token }) {
+    database.sessions.remove(token);
+    return {};
+  },
+
+  deactivate({ challengeToken, verifyCode }, call) {
+    const { database, person } = call;
+    const answer = { challengeToken, verifyCode };
+    passChallenge(answer, SmsVerificationType.DEACTIVATION, call, person.cellphone);
+    for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {
+      database.sessions.remove(session.id);
+    }
+    for (const membership of [database.clubStaff, database.clubMembers]) {
+      for (const { id } of membership.filter(({ personId }) => personId === person.id)) {
+        membership.remove(id);
+      }
+    }
+    database.people.put({ ...newPerson(person.id, ''), deactivated: true });
+    return {};
+  },
+
+  bindWeixin({ code }, call) {
+    if (!code) throw new ApiError(400, 'WEIXIN_REFUSED', '微信授权失败，请重试');
+    const { person } = call;
+    const weixin = { nickname: person.nickname || '微信用户', avatar: person.avatar };
+    return {
+      bindweixinInfo: describeWeixin(call.database.people.put({ ...person, weixin }), call),
+    };
+  },
+
+  unbindWeixin(_, { database, person }) {
+    database.people.put({ ...person, weixin: undefined });
+    return {};
+  },
+
+  confirmQRLogin({ peltraUrl }, { database, person }) {
+    const token = URL.canParse(peltraUrl) ? new URL(peltraUrl).searchParams.get('token') : null;
+    const ticket = database.qrTickets.get(token ?? '');
+    if (!ticket || ticket.confirmedBy || ticket.expiresAt < Date.now()) {
+      throw new ApiError(400, 'QR_CODE_EXPIRED', '二维码已失效，请刷新网页后重新扫描');
+    }
+    database.qrTickets.put({ ...ticket, confirmedBy: person.id });
+    return {};
+  },
+});
+
+/** A wrong code can be corrected; a right one is used up. */
+function passChallenge(
+  answer: { challengeToken: string; verifyCode: string },
+  type: SmsVerificationType,
+  { database }: Call,
+  cellphone?: string,
+): SmsChallenge {
+  const challenge = database.smsChallenges.get(answer.challengeToken);
+  const isRight =
+    challenge?.type === type && (cellphone === undefined || challenge.cellphone === cellphone);
+  if (!challenge || !isRight || challenge.expiresAt < Date.now()) {
+    throw new ApiError(400, 'SMS_CODE_EXPIRED', '验证码已过期，请重新获取');
+  }
+  if (answer.verifyCode !== challenge.code) {
+    throw new ApiError(400, 'SMS_CODE_WRONG', '验证码错误，请重新输入');
+  }
+  database.smsChallenges.remove(challenge.id);
+  return challenge;
+}
+
+function describeWeixin({ weixin }: Person, call: Call) {
+  return {
+    bindWeixin: Boolean(weixin),
+    weixinNickname: weixin?.nickname,
+    weixinAvatar: weixin && call.link(weixin.avatar),
+  };
+}

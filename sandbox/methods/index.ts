@@ -1,0 +1,57 @@
+import { ADService } from '#/proto/gen/ad_pb';
+import { BrandService } from '#/proto/gen/brand_pb';
+import { FeatureService } from '#/proto/gen/feature_pb';
+import { LocationService } from '#/proto/gen/location_pb';
+import { PartnerService } from '#/proto/gen/partner_pb';
+import { AuthService } from '#/proto/gen/peltra/auth_pb';
+import { MerchantService } from '#/proto/gen/peltra/merchant_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { PetService } from '#/proto/gen/pet_pb';
+import { QuestionnaireService } from '#/proto/gen/questionnaire_pb';
+import { RouteService } from '#/proto/gen/route_pb';
+import { ShelvesService } from '#/proto/gen/shelves_pb';
+import { ClubSubscriptionService } from '#/proto/gen/subscription_pb';
+import { TeamService } from '#/proto/gen/team_pb';
+import { ThumbUpService } from '#/proto/gen/thumbup_pb';
+import { TogetherService } from '#/proto/gen/together_pb';
+import { WeatherService } from '#/proto/gen/weather_pb';
+import { collectEndpoints } from '../rpc.ts';
+import { authMethods } from './auth.ts';
+import { clubMessageMethods } from './clubMessages.ts';
+import { clubMethods, subscriptionMethods } from './clubs.ts';
+import { adMethods, configMethods, featureMethods } from './config.ts';
+import { profileMethods } from './profiles.ts';
+import { uploadMethods } from './uploads.ts';
+
+export const endpoints = collectEndpoints(
+  [
+    ADService,
+    AuthService,
+    BrandService,
+    ClubSubscriptionService,
+    FeatureService,
+    LocationService,
+    MerchantService,
+    PartnerService,
+    PeltraService,
+    PetService,
+    QuestionnaireService,
+    RouteService,
+    ShelvesService,
+    TeamService,
+    ThumbUpService,
+    TogetherService,
+    WeatherService,
+  ],
+  [
+    adMethods,
+    authMethods,
+    clubMessageMethods,
+    clubMethods,
+    configMethods,
+    featureMethods,
+    profileMethods,
+    subscriptionMethods,
+    uploadMethods,
+  ],
+);

@@ -1,0 +1,78 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
+import { ApiError, type Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import type { Person } from '../world/people.ts';
+
+export const chatIdOf = (person: Person) => `im-${person.id}`;
+
+/** A person as others see them. */
+export function describePerson(
+  person: Person,
+  call: Call,
+): MessageInitShape<typeof UserBaseProfileSchema> {
+  if (person.deactivated) {
+    return { id: person.id, nickname: '已注销用户', status: UserStatus.DEACTIVATED };
+  }
+  return {
+    id: person.id,
+    status: UserStatus.ACTIVE,
+    gender: person.gender,
+    nickname: person.nickname,
+    avatarUrl: call.link(person.avatar),
+    hasCellphone: true,
+    birthday: person.birthday,
+    sign: person.sign,
+    imId: chatIdOf(person),
+    userType: UserType.NORMAL,
+    weightGram: person.weightGram,
+    heightCentimeter: person.heightCentimeter,
+  };
+}
+
+export const profileMethods = implement(PeltraService, {
+  getProfileV2({ id }, call) {
+    const person = id ? call.database.people.get(id) : call.person;
+    if (!person) throw new ApiError(404, 'USER_NOT_FOUND', '没有找到这个用户');
+    return {
+      base: describePerson(person, call),
+      maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
+      imgList: person.photos.map((photo) => ({
+        id: photo.id,
+        contentType: 'image/svg+xml',
+        url: call.link(photo.path),
+      })),
+      tags: person.tags,
+    };
+  },
+
+  updateProfile(request, call) {
+    const { person } = call;
+    const nickname = request.nickname.trim();
+    if ([...nickname].length > 20) throw new ApiError(400, 'NICKNAME_TOO_LONG', '昵称最多 20 个字');
+    const { birthday } = request;
+    const updated = call.database.people.put({
+      ...person,
+      nickname: nickname || person.nickname,
+      gender: request.gender || person.gender,
+      birthday: birthday
+        ? { year: birthday.year, month: birthday.month, day: birthday.day }
+        : person.birthday,
+      avatar: request.avatarObjectId ? findOwnUpload(request.avatarObjectId, call) : person.avatar,
+      sign: request.nullableSign ?? (request.sign || person.sign),
+      weightGram: request.weightGram || person.weightGram,
+      heightCentimeter: request.heightCentimeter || person.heightCentimeter,
+    });
+    return { base: describePerson(updated, call) };
+  },
+});
+
+/** The path of a file that the person has sent. */
+function findOwnUpload(objectId: string, call: Call): string {
+  const upload = call.database.uploads.get(objectId);
+  if (!upload?.isStored || upload.ownerId !== call.person.id) {
+    throw new ApiError(400, 'OBJECT_NOT_FOUND', '图片还没有上传成功，请重新上传');
+  }
+  return `/objects/${upload.id}`;
+}

@@ -1,0 +1,125 @@
+import {
+  appendFileSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
+import { join } from 'node:path';
+
+export interface StoredRecord {
+  id: string;
+}
+
+/** All records of one kind: those that the world begins with, and what people made of them since. */
+export class Collection<T extends StoredRecord> {
+  private readonly records = new Map<string, T>();
+
+  constructor(
+    initial: readonly T[],
+    private readonly write: (id: string, record: T | null) => void,
+  ) {
+    for (const record of initial) this.records.set(record.id, record);
+  }
+
+  get(id: string): T | undefined {
+    return this.records.get(id);
+  }
+
+  find(matches: (record: T) => boolean): T | undefined {
+    return this.all().find(matches);
+  }
+
+  filter(matches: (record: T) => boolean): T[] {
+    return this.all().filter(matches);
+  }
+
+  all(): T[] {
+    return [...this.records.values()];
+  }
+
+  /** Records are replaced, never changed in place: only what is put is kept. */
+  put(record: T): T {
+    this.write(record.id, record);
+    this.records.set(record.id, record);
+    return record;
+  }
+
+  remove(id: string): void {
+    if (!this.records.has(id)) return;
+    this.write(id, null);
+    this.records.delete(id);
+  }
+
+  /** Takes back what the journal remembers, without writing it again. */
+  restore(id: string, record: T | null): void {
+    if (record) this.records.set(id, record);
+    else this.records.delete(id);
+  }
+}
+
+export type Database<World extends Record<keyof World, readonly StoredRecord[]>> = {
+  readonly [Kind in keyof World]: Collection<World[Kind][number]>;
+};
+
+interface JournalEntry {
+  kind: string;
+  id: string;
+  record: StoredRecord | null;
+}
+
+/**
+ * The world as the people left it. Every change is one line at the end of a journal, so a process
+ * that is killed loses nothing but, at worst, the line that it was writing.
+ */
+export function openDatabase<World extends Record<keyof World, readonly StoredRecord[]>>(
+  folder: string,
+  world: World,
+): Database<World> {
+  mkdirSync(folder, { recursive: true });
+  const journal = join(folder, 'journal.jsonl');
+  const entries = compactEntries(readJournal(journal));
+  writeWhole(journal, entries);
+
+  const collections: Record<string, Collection<StoredRecord>> = {};
+  for (const [kind, initial] of Object.entries<readonly StoredRecord[]>(world)) {
+    collections[kind] = new Collection(initial, (id, record) =>
+      appendFileSync(journal, toLine({ kind, id, record })),
+    );
+  }
+  for (const { kind, id, record } of entries) collections[kind]?.restore(id, record);
+  return collections as unknown as Database<World>;
+}
+
+export function deleteDatabase(folder: string): void {
+  rmSync(folder, { recursive: true, force: true });
+}
+
+const toLine = (entry: JournalEntry) => `${JSON.stringify(entry)}\n`;
+
+function readJournal(file: string): JournalEntry[] {
+  if (!existsSync(file)) return [];
+  const lines = readFileSync(file, 'utf8').split('\n');
+  // Whatever follows the last line break was cut off while it was written.
+  return lines.slice(0, -1).flatMap((line) => {
+    try {
+      return [JSON.parse(line) as JournalEntry];
+    } catch {
+      console.warn(`Skipped an unreadable line of ${file}`);
+      return [];
+    }
+  });
+}
+
+function compactEntries(entries: readonly JournalEntry[]): JournalEntry[] {
+  const latest = new Map<string, JournalEntry>();
+  for (const entry of entries) latest.set(`${entry.kind} ${entry.id}`, entry);
+  return [...latest.values()];
+}
+
+function writeWhole(file: string, entries: readonly JournalEntry[]): void {
+  writeFileSync(`${file}.new`, entries.map(toLine).join(''));
+  renameSync(`${file}.new`, file);
+}

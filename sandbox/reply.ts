@@ -1,0 +1,30 @@
+import type { IncomingMessage } from 'node:http';
+import type { Readable } from 'node:stream';
+import { ApiError } from './call.ts';
+
+export interface Reply {
+  status: number;
+  headers?: Record<string, string>;
+  body?: string | Uint8Array | Readable;
+}
+
+export const jsonReply = (status: number, value: unknown): Reply => ({
+  status,
+  headers: { 'Content-Type': 'application/json; charset=utf-8', 'Cache-Control': 'no-store' },
+  body: JSON.stringify(value),
+});
+
+export const notFound = (): Reply => jsonReply(404, { code: 'NOT_FOUND', msg: '没有找到' });
+
+export async function readBody(request: IncomingMessage, limit = 10_000_000): Promise<Buffer> {
+  const chunks: Buffer[] = [];
+  let length = 0;
+  // The rest of a body that is too long is left alone: the sender still waits for an answer.
+  const incoming: AsyncIterable<Buffer> = request.iterator({ destroyOnReturn: false });
+  for await (const chunk of incoming) {
+    length += chunk.length;
+    if (length > limit) throw new ApiError(413, 'TOO_LARGE', '内容太大了');
+    chunks.push(chunk);
+  }
+  return Buffer.concat(chunks);
+}

@@ -1,0 +1,190 @@
+import { createHash } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { create, type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { createServiceClient, type UnaryCall } from '#/proto/clients';
+import {
+  AuthService,
+  DeactivateRequestSchema,
+  GetSMSVerificationCodeRequestSchema,
+  LoginRequestSchema,
+  LogoutRequestSchema,
+  SmsVerificationType,
+} from '#/proto/gen/peltra/auth_pb';
+import {
+  GetClubInfoRequestSchema,
+  ListClubMessageSummaryRequestSchema,
+} from '#/proto/gen/peltra/club_pb';
+import { ListStuffClubsRequestSchema } from '#/proto/gen/peltra/club_stuff_pb';
+import { JoinCampaignRequestSchema } from '#/proto/gen/peltra/order_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import {
+  GetProfileV2RequestSchema,
+  UpdateProfileRequestSchema,
+} from '#/proto/gen/peltra/profile_pb';
+import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
+import { type Sandbox, startSandbox } from './server.ts';
+
+const organiser = '13800000001';
+
+let folder: string;
+let sandbox: Sandbox;
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'peltra-sandbox-'));
+  sandbox = await startSandbox({ port: 0, folder });
+});
+
+afterEach(async () => {
+  await sandbox.stop();
+  rmSync(folder, { recursive: true });
+});
+
+function clientOf<Service extends DescService>(service: Service, token = '') {
+  const call: UnaryCall<never> = async (method, request) => {
+    const response = await fetch(`${sandbox.url}/api/${method.parent.typeName}/${method.name}`, {
+      method: 'POST',
+      headers: { Authorization: token },
+      body: toBinary(method.input, request) as Uint8Array<ArrayBuffer>,
+    });
+    if (!response.ok) throw { status: response.status, ...((await response.json()) as object) };
+    return fromBinary(method.output, new Uint8Array(await response.arrayBuffer()));
+  };
+  return createServiceClient(async () => service, call);
+}
+
+async function requestCode(cellphone: string, type = SmsVerificationType.REGISTER_LOGIN) {
+  const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
+  return (await clientOf(AuthService).callGetSMSVerificationCode(request)).challengeToken;
+}
+
+const answerCode = (challengeToken: string, verifyCode: string) =>
+  clientOf(AuthService).callLogin(
+    create(LoginRequestSchema, {
+      choice: { case: 'sms', value: { challengeToken, verifyCode } },
+    }),
+  );
+
+const logIn = async (cellphone: string) => answerCode(await requestCode(cellphone), '1234');
+
+test('an organiser logs in and finds the clubs and what waits there', async () => {
+  const { sessionId, profile } = await logIn(organiser);
+  const peltra = clientOf(PeltraService, sessionId);
+
+  const { stuffClubs } = await peltra.callListStuffClubs(
+    create(ListStuffClubsRequestSchema, { stuffId: profile?.id }),
+  );
+  expect(stuffClubs).toHaveLength(2);
+
+  const club = await peltra.callGetClubInfo(
+    create(GetClubInfoRequestSchema, { clubId: stuffClubs[0]?.clubId }),
+  );
+  expect(club.profile?.nickname).toBe(stuffClubs[0]?.name);
+  expect(club.memberCount).toBeGreaterThan(20);
+
+  const { items } = await peltra.callListClubMessageSummary(
+    create(ListClubMessageSummaryRequestSchema),
+  );
+  expect(items.map(({ messageCount }) => messageCount > 0)).toEqual([true, false]);
+});
+
+test('a newcomer completes the profile with a picture of their own, and all of it outlives a restart', async () => {
+  const { sessionId, profile, isNewUser } = await logIn('19912345678');
+  expect(isNewUser).toBe(true);
+  expect(profile).toMatchObject({ nickname: '', avatarUrl: '' });
+  expect(profile?.gender).toBe(GenderOfPeltra.GENDER_UNSPECIFIED);
+
+  const picture = Buffer.from('not really a picture');
+  const signature = await clientOf(PeltraService, sessionId).callCreateUploadSignature(
+    create(CreateUploadSignatureRequestSchema, {
+      contentLength: String(picture.length),
+      contentMd5: createHash('md5').update(picture).digest('base64'),
+      contentType: 'image/png',
+    }),
+  );
+  const put = (body: Buffer, url = signature.uploadUrl) =>
+    fetch(url, { method: 'PUT', headers: signature.headers, body: new Uint8Array(body) });
+  expect((await put(picture, signature.objectUrl)).status).toBe(403);
+  expect((await put(Buffer.from('another picture, sir'))).status).toBe(400);
+  const stored = await put(picture);
+  expect(stored.status).toBe(200);
+  expect(await stored.text()).not.toBe('');
+
+  await clientOf(PeltraService, sessionId).callUpdateProfile(
+    create(UpdateProfileRequestSchema, {
+      nickname: '新来的',
+      gender: GenderOfPeltra.GENDER_FEMALE,
+      avatarObjectId: signature.objectId,
+    }),
+  );
+
+  await sandbox.stop();
+  sandbox = await startSandbox({ port: 0, folder });
+  const { base } = await clientOf(PeltraService, sessionId).callGetProfileV2(
+    create(GetProfileV2RequestSchema),
+  );
+  expect(base).toMatchObject({ nickname: '新来的', gender: GenderOfPeltra.GENDER_FEMALE });
+  const avatar = await fetch(base?.avatarUrl ?? '');
+  expect(Buffer.from(await avatar.arrayBuffer())).toEqual(picture);
+  expect(avatar.headers.get('content-type')).toBe('image/png');
+});
+
+test('a wrong code can be corrected, a right one works once', async () => {
+  await expect(requestCode('1380000')).rejects.toMatchObject({ status: 400 });
+  const challenge = await requestCode(organiser);
+  await expect(answerCode(challenge, '0000')).rejects.toMatchObject({
+    status: 400,
+    msg: '验证码错误，请重新输入',
+  });
+  await answerCode(challenge, '1234');
+  await expect(answerCode(challenge, '1234')).rejects.toMatchObject({
+    msg: '验证码已过期，请重新获取',
+  });
+});
+
+test('a session ends with the log-out, with the account and when a test says so', async () => {
+  const askWho = (token: string) =>
+    clientOf(PeltraService, token).callGetProfileV2(create(GetProfileV2RequestSchema));
+
+  const first = await logIn(organiser);
+  const second = await logIn(organiser);
+  await clientOf(AuthService, first.sessionId).callLogout(create(LogoutRequestSchema));
+  await expect(askWho(first.sessionId)).rejects.toMatchObject({ status: 401 });
+  await askWho(second.sessionId);
+
+  const challengeToken = await requestCode(organiser, SmsVerificationType.DEACTIVATION);
+  await clientOf(AuthService, second.sessionId).callDeactivate(
+    create(DeactivateRequestSchema, { challengeToken, verifyCode: '1234' }),
+  );
+  await expect(askWho(second.sessionId)).rejects.toMatchObject({ status: 401 });
+
+  const third = await logIn(organiser);
+  expect(third.isNewUser).toBe(true);
+  await misbehave({ expireSessions: true });
+  await expect(askWho(third.sessionId)).rejects.toMatchObject({ status: 401 });
+});
+
+test('it misbehaves when told to, and names a method that nobody has written', async () => {
+  const { sessionId } = await logIn(organiser);
+  const peltra = clientOf(PeltraService, sessionId);
+  const getClubInfo = () =>
+    peltra.callGetClubInfo(create(GetClubInfoRequestSchema, { clubId: 'c101' }));
+
+  await misbehave({ method: 'GetClubInfo', status: 500, code: 'BUSY', msg: '太忙了' });
+  await expect(getClubInfo()).rejects.toEqual({ status: 500, code: 'BUSY', msg: '太忙了' });
+  await misbehave({ unreachable: true });
+  await expect(getClubInfo()).rejects.toThrow('fetch failed');
+  await fetch(`${sandbox.url}/sandbox/misbehave`, { method: 'DELETE' });
+  await getClubInfo();
+
+  await expect(peltra.callJoinCampaign(create(JoinCampaignRequestSchema))).rejects.toMatchObject({
+    status: 501,
+    msg: expect.stringContaining('PeltraService.JoinCampaign'),
+  });
+});
+
+const misbehave = (mishap: object) =>
+  fetch(`${sandbox.url}/sandbox/misbehave`, { method: 'POST', body: JSON.stringify(mishap) });

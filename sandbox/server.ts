@@ -1,0 +1,203 @@
+import { randomBytes } from 'node:crypto';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { ApiError, type Call, sessionExpired } from './call.ts';
+import { endpoints } from './methods/index.ts';
+import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
+import { ObjectStore } from './objects.ts';
+import { drawPicture } from './pictures/index.ts';
+import { deleteDatabase, openDatabase } from './records.ts';
+import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
+import { answerCall } from './rpc.ts';
+import { WebFiles } from './webFiles.ts';
+import { createWorld, type WorldDatabase } from './world/index.ts';
+import { hours } from './world/time.ts';
+
+export interface SandboxOptions {
+  /** 0 takes any free one. */
+  port?: number;
+  /** Where the state lives. */
+  folder?: string;
+  /** Forgets the state of earlier runs. */
+  fresh?: boolean;
+  /** The built app. */
+  dist?: string;
+}
+
+export interface Sandbox {
+  url: string;
+  folder: string;
+  stop(): Promise<void>;
+}
+
+const here = import.meta.dirname;
+
+const appPolicy = [
+  "default-src 'self'",
+  "script-src 'self' 'wasm-unsafe-eval'",
+  "style-src 'self' 'unsafe-inline'",
+  "img-src 'self' https: data: blob:",
+  "media-src 'self' https: blob:",
+  "connect-src 'self' https: wss: data: blob:",
+  "worker-src 'self' blob:",
+  'frame-src http: https:',
+  "object-src 'none'",
+  "base-uri 'self'",
+  "frame-ancestors 'none'",
+].join('; ');
+const agreementPolicy = "default-src 'none'; style-src 'self'; frame-ancestors 'self'";
+
+/** Methods that somebody who is not logged in may call. */
+const openMethods = ['GetSMSVerificationCode', 'Login', 'GetConfig', 'GetFeatureControl'];
+
+/** With an old token at hand people must still be able to log in. */
+const loginMethods = ['GetSMSVerificationCode', 'Login'];
+
+export async function startSandbox({
+  port = 8787,
+  folder = join(here, 'data'),
+  fresh = false,
+  dist = join(here, '../dist'),
+}: SandboxOptions = {}): Promise<Sandbox> {
+  if (fresh) deleteDatabase(folder);
+  const database = openDatabase(folder, createWorld(Date.now()));
+  const objects = new ObjectStore(folder, database.uploads);
+  const misbehaviour = new Misbehaviour();
+  const app = new WebFiles(dist, appPolicy);
+  const agreements = new WebFiles(join(here, 'agreements'), agreementPolicy);
+
+  async function answer(request: IncomingMessage, url: URL): Promise<Reply> {
+    const [, area = '', name = '', part = ''] = url.pathname.split('/');
+    switch (area) {
+      case 'api':
+        return answerApi(request, name, part);
+      case 'objects':
+        if (request.method !== 'PUT') return objects.send(name);
+        await misbehaviour.strike('upload');
+        return objects.receive(name, url.searchParams.get('key'), request);
+      case 'pictures':
+        return drawPicture(name, part, Number(url.searchParams.get('w'))) ?? notFound();
+      case 'agreements':
+        return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
+      case 'sandbox':
+        return control(request, name, part);
+      default: {
+        const file = await app.send(url.pathname, request.headers);
+        if (file || area === 'assets') return file ?? notFound();
+        return (await app.send('/index.html', request.headers)) ?? notBuilt;
+      }
+    }
+  }
+
+  async function answerApi(request: IncomingMessage, service: string, method: string) {
+    if (request.method !== 'POST') return jsonReply(405, { code: 'POST_ONLY', msg: '只支持 POST' });
+    const body = await readBody(request);
+    const mishap = await misbehaviour.strike(method);
+    const call = createCall(request, method, database);
+    return {
+      status: 200,
+      headers: { 'Content-Type': 'application/protobuf', 'Cache-Control': 'no-store' },
+      body: mishap ?? answerCall(endpoints, `${service}/${method}`, body, call),
+    };
+  }
+
+  /** What tests and the pages of the sandbox ask for, beside the app's own calls. */
+  async function control(request: IncomingMessage, name: string, part: string): Promise<Reply> {
+    switch (`${request.method} ${name}`) {
+      case 'POST misbehave': {
+        const { expireSessions, ...mishap } = JSON.parse(
+          String(await readBody(request)),
+        ) as Mishap & {
+          expireSessions?: boolean;
+        };
+        if (expireSessions)
+          for (const { id } of database.sessions.all()) database.sessions.remove(id);
+        misbehaviour.add(mishap);
+        return jsonReply(200, {});
+      }
+      case 'DELETE misbehave':
+        misbehaviour.reset();
+        return jsonReply(200, {});
+      case 'POST qr-logins': {
+        const id = randomBytes(12).toString('base64url');
+        database.qrTickets.put({ id, expiresAt: Date.now() + hours(1 / 20), confirmedBy: '' });
+        return jsonReply(200, { id, url: `peltra://login?token=${id}` });
+      }
+      case 'GET qr-logins': {
+        const ticket = database.qrTickets.get(part);
+        return ticket ? jsonReply(200, { isConfirmed: ticket.confirmedBy !== '' }) : notFound();
+      }
+      default:
+        return notFound();
+    }
+  }
+
+  const server = createServer(async (request, response) => {
+    try {
+      await send(response, await answer(request, new URL(request.url ?? '/', 'http://sandbox')));
+    } catch (error) {
+      if (response.headersSent || request.errored || error instanceof BrokenConnection)
+        response.destroy();
+      else await send(response, describeFailure(error));
+    }
+  });
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, '127.0.0.1', resolve);
+  });
+
+  return {
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    folder,
+    stop: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve());
+        server.closeAllConnections();
+      }),
+  };
+}
+
+function createCall(request: IncomingMessage, method: string, database: WorldDatabase): Call {
+  const token = request.headers.authorization ?? '';
+  const session = database.sessions.get(token);
+  const person = session && database.people.get(session.personId);
+  const needsSession = token ? !loginMethods.includes(method) : !openMethods.includes(method);
+  if (needsSession && !person) throw sessionExpired();
+  return {
+    database,
+    token,
+    clubId: String(request.headers['x-peltra-club-id'] ?? ''),
+    get person() {
+      if (!person) throw sessionExpired();
+      return person;
+    },
+    link: (path) => path && `http://${request.headers.host}${path}`,
+  };
+}
+
+function describeFailure(error: unknown): Reply {
+  if (error instanceof ApiError) {
+    return jsonReply(error.status, { code: error.code, msg: error.message });
+  }
+  console.error(error);
+  return jsonReply(500, { code: 'SANDBOX_FAILED', msg: '沙盒出错了，请查看它的日志' });
+}
+
+async function send(response: ServerResponse, { status, headers, body }: Reply): Promise<void> {
+  response.writeHead(status, {
+    'X-Content-Type-Options': 'nosniff',
+    'Referrer-Policy': 'strict-origin-when-cross-origin',
+    ...headers,
+  });
+  if (body instanceof Readable) await pipeline(body, response);
+  else response.end(body);
+}
+
+const notBuilt: Reply = {
+  status: 503,
+  headers: { 'Content-Type': 'text/plain; charset=utf-8' },
+  body: 'The app is not built yet: run "npm run build".',
+};

@@ -1,0 +1,80 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import type { IncomingHttpHeaders } from 'node:http';
+import { extname, join, normalize } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants } from 'node:zlib';
+import type { Reply } from './reply.ts';
+
+const contentTypes: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.webmanifest': 'application/manifest+json; charset=utf-8',
+  '.svg': 'image/svg+xml; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.webp': 'image/webp',
+  '.ico': 'image/x-icon',
+};
+const compressible = /^text\/|json|svg|wasm/;
+
+interface WebFile {
+  content: Buffer;
+  compressed: Buffer | undefined;
+  type: string;
+  tag: string;
+}
+
+const compress = promisify(brotliCompress);
+
+/** The files of a folder. Those that never change are compressed once and kept in memory. */
+export class WebFiles {
+  private readonly kept = new Map<string, WebFile>();
+
+  constructor(
+    private readonly folder: string,
+    private readonly securityPolicy: string,
+  ) {}
+
+  async send(path: string, requestHeaders: IncomingHttpHeaders): Promise<Reply | undefined> {
+    // The build puts a hash into these names.
+    const neverChanges = path.startsWith('/assets/');
+    // Normalised as an absolute path, it can't climb out of the folder.
+    const name = normalize(path);
+    const file = this.kept.get(name) ?? (await readWebFile(join(this.folder, name)));
+    if (!file) return undefined;
+    if (neverChanges) this.kept.set(name, file);
+
+    const headers = {
+      'Content-Type': file.type,
+      'Content-Security-Policy': this.securityPolicy,
+      'Cache-Control': neverChanges ? 'public, max-age=31536000, immutable' : 'no-cache',
+      ETag: file.tag,
+      Vary: 'Accept-Encoding',
+    };
+    if (requestHeaders['if-none-match'] === file.tag) return { status: 304, headers };
+    const takesBrotli = /\bbr\b/.test(String(requestHeaders['accept-encoding']));
+    if (!file.compressed || !takesBrotli) return { status: 200, headers, body: file.content };
+    return {
+      status: 200,
+      headers: { ...headers, 'Content-Encoding': 'br' },
+      body: file.compressed,
+    };
+  }
+}
+
+async function readWebFile(file: string): Promise<WebFile | undefined> {
+  const content = await readFile(file).catch(() => undefined);
+  if (!content) return undefined;
+  const type = contentTypes[extname(file)] ?? 'application/octet-stream';
+  const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
+  return {
+    content,
+    compressed: compressible.test(type) ? await compress(content, quality) : undefined,
+    type,
+    tag: `"${createHash('sha1').update(content).digest('base64url')}"`,
+  };
+}

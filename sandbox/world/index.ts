@@ -1,0 +1,25 @@
+import type { Database } from '../records.ts';
+import type { QrTicket, Session, SmsChallenge, Upload } from './accounts.ts';
+import { createClubs } from './clubs.ts';
+import { createParticipatedRecords } from './participatedRecords.ts';
+import { createPeople } from './people.ts';
+
+/**
+ * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
+ * counted from that moment; whatever people change since is kept beside it.
+ */
+export function createWorld(now: number) {
+  const people = createPeople();
+  const clubs = createClubs(people, now);
+  return {
+    people,
+    ...clubs,
+    participatedRecords: createParticipatedRecords(clubs, now),
+    sessions: [] as Session[],
+    smsChallenges: [] as SmsChallenge[],
+    qrTickets: [] as QrTicket[],
+    uploads: [] as Upload[],
+  };
+}
+
+export type WorldDatabase = Database<ReturnType<typeof createWorld>>;

@@ -1,0 +1,23 @@
+import { days } from './time.ts';
+
+export interface SplashAd {
+  id: string;
+  picture: string;
+  seconds: number;
+  startsAt: number;
+  endsAt: number;
+  path: string;
+}
+
+export function createSplashAds(now: number): SplashAd[] {
+  return [
+    { id: 'ad-lake', picture: '/pictures/splash/paddle-morning.svg' },
+    { id: 'ad-hills', picture: '/pictures/splash/hiking-sunset.svg' },
+  ].map((ad) => ({
+    ...ad,
+    seconds: 3,
+    startsAt: now - days(3),
+    endsAt: now + days(60),
+    path: 'pages/home/index',
+  }));
+}
