@@ -1,5 +1,5 @@
 /** The launch screen stands in index.html, so that it is there before any script. */
-const launchScreenId = 'launch';
+const launchScreenId = 'launch-screen';
 
 /** Takes the launch screen away once there is a page to see. Later calls do nothing. */
 export function releaseFirstFrame(): void {

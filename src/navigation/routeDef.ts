@@ -38,15 +38,16 @@ export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args>
 // biome-ignore lint/suspicious/noExplicitAny: a table holds definitions of every argument type
 export type AnyRouteDef = PageRouteDef<any> | FullScreenRouteDef<any>;
 
-export type QueryValue = string | number | boolean | null | undefined;
+type QueryValue = string | number | boolean | null | undefined;
+export type RouteQuery<Query> = { [Key in keyof Query]: QueryValue };
 
 /** The definition's location, with its query percent-encoded; `undefined` and `null` are left out. */
-export function buildRouteLocation(
+export function buildRouteLocation<Query extends RouteQuery<Query>>(
   def: Pick<AnyRouteDef, 'prefix' | 'name'>,
-  query?: Record<string, QueryValue>,
+  query?: Query,
 ): string {
   const path = def.prefix + def.name;
-  const pairs = Object.entries(query ?? {})
+  const pairs = Object.entries<QueryValue>(query ?? {})
     .filter(([, value]) => value !== undefined && value !== null)
     .map(([key, value]) => `${key}=${encodeURIComponent(String(value))}`);
   return pairs.length > 0 ? `${path}?${pairs.join('&')}` : path;

@@ -1,0 +1,119 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { requireExtra } from '#/navigation/routeArgs';
+import {
+  buildRouteLocation,
+  type FullScreenRouteDef,
+  type PageRouteDef,
+} from '#/navigation/routeDef';
+import type { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import { type MainTab, mainTabs } from '#/services/mainTabs';
+import { type MainTabRouteArgs, readMainTabArgs } from './tabs/mainTabArgs';
+
+export const splashRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/splash',
+  translucent: true,
+  fade: false,
+  page: () => import('./splash/SplashPage'),
+};
+
+export const privacyConsentRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/unauth/privacy_page',
+  translucent: true,
+  fade: false,
+  page: () => import('./splash/PrivacyConsentPage'),
+};
+
+export const mainRoute: PageRouteDef<MainTabRouteArgs> = {
+  prefix: '/',
+  name: '/',
+  page: pageToCome,
+  readArgs: ({ query }) => readMainTabArgs(query),
+};
+
+export function buildMainTabLocation(tab: MainTab): string {
+  return buildRouteLocation(mainRoute, { tabIndex: mainTabs.indexOf(tab) });
+}
+
+export const loginRoute: PageRouteDef = {
+  prefix: '',
+  name: '/unauth',
+  page: () => import('./login/LoginPage'),
+};
+
+export interface CellphoneEntryArgs {
+  /** Shown under the page's title. */
+  description: string;
+  /** Stands in the empty field. */
+  hint: string;
+  onNumberEntered: (cellphone: string) => Promise<void>;
+}
+
+export const cellphoneEntryRoute: PageRouteDef<CellphoneEntryArgs> = {
+  prefix: '/unauth/',
+  name: 'get_cellphone',
+  page: () => import('./login/CellphoneEntryPage'),
+  readArgs: requireExtra,
+};
+
+export const openCellphoneEntry = (args: CellphoneEntryArgs) =>
+  openRoute(cellphoneEntryRoute, {}, args);
+
+export interface SmsVerifyArgs {
+  /** As typed, without the country's code. */
+  cellphone: string;
+  countryCode: string;
+  type: SmsVerificationType;
+  onCodeEntered: (challengeToken: string, verifyCode: string) => Promise<void>;
+}
+
+export const smsVerifyRoute: PageRouteDef<SmsVerifyArgs> = {
+  prefix: '/unauth/',
+  name: 'sms_verify',
+  page: () => import('./login/SmsVerifyPage'),
+  readArgs: requireExtra,
+};
+
+export const openSmsVerify = (args: SmsVerifyArgs) => openRoute(smsVerifyRoute, {}, args);
+
+export const scanLoginRoute: PageRouteDef = {
+  prefix: '/unauth/',
+  name: 'scanLogin',
+  page: pageToCome,
+};
+
+export interface ScanLoginConfirmArgs {
+  token: string;
+}
+
+/**
+ * One tap here signs a web page in. The token comes from the scanner's hand only, never from the
+ * address, where a stranger's link could have put it.
+ */
+export const scanLoginConfirmRoute: PageRouteDef<ScanLoginConfirmArgs> = {
+  prefix: '/unauth/',
+  name: 'scanLoginConfirm',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const openScanLoginConfirm = (args: ScanLoginConfirmArgs) =>
+  openRoute(scanLoginConfirmRoute, {}, args);
+
+export interface ProfessionalExpiringArgs {
+  expiresAt: Date;
+}
+
+export const professionalExpiringRoute: FullScreenRouteDef<ProfessionalExpiringArgs> = {
+  prefix: '',
+  name: '/professional_expiring',
+  translucent: true,
+  barrier: 'rgb(0 0 0 / 60%)',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const openProfessionalExpiring = (args: ProfessionalExpiringArgs) =>
+  openRoute(professionalExpiringRoute, {}, args);

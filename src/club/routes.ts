@@ -1,0 +1,251 @@
+import { navigation } from '#/navigation/navigator';
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { readFlag, requireTexts } from '#/navigation/routeArgs';
+import {
+  buildRouteLocation,
+  type FullScreenRouteDef,
+  type PageRouteDef,
+} from '#/navigation/routeDef';
+
+export interface ClubNameArgs {
+  clubID: string;
+  clubName: string;
+}
+
+export interface ClubArgs extends ClubNameArgs {
+  clubLogo: string;
+}
+
+export const clubMessagesRoute: PageRouteDef<ClubArgs> = {
+  prefix: '/',
+  name: 'club_messages',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
+};
+
+export const openClubMessages = (args: ClubArgs) => openRoute(clubMessagesRoute, args);
+
+export const clubEditInfoRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'club_edit_info',
+  page: pageToCome,
+};
+
+export const openClubEditInfoPage = () => openRoute(clubEditInfoRoute);
+
+export const clubContactEditInfoRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'club_contact_edit_info',
+  page: pageToCome,
+};
+
+export const clubOrderMessagesRoute: PageRouteDef<ClubNameArgs> = {
+  prefix: '/',
+  name: 'club_order_messages',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
+};
+
+export const openClubOrderMessages = (args: ClubNameArgs) =>
+  openRoute(clubOrderMessagesRoute, args);
+
+export const switchManagedClubRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'switch_managed_club',
+  page: pageToCome,
+};
+
+export const clubManageRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'club_manage_page',
+  page: pageToCome,
+};
+
+export const openClubManagePage = () => openRoute(clubManageRoute);
+
+export const clubManagersRoute: PageRouteDef<ClubArgs> = {
+  prefix: '/',
+  name: 'club_managers',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
+};
+
+export const openClubManagers = (args: ClubArgs) => openRoute(clubManagersRoute, args);
+
+export const clubBlocklistRoute: PageRouteDef<ClubNameArgs> = {
+  prefix: '/',
+  name: 'club_blocklist',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
+};
+
+export const openClubBlocklist = (args: ClubNameArgs) => openRoute(clubBlocklistRoute, args);
+
+export const professionalPrivilegeRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'professional_club_privilege',
+  page: pageToCome,
+};
+
+export const createClubRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'create_club_page',
+  page: pageToCome,
+};
+
+export interface ClubMembersPageArgs extends ClubArgs {
+  clubUserID: string;
+}
+
+export const clubMembersRoute: PageRouteDef<ClubMembersPageArgs> = {
+  prefix: '/',
+  name: 'club_members_page',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo', 'clubUserID'),
+};
+
+export const openClubMembers = (args: ClubMembersPageArgs) => openRoute(clubMembersRoute, args);
+
+export const memberApplicationsRoute: PageRouteDef<ClubNameArgs> = {
+  prefix: '/',
+  name: 'member_applications',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
+};
+
+export const openMemberApplications = (args: ClubNameArgs) =>
+  openRoute(memberApplicationsRoute, args);
+
+export interface UserIdArgs {
+  userID: string;
+}
+
+export const userJoinedClubsRoute: PageRouteDef<UserIdArgs> = {
+  prefix: '/',
+  name: 'user_joined_clubs_page',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'userID'),
+};
+
+export const openUserJoinedClubsPage = (userID: string) =>
+  openRoute(userJoinedClubsRoute, { userID });
+
+export const myJoinApplicationsRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'my_joined_club_applications',
+  page: pageToCome,
+};
+
+export const clubCoachesRoute: PageRouteDef<ClubNameArgs> = {
+  prefix: '/',
+  name: 'club_coaches',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
+};
+
+export const openClubCoaches = (args: ClubNameArgs) => openRoute(clubCoachesRoute, args);
+
+export interface ClubIdArgs {
+  clubID: string;
+}
+
+export const clubMomentsRoute: PageRouteDef<ClubIdArgs> = {
+  prefix: '/',
+  name: 'club_moments',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID'),
+};
+
+export const openClubMoments = (clubID: string) => openRoute(clubMomentsRoute, { clubID });
+
+export interface ClubHomeArgs {
+  clubID: string;
+  /** What the page greets with, e.g. "showClubGuidance"; empty for nothing. */
+  scene: string;
+  postID?: string;
+}
+
+export const clubHomeRoute: PageRouteDef<ClubHomeArgs> = {
+  prefix: '/',
+  name: 'club_page_v2',
+  page: pageToCome,
+  readArgs: ({ query }) => ({
+    ...requireTexts(query, 'clubID', 'scene'),
+    postID: query.get('postID') ?? undefined,
+  }),
+};
+
+export function openClubHomePage(
+  clubID: string,
+  { scene = '', postID, replace = false }: Partial<ClubHomeArgs> & { replace?: boolean } = {},
+) {
+  const location = buildRouteLocation(clubHomeRoute, { clubID, scene, postID });
+  return replace ? navigation.replaceLocation(location) : navigation.pushLocation(location);
+}
+
+export const clubPartnersRoute: PageRouteDef<ClubIdArgs> = {
+  prefix: '/',
+  name: 'club_partners',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID'),
+};
+
+export const clubMomentsManageRoute: PageRouteDef<ClubNameArgs> = {
+  prefix: '/',
+  name: 'club_moments_manage',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
+};
+
+export const openClubMomentsManage = (args: ClubNameArgs) =>
+  openRoute(clubMomentsManageRoute, args);
+
+export interface CreatePostPaywallArgs {
+  source: string;
+}
+
+export const createPostPaywallRoute: FullScreenRouteDef<CreatePostPaywallArgs> = {
+  prefix: '',
+  name: '/create_post_paywall',
+  translucent: true,
+  page: pageToCome,
+  readArgs: ({ extra }) => ({ source: '', ...(extra as Partial<CreatePostPaywallArgs>) }),
+};
+
+export const openCreatePostPaywall = ({ fromClubPage = false } = {}) =>
+  openRoute(createPostPaywallRoute, {}, fromClubPage ? { source: 'club_page' } : {});
+
+export const professionalPresentRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/professional_club_present',
+  translucent: true,
+  page: pageToCome,
+};
+
+export interface ApplyToJoinArgs {
+  clubLogo: string;
+  clubID: string;
+  isApplicationNeeded: boolean;
+}
+
+export const applyToJoinRoute: FullScreenRouteDef<ApplyToJoinArgs> = {
+  prefix: '',
+  name: '/apply_to_join_in_club',
+  translucent: true,
+  page: pageToCome,
+  readArgs: ({ query }) => ({
+    ...requireTexts(query, 'clubLogo', 'clubID'),
+    isApplicationNeeded: readFlag(query, 'isApplicationNeeded'),
+  }),
+};
+
+export const openApplyToJoin = (args: ApplyToJoinArgs) => openRoute(applyToJoinRoute, args);
+
+export const handselProfessionalRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/handselProfessional',
+  translucent: true,
+  barrier: 'rgb(0 0 0 / 60%)',
+  page: pageToCome,
+};

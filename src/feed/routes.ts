@@ -1,0 +1,48 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+
+export interface WebPageTitleArgs {
+  title: string;
+  url: string;
+}
+
+/** A text to read, such as an agreement; open to everybody. */
+export const webPageRoute: PageRouteDef<WebPageTitleArgs> = {
+  prefix: '/unauth/',
+  name: 'ov_web_page',
+  page: pageToCome,
+  readArgs: ({ query }) => ({
+    ...requireTexts(query, 'title'),
+    url: requireWebUrl(query, 'url'),
+  }),
+};
+
+export interface WebPageArgs {
+  pageUrl: string;
+  showProgress: boolean;
+}
+
+/** A web page that talks with the app. */
+export const interactionWebPageRoute: PageRouteDef<WebPageArgs> = {
+  prefix: '/',
+  name: 'interaction_webview',
+  page: pageToCome,
+  readArgs: ({ query }) => ({
+    pageUrl: requireWebUrl(query, 'pageUrl'),
+    showProgress: query.get('showProgress') !== 'false',
+  }),
+};
+
+/** True when the web page closed itself. */
+export const openInteractionWebPage = (args: WebPageArgs) =>
+  openRoute<boolean>(interactionWebPageRoute, args);
+
+export const mediaViewerRoute: FullScreenRouteDef<unknown> = {
+  prefix: '',
+  name: '/media_viewer',
+  translucent: true,
+  page: pageToCome,
+  readArgs: requireExtra,
+};

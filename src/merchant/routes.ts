@@ -1,0 +1,95 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { readTexts, requireExtra } from '#/navigation/routeArgs';
+import type { PageRouteDef } from '#/navigation/routeDef';
+import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+
+export const operateStatsRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'operate_stats_page',
+  page: pageToCome,
+};
+
+export const openOperateStatsPage = () => openRoute(operateStatsRoute);
+
+export interface CampaignStatsPageArgs {
+  campaignId: string;
+}
+
+export const campaignStatsRoute: PageRouteDef<CampaignStatsPageArgs> = {
+  prefix: '/',
+  name: 'campaign_stats_page',
+  page: pageToCome,
+  readArgs: ({ query }) => readTexts(query, 'campaignId'),
+};
+
+export const openCampaignStats = (args: CampaignStatsPageArgs) =>
+  openRoute(campaignStatsRoute, args);
+
+export interface SettleDetailPageArgs {
+  /** A decimal number as text, as the backend gives it. */
+  amount?: string;
+}
+
+export const settleDetailRoute: PageRouteDef<SettleDetailPageArgs> = {
+  prefix: '/',
+  name: 'settle_detail_page',
+  page: pageToCome,
+  readArgs: ({ query }) => ({ amount: query.get('amount') ?? undefined }),
+};
+
+export const openSettleDetail = (args: SettleDetailPageArgs) => openRoute(settleDetailRoute, args);
+
+export const chooseIdentityRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'choose_identity_page',
+  page: pageToCome,
+};
+
+export const openChooseIdentityPage = () => openRoute(chooseIdentityRoute);
+
+export const createMerchantRoute: PageRouteDef<MerchantType> = {
+  prefix: '/',
+  name: 'create_merchant_page',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const openCreateMerchant = (type: MerchantType) => openRoute(createMerchantRoute, {}, type);
+
+export interface MerchantStatusPageArgs {
+  /** Why the review failed. */
+  reason: string;
+  source: string;
+  isUploadPic: boolean;
+  merchantType: MerchantType;
+}
+
+export const merchantStatusRoute: PageRouteDef<MerchantStatusPageArgs> = {
+  prefix: '/',
+  name: 'merchant_status_page',
+  page: pageToCome,
+  readArgs: (state) => ({
+    reason: '',
+    source: '',
+    isUploadPic: false,
+    merchantType: MerchantType.UNSPECIFIED,
+    ...requireExtra<Partial<MerchantStatusPageArgs>>(state),
+  }),
+};
+
+export const openMerchantStatus = (args: Partial<MerchantStatusPageArgs>) =>
+  openRoute(merchantStatusRoute, {}, args);
+
+export const updateMerchantImageRoute: PageRouteDef<MerchantType> = {
+  prefix: '/',
+  name: 'update_merchant_image_page',
+  page: pageToCome,
+  readArgs: ({ extra }) => (extra as MerchantType | undefined) ?? MerchantType.UNSPECIFIED,
+};
+
+export const merchantExampleImageRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'example_image_merchant',
+  page: pageToCome,
+};

@@ -1,0 +1,16 @@
+/** Pages of the product's WeChat mini program that the app shares. */
+export type MiniProgramPage =
+  | 'pages/profile/index'
+  | 'packages/club/pages/coach/invite/index'
+  | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation';
+
+/**
+ * The mini program reads its query as it is written, so free texts stay readable and only what would
+ * end a value is escaped.
+ */
+export function buildMiniProgramPath(page: MiniProgramPage, query: Record<string, string>): string {
+  const pairs = Object.entries(query).map(
+    ([key, value]) => `${key}=${value.replace(/[&=#?%]/g, encodeURIComponent)}`,
+  );
+  return `${page}?${pairs.join('&')}`;
+}

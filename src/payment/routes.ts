@@ -1,0 +1,73 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { readFlag, readTexts, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+
+export interface PlaceOrderRouteArgs {
+  postId: string;
+  campaignId: string;
+  /** Of the order to be paid; a new one is made without it. */
+  orderId?: string;
+}
+
+export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
+  prefix: '/',
+  name: 'place_order',
+  page: pageToCome,
+  readArgs: ({ query }) => {
+    const withoutNull = (key: string) => (query.get(key) ?? '').replace(/^null$/, '');
+    return {
+      postId: withoutNull('postId'),
+      campaignId: withoutNull('campaignId'),
+      orderId: withoutNull('orderId') || undefined,
+    };
+  },
+};
+
+export const openPlaceOrder = (args: PlaceOrderRouteArgs) => openRoute(placeOrderRoute, args);
+
+export interface PolicyholderListRouteArgs {
+  /** The JSON text of a list: the ids of those chosen so far. */
+  policyholderList: string;
+}
+
+export const policyholderListRoute: PageRouteDef<PolicyholderListRouteArgs> = {
+  prefix: '/',
+  name: 'policyholderList',
+  page: pageToCome,
+  readArgs: ({ query }) => readTexts(query, 'policyholderList'),
+};
+
+export interface InsuranceRouteArgs {
+  campaignID: string;
+  participateID?: string;
+  edit: boolean;
+}
+
+export const insuranceRoute: FullScreenRouteDef<InsuranceRouteArgs> = {
+  prefix: '/',
+  name: 'insurance',
+  translucent: true,
+  page: pageToCome,
+  readArgs: ({ query }) => ({
+    ...requireTexts(query, 'campaignID'),
+    participateID: query.get('participateID') ?? undefined,
+    edit: readFlag(query, 'edit'),
+  }),
+};
+
+export const openInsurance = (args: InsuranceRouteArgs) => openRoute(insuranceRoute, args);
+
+export interface FilePreviewRouteArgs {
+  /** The web address of a policy's file. */
+  filePath: string;
+}
+
+export const filePreviewRoute: PageRouteDef<FilePreviewRouteArgs> = {
+  prefix: '/',
+  name: 'preview_path',
+  page: pageToCome,
+  readArgs: ({ query }) => ({ filePath: requireWebUrl(query, 'filePath') }),
+};
+
+export const openFilePreview = (args: FilePreviewRouteArgs) => openRoute(filePreviewRoute, args);

@@ -1,0 +1,74 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { readFlag, readTexts } from '#/navigation/routeArgs';
+import type { PageRouteDef } from '#/navigation/routeDef';
+
+export const userBlocklistRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'user_blocklist',
+  page: pageToCome,
+};
+
+export const settingsRoute: PageRouteDef = { prefix: '/', name: 'settings', page: pageToCome };
+
+export const editProfileRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'edit_profile',
+  page: pageToCome,
+};
+
+export const aboutRoute: PageRouteDef = { prefix: '/', name: 'about', page: pageToCome };
+
+/** Asks a new person for what the others see of them. */
+export const completeProfileRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'complete_profile',
+  page: pageToCome,
+};
+
+export const accountManageRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'account_manage',
+  page: pageToCome,
+};
+
+export const myOrderMessagesRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'my_order_messages',
+  page: pageToCome,
+};
+
+export interface FollowPageRouteArgs {
+  userId: string;
+  /** Which of the two lists. */
+  type: string;
+}
+
+export const followRoute: PageRouteDef<FollowPageRouteArgs> = {
+  prefix: '/',
+  name: 'follow_page',
+  page: pageToCome,
+  readArgs: ({ query }) => readTexts(query, 'userId', 'type'),
+};
+
+export const openFollowPage = (args: FollowPageRouteArgs) => openRoute(followRoute, args);
+
+export interface ProfilePageRouteArgs {
+  userId: string;
+  hasBackButton: boolean;
+  extra?: unknown;
+}
+
+export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
+  prefix: '/',
+  name: 'profile_page',
+  page: pageToCome,
+  readArgs: ({ query, extra }) => ({
+    ...readTexts(query, 'userId'),
+    hasBackButton: readFlag(query, 'hasBackButton'),
+    extra,
+  }),
+};
+
+export const openProfilePage = (userId: string, extra?: unknown) =>
+  openRoute(profileRoute, { userId, hasBackButton: true }, extra);

@@ -1,0 +1,17 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { requireTexts } from '#/navigation/routeArgs';
+import type { PageRouteDef } from '#/navigation/routeDef';
+
+export interface SearchRouteArgs {
+  cityCode: string;
+}
+
+export const searchRoute: PageRouteDef<SearchRouteArgs> = {
+  prefix: '/',
+  name: 'search',
+  page: pageToCome,
+  readArgs: ({ query }) => requireTexts(query, 'cityCode'),
+};
+
+export const openSearchPage = (args: SearchRouteArgs) => openRoute(searchRoute, args);

@@ -1,0 +1,93 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { readFlag, readTexts, requireTexts } from '#/navigation/routeArgs';
+import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+
+/** The games themselves are no part of the app; their locations say so with an error. */
+function refuseGame(): never {
+  throw new Error('this game is no part of the app');
+}
+
+export const gameRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'game',
+  page: pageToCome,
+  readArgs: refuseGame,
+};
+
+export const fruitPickingGameRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'fruit_picking_game',
+  page: pageToCome,
+  readArgs: refuseGame,
+};
+
+export const catchSuccessRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/catch_result_success',
+  translucent: true,
+  page: pageToCome,
+  readArgs: refuseGame,
+};
+
+export const myPetHomeRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'my_pet_home_page',
+  page: pageToCome,
+};
+
+export type PetProfileSource = 'myPets' | 'compendium' | 'other';
+
+export interface PetProfileRouteArgs {
+  /** For the compendium the number of a species. */
+  petId: string;
+  source: PetProfileSource;
+  /** The tapped pet, shown until its profile has loaded. */
+  pet?: unknown;
+}
+
+export const petProfileRoute: PageRouteDef<PetProfileRouteArgs> = {
+  prefix: '/',
+  name: 'pet_profile_page',
+  page: pageToCome,
+  readArgs: ({ query, extra }) => {
+    const source = query.get('sourceTypeStr');
+    return {
+      ...readTexts(query, 'petId'),
+      source: source === 'myPets' || source === 'compendium' ? source : 'other',
+      pet: extra,
+    };
+  },
+};
+
+export const openPetProfile = ({ petId, source, pet }: PetProfileRouteArgs) =>
+  openRoute(petProfileRoute, { petId, sourceTypeStr: source }, pet);
+
+export interface CatchResultRouteArgs {
+  allowNextCapture: boolean;
+  petImageUrl: string;
+}
+
+export const catchResultRoute: FullScreenRouteDef<CatchResultRouteArgs> = {
+  prefix: '',
+  name: '/catch_result',
+  translucent: true,
+  page: pageToCome,
+  readArgs: ({ query }) => {
+    requireTexts(query, 'allowNextCapture');
+    return {
+      allowNextCapture: readFlag(query, 'allowNextCapture'),
+      ...readTexts(query, 'petImageUrl'),
+    };
+  },
+};
+
+export const openCatchResult = (args: CatchResultRouteArgs) => openRoute(catchResultRoute, args);
+
+/** True when the person wants to begin. */
+export const gameIntroductionRoute: FullScreenRouteDef = {
+  prefix: '',
+  name: '/game_getting_started',
+  translucent: true,
+  page: pageToCome,
+};

@@ -1,0 +1,118 @@
+import { openRoute } from '#/navigation/openRoute';
+import { pageToCome } from '#/navigation/pageToCome';
+import { requireExtra } from '#/navigation/routeArgs';
+import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { ListIntelligenceResponse_Item, ListMediaResponse } from '#/proto/gen/route_pb';
+
+export const offlineMapManagerRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'offline_map_manager_page',
+  page: pageToCome,
+};
+
+export const togetherDebugRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'together_debug_page',
+  page: pageToCome,
+};
+
+/** Lives from the models of the page that opens it. */
+export const routeDetailRoute: PageRouteDef<unknown> = {
+  prefix: '/',
+  name: 'route_detail_page',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+/** Shows the track that the opener has read. */
+export const routePolylineRoute: PageRouteDef<unknown> = {
+  prefix: '/',
+  name: 'together_detail_polyline_page',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export interface RouteAlbumArgs {
+  routeId: string;
+  firstPage?: ListMediaResponse;
+}
+
+export const routeAlbumRoute: PageRouteDef<RouteAlbumArgs> = {
+  prefix: '/',
+  name: 'album_page',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const openRouteAlbum = (args: RouteAlbumArgs) => openRoute(routeAlbumRoute, {}, args);
+
+export const offlineRouteRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'together_offline_route_page',
+  page: pageToCome,
+};
+
+/** Lives from the model of the route's page. */
+export const maintainRouteRoute: PageRouteDef<unknown> = {
+  prefix: '/',
+  name: 'maintain_route_page',
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const createIntelligenceRoute: FullScreenRouteDef<{ routeId: string }> = {
+  prefix: '',
+  name: '/route_create_intelligence_page',
+  translucent: true,
+  page: pageToCome,
+  readArgs: ({ extra }) => ({ routeId: (extra as string | undefined) ?? '' }),
+};
+
+/** True when something was sent. */
+export const openCreateIntelligence = (routeId: string) =>
+  openRoute<boolean>(createIntelligenceRoute, {}, routeId);
+
+export const replyIntelligenceRoute: FullScreenRouteDef<ListIntelligenceResponse_Item> = {
+  prefix: '',
+  name: '/route_reply_intelligence_page',
+  translucent: true,
+  page: pageToCome,
+  readArgs: requireExtra,
+};
+
+export const openReplyIntelligence = (item: ListIntelligenceResponse_Item) =>
+  openRoute(replyIntelligenceRoute, {}, item);
+
+export const routeWeatherRoute: FullScreenRouteDef<{ routeId: string }> = {
+  prefix: '',
+  name: '/route_weather_page',
+  translucent: true,
+  page: pageToCome,
+  readArgs: (state) => ({ routeId: requireExtra(state) }),
+};
+
+export const openRouteWeather = (routeId: string) => openRoute(routeWeatherRoute, {}, routeId);
+
+export interface TeamInviteRouteArgs {
+  teamId: string;
+  routeName: string;
+  routeDescription: string;
+  /** A picture's address. */
+  routeCover: string;
+}
+
+export const teamInviteRoute: FullScreenRouteDef<TeamInviteRouteArgs> = {
+  prefix: '',
+  name: '/team_invite_member',
+  translucent: true,
+  page: pageToCome,
+  readArgs: (state) => ({
+    routeName: '',
+    routeDescription: '',
+    routeCover: '',
+    ...requireExtra<Partial<TeamInviteRouteArgs> & { teamId: string }>(state),
+  }),
+};
+
+export const openTeamInvite = (args: Partial<TeamInviteRouteArgs> & { teamId: string }) =>
+  openRoute(teamInviteRoute, {}, args);
