@@ -1,4 +1,3 @@
-import type { ComponentType } from 'react';
 import type { ValueNotifier } from './notifier';
 
 /** The tabs of the main page, in the order of the tab bar; a tab's index is its "tabIndex" in locations. */
@@ -11,13 +10,10 @@ export interface MainTabSelection {
   retapped: MainTab | undefined;
 }
 
-/** What the main page and its tabs share. */
+/** What the main page and its tabs share; a tab's page gets it as its arguments. */
 export interface MainTabModel {
   readonly selection: ValueNotifier<MainTabSelection>;
   readonly tabBarVisible: ValueNotifier<boolean>;
   /** Handed in by a location, e.g. from a notification. */
   readonly action: ValueNotifier<Record<string, unknown> | undefined>;
 }
-
-/** A tab's page lies beneath the tab bar: it leaves `--tab-bar-height` free at its lower end. */
-export type MainTabPageModule = { default: ComponentType<{ mainTabs: MainTabModel }> };

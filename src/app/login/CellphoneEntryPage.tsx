@@ -1,0 +1,67 @@
+import { type FormEvent, useState } from 'react';
+import type { PageProps } from '#/navigation/routeDef';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import nextUrl from '../assets/ic_next.svg';
+import nextDisabledUrl from '../assets/ic_next_disabled.svg';
+import type { CellphoneEntryArgs } from '../routes';
+import { AuthPage } from './AuthPage';
+import { cellphoneLength, limitCellphone } from './cellphone';
+import styles from './login.module.css';
+
+export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArgs>) {
+  const [cellphone, setCellphone] = useState('');
+  const [isLeftShort, setIsLeftShort] = useState(false);
+  const [runNext, isBusy] = useBusyAction(() => args.onNumberEntered(cellphone));
+  const isComplete = cellphone.length === cellphoneLength;
+
+  function changeCellphone(text: string) {
+    setCellphone(limitCellphone(text, cellphone));
+    setIsLeftShort(false);
+  }
+
+  function checkLength() {
+    setIsLeftShort(cellphone !== '' && !isComplete);
+  }
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (isComplete) runNext();
+    else checkLength();
+  }
+
+  return (
+    <AuthPage title="输入手机号">
+      <p className={styles.description}>{args.description}</p>
+      <form onSubmit={submit}>
+        <label className={styles.cellphone}>
+          <span className={styles.countryCode}>+86</span>
+          <input
+            className={styles.cellphoneInput}
+            type="tel"
+            inputMode="tel"
+            autoComplete="tel-national"
+            enterKeyHint="next"
+            aria-label="手机号"
+            aria-describedby="cellphone-hint"
+            placeholder={args.hint}
+            value={cellphone}
+            onChange={(event) => changeCellphone(event.target.value)}
+            onBlur={checkLength}
+          />
+        </label>
+        <p id="cellphone-hint" className={styles.fieldHint} role="status">
+          {isLeftShort && `请输入${cellphoneLength}位手机号`}
+        </p>
+        <button
+          className={styles.next}
+          type="submit"
+          aria-label="下一步"
+          aria-busy={isBusy}
+          disabled={!isComplete}
+        >
+          <img src={isComplete ? nextUrl : nextDisabledUrl} width={18} height={18} alt="" />
+        </button>
+      </form>
+    </AuthPage>
+  );
+}

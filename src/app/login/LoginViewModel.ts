@@ -1,0 +1,78 @@
+import { create } from '@bufbuild/protobuf';
+import { authClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { describeRpcError } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import { LoginRequestSchema, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import { GenderOfPeltra, type UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { openCellphoneEntry, openSmsVerify } from '../routes';
+
+/** Belongs to the log-in page and spans the pages that it opens, so that one login runs at a time. */
+export class LoginViewModel extends BaseViewModel {
+  isAgreementAccepted = false;
+  private isLoggingIn = false;
+
+  readonly setAgreementAccepted = (isAccepted: boolean): void => {
+    this.isAgreementAccepted = isAccepted;
+    this.notify();
+  };
+
+  readonly openPhoneLogin = async (): Promise<void> => {
+    if (!this.isAgreementAccepted) {
+      showTextToast('请阅读并勾选用户协议');
+      return;
+    }
+    await openCellphoneEntry({
+      description: '输入手机号，开启Peltra新姿势！未注册手机，将自动进行注册。',
+      hint: '手机号登录/注册',
+      onNumberEntered: async (cellphone) => {
+        await openSmsVerify({
+          cellphone,
+          countryCode: '+86',
+          type: SmsVerificationType.REGISTER_LOGIN,
+          onCodeEntered: this.submitSmsLogin,
+        });
+      },
+    });
+  };
+
+  readonly submitSmsLogin = async (challengeToken: string, verifyCode: string): Promise<void> => {
+    if (this.isLoggingIn) return;
+    this.isLoggingIn = true;
+    showLoadingToast({ message: '登录中...' });
+    try {
+      const profile = await loginWithSmsCode(challengeToken, verifyCode);
+      hideLoadingToast();
+      await navigation.popAllAndGo(isProfileComplete(profile) ? '/' : '/complete_profile');
+    } catch (error) {
+      hideLoadingToast();
+      showTextToast(describeRpcError(error));
+    } finally {
+      this.isLoggingIn = false;
+    }
+  };
+}
+
+async function loginWithSmsCode(
+  challengeToken: string,
+  verifyCode: string,
+): Promise<UserBaseProfile> {
+  const request = create(LoginRequestSchema, {
+    choice: { case: 'sms', value: { challengeToken, verifyCode } },
+  });
+  const response = await authClient().callLogin(request);
+  const session = getService(AppSession);
+  await session.setSession(response.sessionId, response, { persist: true });
+  const profile = session.loginResponse?.profile;
+  if (!profile) throw new AppException('登录失败，请重试');
+  return profile;
+}
+
+/** Whoever lacks one of these is asked for it before the main page. */
+export function isProfileComplete({ nickname, gender, avatarUrl }: UserBaseProfile): boolean {
+  return nickname !== '' && gender !== GenderOfPeltra.GENDER_UNSPECIFIED && avatarUrl !== '';
+}

@@ -1,0 +1,33 @@
+import type { PageProps } from '#/navigation/routeDef';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import type { SmsVerifyArgs } from '../routes';
+import { AuthPage } from './AuthPage';
+import { formatCellphoneForDisplay } from './cellphone';
+import styles from './login.module.css';
+import { SmsCodeBoxes } from './SmsCodeBoxes';
+import { SmsVerifyViewModel } from './SmsVerifyViewModel';
+
+export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
+  const model = usePageViewModel(() => new SmsVerifyViewModel(args));
+  return (
+    <AuthPage title="输入验证码">
+      <p className={styles.description}>验证码已通过短信发送至：</p>
+      <p className={styles.sentTo}>{formatCellphoneForDisplay(args.cellphone, args.countryCode)}</p>
+      <SmsCodeBoxes code={model.code} onChange={model.changeCode} />
+      {model.secondsLeft > 0 ? (
+        <p className={styles.countdown}>
+          重新获取 <span className={styles.seconds}>{model.secondsLeft}s</span>
+        </p>
+      ) : (
+        <button
+          type="button"
+          className={styles.resend}
+          disabled={model.isSending}
+          onClick={model.sendCode}
+        >
+          再次发送验证码
+        </button>
+      )}
+    </AuthPage>
+  );
+}

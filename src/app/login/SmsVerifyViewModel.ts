@@ -1,0 +1,67 @@
+import { create } from '@bufbuild/protobuf';
+import { authClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { GetSMSVerificationCodeRequestSchema } from '#/proto/gen/peltra/auth_pb';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import type { SmsVerifyArgs } from '../routes';
+
+export const smsCodeLength = 4;
+const secondsUntilResend = 60;
+
+export class SmsVerifyViewModel extends BaseViewModel {
+  code = '';
+  secondsLeft = secondsUntilResend;
+  isSending = false;
+  private challengeToken = '';
+  private countdown: ReturnType<typeof setInterval> | undefined;
+
+  constructor(private readonly args: SmsVerifyArgs) {
+    super();
+    this.track(() => clearInterval(this.countdown));
+  }
+
+  override onStart(): void {
+    this.startCountdown();
+    this.sendCode();
+  }
+
+  readonly sendCode = async (): Promise<void> => {
+    if (this.isSending) return;
+    this.isSending = true;
+    this.notify();
+    const { cellphone, type } = this.args;
+    const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
+    const answer = await wrapAsViewState(authClient().callGetSMSVerificationCode(request));
+    if (this.isDisposed) return;
+    this.isSending = false;
+    this.notify();
+    await awaitViewStateWithToast(answer, ({ challengeToken }) => {
+      this.code = '';
+      this.challengeToken = challengeToken;
+      this.startCountdown();
+    });
+  };
+
+  /** The code goes off when its length becomes four, however often the field reports the same text. */
+  readonly changeCode = async (code: string): Promise<void> => {
+    const isLengthChanged = code.length !== this.code.length;
+    this.code = code;
+    this.notify();
+    if (isLengthChanged && code.length === smsCodeLength) {
+      await this.args.onCodeEntered(this.challengeToken, code);
+    }
+  };
+
+  /** Counts towards a moment: timers rest while the person reads the message in another app. */
+  private startCountdown(): void {
+    clearInterval(this.countdown);
+    const end = Date.now() + secondsUntilResend * 1000;
+    this.secondsLeft = secondsUntilResend;
+    this.countdown = setInterval(() => {
+      this.secondsLeft = Math.max(0, Math.round((end - Date.now()) / 1000));
+      if (this.secondsLeft === 0) clearInterval(this.countdown);
+      this.notify();
+    }, 1000);
+  }
+}

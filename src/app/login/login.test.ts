@@ -1,0 +1,158 @@
+import { create } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { navigation } from '#/navigation/navigator';
+import {
+  GetSMSVerificationCodeResponseSchema,
+  LoginResponseSchema,
+  SmsVerificationType,
+} from '#/proto/gen/peltra/auth_pb';
+import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import { clearServices, registerService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { getToastState } from '#/widgets/toast/toasts';
+import { formatCellphoneForDisplay, limitCellphone } from './cellphone';
+import { isProfileComplete, LoginViewModel } from './LoginViewModel';
+import { SmsVerifyViewModel } from './SmsVerifyViewModel';
+
+const backend = vi.hoisted(() => ({
+  callGetSMSVerificationCode: vi.fn(),
+  callLogin: vi.fn(),
+}));
+vi.mock('#/data/clients', () => ({ authClient: () => backend }));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetAllMocks();
+});
+afterEach(() => vi.useRealTimers());
+
+it.each([
+  ['13812345678', '+86 138 1234 5678'],
+  ['1381234', '+86 1381234'],
+])('shows %s as %s', (cellphone, shown) => {
+  expect(formatCellphoneForDisplay(cellphone, '+86')).toBe(shown);
+});
+
+it.each([
+  ['1381234567', '138123456', '1381234567'],
+  ['138123456789', '13812345678', '13812345678'],
+  ['138 1234 5678', '', '13812345678'],
+  ['+86 138-1234-5678', '', '13812345678'],
+])('keeps "%s" after "%s" as "%s"', (next, previous, kept) => {
+  expect(limitCellphone(next, previous)).toBe(kept);
+});
+
+it('asks newcomers for their profile, and nobody else', () => {
+  const whole = { nickname: '小山', gender: GenderOfPeltra.GENDER_MALE, avatarUrl: '/a.jpg' };
+  const isComplete = (missing: object) =>
+    isProfileComplete(create(UserBaseProfileSchema, { ...whole, ...missing }));
+  expect(isComplete({})).toBe(true);
+  expect(isComplete({ nickname: '' })).toBe(false);
+  expect(isComplete({ gender: GenderOfPeltra.GENDER_UNSPECIFIED })).toBe(false);
+  expect(isComplete({ avatarUrl: undefined })).toBe(false);
+});
+
+describe('the code page', () => {
+  const codeSent = (challengeToken: string) =>
+    create(GetSMSVerificationCodeResponseSchema, { challengeToken });
+  const onCodeEntered = vi.fn();
+
+  async function openPage() {
+    const model = new SmsVerifyViewModel({
+      cellphone: '13812345678',
+      countryCode: '+86',
+      type: SmsVerificationType.REGISTER_LOGIN,
+      onCodeEntered,
+    });
+    model.onStart();
+    await vi.advanceTimersByTimeAsync(0);
+    return model;
+  }
+
+  it('counts down once, anew from each code that was sent', async () => {
+    backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('first'));
+    const model = await openPage();
+    await vi.advanceTimersByTimeAsync(59_000);
+    expect(model.secondsLeft).toBe(1);
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(model.secondsLeft).toBe(0);
+    expect(vi.getTimerCount()).toBe(0);
+
+    model.changeCode('12');
+    await model.sendCode();
+    expect(model.code).toBe('');
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(model.secondsLeft).toBe(58);
+    expect(vi.getTimerCount()).toBe(1);
+  });
+
+  it('keeps what was typed when a code can not be sent', async () => {
+    backend.callGetSMSVerificationCode.mockResolvedValueOnce(codeSent('first'));
+    const model = await openPage();
+    await vi.advanceTimersByTimeAsync(60_000);
+    await model.changeCode('123');
+    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new Error('no network'));
+    await model.sendCode();
+    expect(getToastState().toast?.text).toContain('no network');
+    expect(model).toMatchObject({ code: '123', secondsLeft: 0, isSending: false });
+
+    await model.changeCode('1234');
+    expect(onCodeEntered).toHaveBeenCalledWith('first', '1234');
+  });
+
+  it('sends the code once, when its length becomes four', async () => {
+    backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
+    const model = await openPage();
+    for (const text of ['1', '123', '1234', '1234', '1235']) await model.changeCode(text);
+    expect(onCodeEntered).toHaveBeenCalledTimes(1);
+    await model.changeCode('123');
+    await model.changeCode('1236');
+    expect(onCodeEntered).toHaveBeenLastCalledWith('token', '1236');
+  });
+
+  it('ignores what comes after the page was left', async () => {
+    const { promise, resolve } = Promise.withResolvers();
+    backend.callGetSMSVerificationCode.mockReturnValue(promise);
+    const model = await openPage();
+    model.dispose();
+    resolve(codeSent('late'));
+    await vi.runAllTimersAsync();
+    expect(vi.getTimerCount()).toBe(0);
+  });
+});
+
+describe('logging in', () => {
+  const profile = { nickname: '小山', gender: GenderOfPeltra.GENDER_FEMALE, avatarUrl: '/a.jpg' };
+  const session = { loginResponse: undefined, setSession: vi.fn() };
+
+  beforeEach(() => {
+    clearServices();
+    registerService(AppSession, session as unknown as AppSession);
+    session.setSession.mockImplementation(async (_token, response) => {
+      session.loginResponse = response;
+    });
+  });
+
+  it('happens once, however often the code is entered', async () => {
+    const goTo = vi.spyOn(navigation, 'popAllAndGo').mockResolvedValue();
+    const response = create(LoginResponseSchema, { sessionId: 's1', profile });
+    backend.callLogin.mockResolvedValue(response);
+    const model = new LoginViewModel();
+    await Promise.all([model.submitSmsLogin('t', '1234'), model.submitSmsLogin('t', '1234')]);
+    expect(backend.callLogin).toHaveBeenCalledTimes(1);
+    expect(session.setSession).toHaveBeenCalledWith('s1', response, { persist: true });
+    expect(goTo.mock.calls).toEqual([['/']]);
+  });
+
+  it('says what went wrong and can be tried again', async () => {
+    const goTo = vi.spyOn(navigation, 'popAllAndGo').mockResolvedValue();
+    backend.callLogin.mockRejectedValue(new Error('验证码错误'));
+    const model = new LoginViewModel();
+    await model.submitSmsLogin('t', '0000');
+    expect(getToastState()).toMatchObject({ toast: { text: expect.stringContaining('验证码错误') } });
+    expect(getToastState().loading).toBeUndefined();
+    await model.submitSmsLogin('t', '1111');
+    expect(backend.callLogin).toHaveBeenCalledTimes(2);
+    expect(goTo).not.toHaveBeenCalled();
+  });
+});

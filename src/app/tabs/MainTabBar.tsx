@@ -1,0 +1,69 @@
+import { useSyncExternalStore } from 'react';
+import { getService } from '#/services/locator';
+import { type MainTab, mainTabs } from '#/services/mainTabs';
+import { UserStateService } from '#/services/userState';
+import { CountBadge } from '#/widgets/text/CountBadge';
+import chatUrl from '../assets/ic_tabbar_chat.svg';
+import chatSelectedUrl from '../assets/ic_tabbar_chat_sel.svg';
+import peltraUrl from '../assets/ic_tabbar_peltra.svg';
+import peltraSelectedUrl from '../assets/ic_tabbar_peltra_sel.svg';
+import profileUrl from '../assets/ic_tabbar_profile.svg';
+import profileSelectedUrl from '../assets/ic_tabbar_profile_sel.svg';
+import togetherUrl from '../assets/ic_tabbar_together.svg';
+import togetherSelectedUrl from '../assets/ic_tabbar_together_sel.svg';
+import { currentTranslations } from '../translations';
+import styles from './mainTabs.module.css';
+
+const icons: Record<MainTab, { icon: string; selectedIcon: string }> = {
+  peltra: { icon: peltraUrl, selectedIcon: peltraSelectedUrl },
+  together: { icon: togetherUrl, selectedIcon: togetherSelectedUrl },
+  messages: { icon: chatUrl, selectedIcon: chatSelectedUrl },
+  mine: { icon: profileUrl, selectedIcon: profileSelectedUrl },
+};
+
+interface MainTabBarProps {
+  current: MainTab;
+  isVisible: boolean;
+  onTap: (tab: MainTab) => void;
+}
+
+export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
+  const { bottom } = currentTranslations().core.navigation;
+  const labels: Record<MainTab, string> = {
+    peltra: bottom.peltra,
+    together: '路线',
+    messages: bottom.messages,
+    mine: bottom.profile,
+  };
+  return (
+    <nav className={styles.bar} inert={!isVisible}>
+      {mainTabs.map((tab) => {
+        const isCurrent = tab === current;
+        const { icon, selectedIcon } = icons[tab];
+        return (
+          <button
+            key={tab}
+            type="button"
+            className={styles.item}
+            aria-current={isCurrent ? 'page' : undefined}
+            onClick={() => onTap(tab)}
+          >
+            <img src={isCurrent ? selectedIcon : icon} width={24} height={24} alt="" />
+            {labels[tab]}
+            {tab === 'messages' && <MainTabUnreadBadge />}
+          </button>
+        );
+      })}
+    </nav>
+  );
+}
+
+function MainTabUnreadBadge() {
+  const { clubMessageCount } = getService(UserStateService);
+  const count = useSyncExternalStore(clubMessageCount.subscribe, clubMessageCount.getValue);
+  return (
+    <span className={styles.unread}>
+      <CountBadge count={count} overflow="numberPlus" />
+    </span>
+  );
+}

@@ -1,0 +1,69 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { messageTab } from '#/chat/routes';
+import { homeTab } from '#/feed/routes';
+import { navigation } from '#/navigation/navigator';
+import { PageBoundary } from '#/navigation/PageBoundary';
+import { prefetchPages, usePageComponent } from '#/navigation/pageLoader';
+import type { PageProps, PageRouteDef } from '#/navigation/routeDef';
+import { profileTab } from '#/profile/routes';
+import { type MainTab, type MainTabModel, mainTabs } from '#/services/mainTabs';
+import { togetherTab } from '#/together/recording/routes';
+import { StateView } from '#/widgets/stateViews/StateView';
+import { buildMainTabLocation } from '../routes';
+import { MainTabBar } from './MainTabBar';
+import { MainTabState } from './MainTabState';
+import type { MainTabRouteArgs } from './mainTabArgs';
+import styles from './mainTabs.module.css';
+
+type Tab = Pick<PageRouteDef<MainTabModel>, 'page'>;
+
+const tabs: Record<MainTab, Tab> = {
+  peltra: homeTab,
+  together: togetherTab,
+  messages: messageTab,
+  mine: profileTab,
+};
+
+export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
+  const [model] = useState(() => new MainTabState(args));
+  const { current } = useSyncExternalStore(model.selection.subscribe, model.selection.getValue);
+  const isBarVisible = useSyncExternalStore(
+    model.tabBarVisible.subscribe,
+    model.tabBarVisible.getValue,
+  );
+
+  // A tab is made when it is first shown, and kept from then on.
+  const [shown, setShown] = useState<readonly MainTab[]>([]);
+  if (!shown.includes(current)) setShown([...shown, current]);
+
+  useEffect(() => model.takeArgs(args), [model, args]);
+  useEffect(() => prefetchPages(...Object.values(tabs)), []);
+
+  function tapTab(tab: MainTab) {
+    navigation.goLocation(buildMainTabLocation(tab));
+    model.recordMainTabTap(tab);
+  }
+
+  return (
+    <div className={styles.page}>
+      {mainTabs.map(
+        (tab) =>
+          shown.includes(tab) && (
+            <div key={tab} className={styles.tab} inert={tab !== current}>
+              <PageBoundary>
+                <TabContent tab={tabs[tab]} model={model} />
+              </PageBoundary>
+            </div>
+          ),
+      )}
+      <MainTabBar current={current} isVisible={isBarVisible} onTap={tapTab} />
+    </div>
+  );
+}
+
+function TabContent({ tab, model }: { tab: Tab; model: MainTabModel }) {
+  const { component: Content, hasFailed, retry } = usePageComponent(tab);
+  if (Content) return <Content args={model} />;
+  if (!hasFailed) return null;
+  return <StateView title="页面没有加载出来" message="请检查网络后重试" onAction={retry} />;
+}

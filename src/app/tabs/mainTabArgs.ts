@@ -1,0 +1,28 @@
+import { type MainTab, mainTabs } from '#/services/mainTabs';
+
+export interface MainTabRouteArgs {
+  tab: MainTab;
+  action?: Record<string, unknown>;
+}
+
+/** Reads "tabIndex" and "action" (the JSON text of an object); without a valid tab neither counts. */
+export function readMainTabArgs(query: URLSearchParams): MainTabRouteArgs {
+  const tab = readTab(query.get('tabIndex'));
+  return tab ? { tab, action: readAction(query.get('action')) } : { tab: 'peltra' };
+}
+
+function readTab(text: string | null): MainTab | undefined {
+  return text !== null && /^\d+$/.test(text) ? mainTabs[Number(text)] : undefined;
+}
+
+/** Addresses come from outside: what isn't a JSON object is no action. */
+function readAction(text: string | null): Record<string, unknown> | undefined {
+  if (text === null) return undefined;
+  try {
+    const value: unknown = JSON.parse(text);
+    const isObject = typeof value === 'object' && value !== null && !Array.isArray(value);
+    return isObject ? (value as Record<string, unknown>) : undefined;
+  } catch {
+    return undefined;
+  }
+}
