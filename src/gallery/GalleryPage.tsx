@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import { navigation } from '#/navigation/navigator';
+import type { PageProps } from '#/navigation/routeDef';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import styles from './gallery.module.css';
+
+/** What a `*.gallery.tsx` file exports: its examples, each under its heading. */
+interface GalleryGroup {
+  examples: Record<string, ReactNode>;
+}
+
+const groups = new Map(
+  Object.entries(import.meta.glob<GalleryGroup>('./*.gallery.tsx', { eager: true })).map(
+    ([path, { examples }]) => [path.slice('./'.length, -'.gallery.tsx'.length), examples],
+  ),
+);
+
+export default function GalleryPage({ args: name }: PageProps<string | null>) {
+  const examples = name && groups.get(name);
+  if (!examples) {
+    return (
+      <>
+        <PageAppBar title="Gallery" hasBackButton={false} className={styles.bar} />
+        <ul className={styles.index}>
+          {[...groups.keys()].map((group) => (
+            <li key={group}>
+              <button
+                type="button"
+                onClick={() => navigation.pushLocation(`/gallery?group=${group}`)}
+              >
+                {group}
+              </button>
+            </li>
+          ))}
+        </ul>
+      </>
+    );
+  }
+  return (
+    <>
+      <PageAppBar title={name} className={styles.bar} />
+      {Object.entries(examples).map(([heading, example]) => (
+        <section key={heading} className={styles.example}>
+          <h2>{heading}</h2>
+          {example}
+        </section>
+      ))}
+    </>
+  );
+}

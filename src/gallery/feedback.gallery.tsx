@@ -1,0 +1,116 @@
+import { ErrorCode } from '#/data/errors';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showImageHeaderDialog } from '#/widgets/dialog/imageHeaderDialog';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { LoadingView } from '#/widgets/stateViews/LoadingView';
+import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
+import {
+  hideLoadingToast,
+  showLoadingToast,
+  showTextToast,
+  showToastWithOptions,
+} from '#/widgets/toast/toasts';
+import styles from './gallery.module.css';
+import { pictures } from './samples';
+
+function Demo({ name, run }: { name: string; run: () => unknown }) {
+  return (
+    <PillButton size="small" tone="plain" onClick={run}>
+      {name}
+    </PillButton>
+  );
+}
+
+async function ask(...question: Parameters<typeof showConfirmDialog>) {
+  showTextToast(await showConfirmDialog(...question));
+}
+
+export const examples = {
+  Toasts: (
+    <div className={styles.row}>
+      <Demo name="文字" run={() => showTextToast('活动已取消')} />
+      <Demo
+        name="长文字"
+        run={() => showTextToast('网络好像不太稳定，刚才写的内容已经为你保留，请稍后再试一次')}
+      />
+      <Demo
+        name="底部"
+        run={() => showToastWithOptions({ text: '已保存到相册', position: 'bottom' })}
+      />
+      <Demo
+        name="成功"
+        run={() => showToastWithOptions(buildSuccessToastOptions('登录成功', '去管理你的活动吧~'))}
+      />
+      <Demo name="加载中" run={() => showLoadingToast({ duration: 3000 })} />
+      <Demo
+        name="失败后收起"
+        run={() => {
+          showLoadingToast({ message: '登录中...' });
+          setTimeout(() => {
+            showTextToast('验证码不正确');
+            hideLoadingToast();
+          }, 1000);
+        }}
+      />
+    </div>
+  ),
+  showConfirmDialog: (
+    <div className={styles.row}>
+      <Demo
+        name="标题和说明"
+        run={() =>
+          ask('确定退出俱乐部吗？', { message: '退出后将不再收到活动通知，也看不到俱乐部相册。' })
+        }
+      />
+      <Demo name="只有标题" run={() => ask('清空全部聊天记录？', { confirmText: '清空' })} />
+      <Demo
+        name="只有说明"
+        run={() => ask('', { message: '名额已满，看看别的活动吧。', cancelText: '' })}
+      />
+      <Demo
+        name="很长"
+        run={() =>
+          ask('这是一个特别特别长的标题，两行也放不下，所以在第二行的末尾被截断了，对吧？', {
+            message: '山高水长，路在脚下。'.repeat(20),
+          })
+        }
+      />
+    </div>
+  ),
+  showImageHeaderDialog: (
+    <div className={styles.row}>
+      <Demo
+        name="带按钮"
+        run={() => showImageHeaderDialog(pictures.wide, { buttonLabel: '知道了~' })}
+      />
+      <Demo
+        name="只有图片"
+        run={() => showImageHeaderDialog(pictures.tall, { closesOnBarrierTap: true })}
+      />
+    </div>
+  ),
+  LoadingView: <LoadingView />,
+  'ErrorStateView, without a network': (
+    <div className={styles.tall}>
+      <ErrorStateView
+        failure={{ code: ErrorCode.network, message: '出错了，请稍候重试86502' }}
+        onRetry={() => showTextToast('再试一次')}
+      />
+    </div>
+  ),
+  'ErrorStateView, anything else': (
+    <div className={styles.tall}>
+      <ErrorStateView
+        failure={{ code: ErrorCode.server, message: '服务器异常' }}
+        onRetry={() => showTextToast('再试一次')}
+      />
+    </div>
+  ),
+  EmptyStateView: (
+    <div className={styles.tall}>
+      <EmptyStateView title="你的票夹空空的" message="快去买票参加活动吧" />
+    </div>
+  ),
+};

@@ -1,0 +1,85 @@
+import { create } from '@bufbuild/protobuf';
+import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import { BreathingFade } from '#/widgets/decoration/BreathingFade';
+import { DashedDivider } from '#/widgets/decoration/DashedDivider';
+import { AvatarStack } from '#/widgets/people/AvatarStack';
+import { UserListTile } from '#/widgets/people/UserListTile';
+import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
+import { showTextToast } from '#/widgets/toast/toasts';
+import styles from './gallery.module.css';
+import { pictures } from './samples';
+
+const users = [
+  {
+    id: '1',
+    nickname: '山里的小满',
+    gender: GenderOfPeltra.GENDER_FEMALE,
+    sign: '周末不在家',
+    avatarUrl: pictures.square,
+  },
+  {
+    id: '2',
+    nickname: '名字特别特别长的一位徒步爱好者',
+    gender: GenderOfPeltra.GENDER_MALE,
+    sign: '走过四季，走过山川，走过每一条没有名字的小路',
+  },
+  { id: '3', nickname: '阿岩' },
+].map((user) => create(UserBaseProfileSchema, user));
+
+const faces = [pictures.square, pictures.wide, pictures.tall];
+
+export const examples = {
+  'AvatarStack, 16 and 20 high': (
+    <div className={styles.row}>
+      <AvatarStack urls={faces} size={16} overlap={8} />
+      <AvatarStack urls={faces} size={20} overlap={10} />
+      <AvatarStack urls={['', '']} size={20} overlap={10} />
+    </div>
+  ),
+  UserListTile: (
+    <div>
+      {users.map((user) => (
+        <UserListTile
+          key={user.id}
+          user={user}
+          onOpenProfile={(id) => showTextToast(`打开 ${id}`)}
+          onRemove={({ nickname }) => showTextToast(`移出${nickname}`)}
+        />
+      ))}
+    </div>
+  ),
+  'RulerValuePicker: whole steps, half steps': (
+    <>
+      <RulerValuePicker
+        label="身高"
+        unit="厘米"
+        startValue={160}
+        min={10}
+        max={300}
+        formatValue={String}
+        formatTick={String}
+        onChange={() => {}}
+      />
+      <RulerValuePicker
+        label="体重"
+        unit="kg"
+        startValue={65.3 * 2}
+        min={20}
+        max={600}
+        formatValue={(value) => (value / 2).toFixed(1)}
+        formatTick={(value) => String(value / 2)}
+        onChange={() => {}}
+      />
+    </>
+  ),
+  BreathingFade: (
+    <BreathingFade delay={500}>
+      <strong>等待对方确认</strong>
+    </BreathingFade>
+  ),
+  DashedDivider: (
+    <div style={{ height: 60 }}>
+      <DashedDivider dashes={12} />
+    </div>
+  ),
+};

@@ -1,0 +1,52 @@
+import styles from './gallery.module.css';
+
+const fonts = [
+  ['display', '输入手机号'],
+  ['headline', '这个周末去哪儿'],
+  ['title', '香山日出徒步'],
+  ['heading', '活动详情'],
+  ['button', '短信验证码登录'],
+  ['body', '早上六点在东门集合，记得带头灯。'],
+  ['label', '已报名 12 人'],
+  ['text', '早上六点在东门集合，记得带头灯。'],
+  ['caption', '3 分钟前'],
+  ['tiny', '消息'],
+] as const;
+
+const colors = [
+  'ink',
+  'grey',
+  'grey-light',
+  'page',
+  'field',
+  'accent',
+  'accent-soft',
+  'action',
+  'red',
+  'orange',
+  'yellow',
+  'blue',
+];
+
+export const examples = {
+  'Type: font: var(--font-...)': (
+    <dl className={styles.fonts}>
+      {fonts.map(([name, text]) => (
+        <div key={name}>
+          <dt>{name}</dt>
+          <dd style={{ font: `var(--font-${name})` }}>{text}</dd>
+        </div>
+      ))}
+    </dl>
+  ),
+  'Colours: var(--color-...)': (
+    <ul className={styles.colors}>
+      {colors.map((name) => (
+        <li key={name}>
+          <span style={{ background: `var(--color-${name})` }} />
+          {name}
+        </li>
+      ))}
+    </ul>
+  ),
+};
