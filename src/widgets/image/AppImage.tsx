@@ -50,13 +50,13 @@ function ImageOfOneSource({
     return () => clearTimeout(timer);
   }, [src, isBroken, failures]);
 
-  const box = {
+  const box: CSSProperties = {
     width,
     height,
     borderRadius: radius === 'circle' ? '50%' : radius,
     '--placeholder': placeholder && `url("${placeholder}")`,
     ...style,
-  } as CSSProperties;
+  };
   const classes = `${styles.image} ${className}`;
 
   if (!src || isBroken) {

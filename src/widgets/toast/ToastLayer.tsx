@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { LoadingAnimation } from '../stateViews/LoadingView';
 import styles from './toast.module.css';
 import { getToastState, removeToast, type ShownToast, subscribeToToasts } from './toasts';
@@ -28,7 +28,7 @@ function Toast({ toast }: { toast: ShownToast }) {
   }, [id, duration]);
 
   return (
-    <div className={styles.toast} style={{ '--toast-duration': `${duration}ms` } as CSSProperties}>
+    <div className={styles.toast} style={{ '--toast-duration': `${duration}ms` }}>
       {content ?? <p className={styles.text}>{text}</p>}
     </div>
   );

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { fitThumbnailSize } from './fitThumbnailSize';
+import { listPictureSizes } from './pictureSizes';
+
+it.each([
+  [1080, 1920, 110.25, 196],
+  [4000, 500, 196, 56],
+  [500, 4000, 56, 196],
+  [40, 40, 56, 56],
+  [100, 150, 100, 150],
+  [0, 500, 56, 56],
+])('shows a thumbnail of %d × %d as %d × %d', (width, height, shownWidth, shownHeight) => {
+  const shown = fitThumbnailSize(width, height);
+  expect(shown.width).toBeCloseTo(shownWidth);
+  expect(shown.height).toBeCloseTo(shownHeight);
+});
+
+it('asks only the own picture service for other sizes', () => {
+  expect(listPictureSizes('https://peltra.test/pictures/face/1.svg?v=2')).toContain(
+    'https://peltra.test/pictures/face/1.svg?v=2&w=240 240w',
+  );
+  expect(listPictureSizes('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
+  expect(listPictureSizes('/assets/cover.svg')).toBeUndefined();
+});

@@ -1,0 +1,127 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiCallError, ErrorCode } from '#/data/errors';
+import { getToastState } from '../toast/toasts';
+import { BaseViewModel } from './BaseViewModel';
+import { CursorPagedViewModel, type FetchedPage } from './CursorPagedViewModel';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('notifies in a later turn, once for all changes, and never after disposal', () => {
+  const model = new BaseViewModel();
+  const listener = vi.fn();
+  model.subscribe(listener);
+
+  model.notify();
+  model.notify();
+  expect(listener).not.toHaveBeenCalled();
+  vi.runAllTimers();
+  expect(listener).toHaveBeenCalledTimes(1);
+
+  model.notify();
+  model.dispose();
+  vi.runAllTimers();
+  expect(listener).toHaveBeenCalledTimes(1);
+});
+
+it('ends what it tracks once, also when that comes too late', () => {
+  const model = new BaseViewModel();
+  const early = vi.fn();
+  const late = { dispose: vi.fn() };
+  model.track(early);
+  model.dispose();
+  model.dispose();
+  model.track(late);
+  expect(early).toHaveBeenCalledTimes(1);
+  expect(late.dispose).toHaveBeenCalledTimes(1);
+});
+
+const noNetwork = new ApiCallError(0, {}, ErrorCode.network, 'unreachable');
+
+/** Every request waits until the test answers it. */
+class Numbers extends CursorPagedViewModel<number> {
+  readonly cursors: string[] = [];
+  private readonly answers: ((outcome: FetchedPage<number> | Error) => void)[] = [];
+
+  protected fetchPage(cursor: string): Promise<FetchedPage<number>> {
+    this.cursors.push(cursor);
+    return new Promise((resolve, reject) => {
+      this.answers.push((outcome) =>
+        outcome instanceof Error ? reject(outcome) : resolve(outcome),
+      );
+    });
+  }
+
+  async answer(request: number, outcome: FetchedPage<number> | Error): Promise<void> {
+    this.answers[request]?.(outcome);
+    await vi.runAllTimersAsync();
+  }
+}
+
+async function startNumbers(): Promise<Numbers> {
+  const model = new Numbers();
+  model.reloadViewState();
+  await model.answer(0, { items: [1, 2], nextCursor: 'b' });
+  return model;
+}
+
+it('appends the next page, asks for it once, and ends after the last', async () => {
+  const model = await startNumbers();
+  model.loadNextPage();
+  model.loadNextPage();
+  expect(model.viewState.data).toMatchObject({ items: [1, 2], loadingMore: true });
+
+  await model.answer(1, { items: [3], nextCursor: '' });
+  expect(model.viewState.data).toMatchObject({ items: [1, 2, 3], loadingMore: false });
+  expect(model.hasMore).toBe(false);
+
+  await model.loadNextPage();
+  expect(model.cursors).toEqual(['', 'b']);
+});
+
+it('keeps the items when a later page fails, and tries that page again', async () => {
+  const model = await startNumbers();
+  model.loadNextPage();
+  await model.answer(1, noNetwork);
+  expect(model.viewState.data).toMatchObject({ items: [1, 2], loadFailed: true });
+
+  model.loadNextPage();
+  await model.answer(2, { items: [3], nextCursor: '' });
+  expect(model.cursors).toEqual(['', 'b', 'b']);
+  expect(model.viewState.data).toMatchObject({ items: [1, 2, 3], loadFailed: false });
+});
+
+it('begins a reload at the first page and replaces the items; older answers are dropped', async () => {
+  const model = await startNumbers();
+  model.loadNextPage();
+  model.reloadViewState({ showLoading: false });
+  await model.answer(2, { items: [9], nextCursor: 'z' });
+  await model.answer(1, { items: [3], nextCursor: 'c' });
+  expect(model.cursors).toEqual(['', 'b', '']);
+  expect(model.viewState.data).toMatchObject({ items: [9], nextCursor: 'z' });
+});
+
+it('leaves the list as it was when a refresh fails, and says so', async () => {
+  const model = await startNumbers();
+  model.reloadViewState({ showLoading: false });
+  model.answer(1, noNetwork);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(model.viewState.data).toMatchObject({ items: [1, 2], nextCursor: 'b', loadFailed: false });
+  expect(getToastState().toast?.text).toContain('出错了');
+});
+
+it('fails as a whole when there is nothing to keep', async () => {
+  const model = new Numbers();
+  model.reloadViewState();
+  expect(model.viewState.state).toBe('loading');
+  await model.answer(0, noNetwork);
+  expect(model.viewState).toMatchObject({ state: 'failed', code: ErrorCode.network });
+
+  const untouched = new Numbers();
+  await untouched.loadNextPage();
+  expect(untouched.viewState.message).toBe('列表原始数据为空');
+});
