@@ -5,8 +5,8 @@ import { IconButton } from '#/widgets/controls/IconButton';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { Switch } from '#/widgets/controls/Switch';
-import { TextField } from '#/widgets/controls/TextField';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
+import { TextField } from '#/widgets/input/TextField';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 

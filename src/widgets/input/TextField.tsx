@@ -1,0 +1,40 @@
+import { CircleX } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import styles from './textField.module.css';
+import { type TextInputOptions, useTextInput } from './useTextInput';
+
+interface TextFieldProps
+  extends Omit<ComponentProps<'input'>, keyof TextInputOptions>,
+    TextInputOptions {
+  /** Offers to empty the field while it holds text. */
+  canClear?: boolean;
+}
+
+/** One line of text. `className` styles the box around it. */
+export function TextField({
+  value,
+  onChange,
+  maxLength,
+  canClear,
+  className = '',
+  ...rest
+}: TextFieldProps) {
+  const { text, clear, fieldProps } = useTextInput({ value, onChange, maxLength });
+  return (
+    <div className={`${styles.box} ${className}`}>
+      <input type="text" autoComplete="off" {...rest} {...fieldProps} className={styles.line} />
+      {canClear && text && (
+        <button
+          type="button"
+          className={styles.clear}
+          aria-label="清除"
+          // The field keeps the focus, and the keyboard stays.
+          onPointerDown={(event) => event.preventDefault()}
+          onClick={clear}
+        >
+          <CircleX size={18} aria-hidden />
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,71 @@
+import { type ChangeEvent, type CompositionEvent, useLayoutEffect, useRef, useState } from 'react';
+import { fitInsertion } from './fitInsertion';
+
+type TextElement = HTMLInputElement | HTMLTextAreaElement;
+
+export interface TextInputOptions {
+  value: string;
+  /** Told about finished text: what an input method is still composing stays in the field. */
+  onChange: (value: string) => void;
+  /** In characters as people see them. */
+  maxLength?: number;
+}
+
+/**
+ * What every field for text has in common. The field keeps what is typed by itself, because a model
+ * notifies a turn later and a field that is set back while it composes loses the input. A new
+ * `value` replaces it.
+ */
+export function useTextInput({
+  value,
+  onChange,
+  maxLength = Number.POSITIVE_INFINITY,
+}: TextInputOptions) {
+  const [text, setText] = useState(value);
+  const [lastValue, setLastValue] = useState(value);
+  const isComposing = useRef(false);
+  const moveCaret = useRef<() => void>(null);
+
+  if (value !== lastValue) {
+    setLastValue(value);
+    setText(value);
+  }
+
+  useLayoutEffect(() => {
+    moveCaret.current?.();
+    moveCaret.current = null;
+  });
+
+  function replace(next: string) {
+    setText(next);
+    onChange(next);
+  }
+
+  function accept(field: TextElement) {
+    const typed = field.value;
+    const fitting = fitInsertion(typed, field.selectionStart ?? typed.length, maxLength);
+    if (fitting.text !== typed) {
+      moveCaret.current = () => field.setSelectionRange(fitting.caret, fitting.caret);
+    }
+    replace(fitting.text);
+  }
+
+  return {
+    text,
+    clear: () => replace(''),
+    fieldProps: {
+      value: text,
+      onChange: ({ currentTarget }: ChangeEvent<TextElement>) => {
+        if (isComposing.current) setText(currentTarget.value);
+        else accept(currentTarget);
+      },
+      onCompositionStart: () => {
+        isComposing.current = true;
+      },
+      onCompositionEnd: ({ currentTarget }: CompositionEvent<TextElement>) => {
+        isComposing.current = false;
+        accept(currentTarget);
+      },
+    },
+  };
+}
