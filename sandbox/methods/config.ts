@@ -59,16 +59,13 @@ function describeOperation(call: Call) {
       content: `想去${name}`,
       iconUrl: call.link(`/pictures/tag/${theme}.svg`),
     })),
-    bannerItems: [
-      { picture: 'hiking-sunset', page: 'safety' },
-      { picture: 'paddle-morning', page: 'beginner' },
-    ].map(({ picture, page }, index) => ({
+    bannerItems: ['safety', 'beginner'].map((name, index) => ({
       index,
-      targetUrl: call.link(`/agreements/${page}.html`),
+      targetUrl: call.link(`/agreements/${name}.html`),
       img: {
-        id: `banner-${picture}`,
+        id: `banner-${name}`,
         contentType: 'image/svg+xml',
-        url: call.link(`/pictures/banner/${picture}.svg`),
+        url: call.link(`/pictures/banner/${name}.svg`),
       },
       displayPlatform: DisplayPlatform.ALL,
       beginTime: toTimestamp(today - days(7)),

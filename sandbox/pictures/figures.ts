@@ -13,8 +13,11 @@ interface Clothes {
   trousers: string;
 }
 
-function dress(random: Random): Clothes {
-  return { jacket: random.pick(jackets), trousers: random.pick(trousers) };
+/** Different clothes for everybody in a group. */
+export function dressGroup(random: Random, count: number): Clothes[] {
+  return random
+    .sample(jackets, count)
+    .map((jacket) => ({ jacket, trousers: random.pick(trousers) }));
 }
 
 const limb = (path: string, color: string, width: number) =>
@@ -23,8 +26,7 @@ const limb = (path: string, color: string, width: number) =>
 const head = (x: number, y: number) =>
   `<circle cx="${x}" cy="${y}" r="5.6" fill="${skin}"/><path d="M${x - 5.8} ${y + 1}a5.8 5.8 0 0 1 10.6-4.4l-4 1.6-1.6 3z" fill="${hair}"/>`;
 
-function hiker(random: Random): string {
-  const wear = dress(random);
+function hiker(random: Random, wear: Clothes): string {
   const pack = random.pick(['#1B7F5C', '#E8553F', '#2F5D8A', '#F2A93B']);
   return [
     limb('M12-33L17 0', '#6B5B4B', 1.4),
@@ -38,8 +40,7 @@ function hiker(random: Random): string {
   ].join('');
 }
 
-function runner(random: Random): string {
-  const wear = dress(random);
+function runner(_: Random, wear: Clothes): string {
   return [
     limb('M0-27L-8-20L-17-22', skin, 4.6),
     limb('M0-27L9-21L6-9L9-2', skin, 4.6),
@@ -52,8 +53,7 @@ function runner(random: Random): string {
   ].join('');
 }
 
-function cyclist(random: Random): string {
-  const wear = dress(random);
+function cyclist(random: Random, wear: Clothes): string {
   const frame = random.pick(['#FFFFFF', '#1FFD91', '#FF6B57', '#FFC83D']);
   const wheel = (x: number) =>
     `<circle cx="${x}" cy="-12" r="11" fill="none" stroke="#20262B" stroke-width="2.2"/><circle cx="${x}" cy="-12" r="1.6" fill="#20262B"/>`;
@@ -69,8 +69,7 @@ function cyclist(random: Random): string {
   ].join('');
 }
 
-function paddler(random: Random): string {
-  const wear = dress(random);
+function paddler(random: Random, wear: Clothes): string {
   const board = random.pick(['#FFFFFF', '#1FFD91', '#FFC83D', '#FF8FB1']);
   return [
     '<ellipse cx="2" cy="5" rx="44" ry="3.500" fill="#0B3B42" opacity=".25"/>',
@@ -85,8 +84,7 @@ function paddler(random: Random): string {
   ].join('');
 }
 
-function climber(random: Random): string {
-  const wear = dress(random);
+function climber(_: Random, wear: Clothes): string {
   return [
     limb('M0-26L-9-20L-7-9', wear.trousers, 5.2),
     limb('M0-26L9-16L10-4', wear.trousers, 5.2),
@@ -122,7 +120,8 @@ export function drawFigure(
   figure: Figure,
   random: Random,
   place: { x: number; y: number; size: number; mirrored?: boolean },
+  clothes = dressGroup(random, 1)[0] as Clothes,
 ): string {
   const across = place.mirrored ? -place.size : place.size;
-  return `<g transform="translate(${round(place.x)} ${round(place.y)})scale(${across.toFixed(2)} ${place.size.toFixed(2)})">${drawings[figure](random)}</g>`;
+  return `<g transform="translate(${round(place.x)} ${round(place.y)})scale(${across.toFixed(2)} ${place.size.toFixed(2)})">${drawings[figure](random, clothes)}</g>`;
 }
