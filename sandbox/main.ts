@@ -6,9 +6,12 @@ const { values } = parseArgs({
   options: { port: { type: 'string' }, fresh: { type: 'boolean' } },
 });
 
-const { url, folder } = await startSandbox({
-  port: Number(values.port ?? process.env.SANDBOX_PORT ?? 8787),
-  fresh: values.fresh,
+const port = Number(values.port ?? process.env.SANDBOX_PORT ?? 8787);
+
+const { url, folder } = await startSandbox({ port, fresh: values.fresh }).catch((error) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${port} is taken. Choose another one: SANDBOX_PORT=8788 npm start`);
+  process.exit(1);
 });
 
 console.log(`

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { create, type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
@@ -184,6 +184,24 @@ test('it misbehaves when told to, and names a method that nobody has written', a
     status: 501,
     msg: expect.stringContaining('PeltraService.JoinCampaign'),
   });
+});
+
+test('every address of the app opens it, and nothing outside its folder', async () => {
+  await sandbox.stop();
+  const dist = join(folder, 'dist');
+  mkdirSync(join(dist, 'assets'), { recursive: true });
+  writeFileSync(join(dist, 'index.html'), '<title>Peltra</title>');
+  writeFileSync(join(dist, 'assets/app-1a2b.js'), 'start()');
+  sandbox = await startSandbox({ port: 0, folder, dist });
+
+  const open = async (path: string) => {
+    const response = await fetch(`${sandbox.url}${path}`);
+    return [response.status, await response.text()];
+  };
+  expect(await open('/post_detail?postId=p1')).toEqual([200, '<title>Peltra</title>']);
+  expect(await open('/assets/app-1a2b.js')).toEqual([200, 'start()']);
+  expect(await open('/assets/app-gone.js')).toEqual([404, expect.any(String)]);
+  expect(await open('/..%2fjournal.jsonl')).toEqual([200, '<title>Peltra</title>']);
 });
 
 const misbehave = (mishap: object) =>

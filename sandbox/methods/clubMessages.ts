@@ -34,6 +34,16 @@ function listNews(clubId: string, call: Call) {
   return [...records, ...applications].sort((first, second) => second.time - first.time);
 }
 
+/** What a club without news shows: who came last. */
+function findLastJoin(clubId: string, call: Call) {
+  const [latest] = call.database.clubMembers
+    .filter((member) => member.clubId === clubId && member.state === ClubMemberState.JOINED)
+    .sort((first, second) => second.changedAt - first.changedAt);
+  return (
+    latest && { time: latest.changedAt, text: `${nicknameOf(latest.personId, call)}加入了俱乐部` }
+  );
+}
+
 function describeRecord(record: ParticipatedRecord, call: Call) {
   return {
     id: record.id,
@@ -60,11 +70,12 @@ export const clubMessageMethods = implement(PeltraService, {
     return {
       items: posts.map(({ clubId }) => {
         const news = listNews(clubId, call);
+        const latest = news[0] ?? findLastJoin(clubId, call);
         return {
           club: describeClubAccount(findClub(clubId, call), call),
           messageCount: news.length,
-          content: news[0]?.text ?? '暂时没有新消息',
-          messageTime: news[0] && toTimestamp(news[0].time),
+          content: latest?.text,
+          messageTime: latest && toTimestamp(latest.time),
         };
       }),
     };
