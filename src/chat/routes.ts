@@ -3,6 +3,9 @@ import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 
+/** The messages on the main page. */
+export const messageTab = { page: () => import('./MessageTabPage') };
+
 export interface ChatRoomArgs {
   convID: string;
   convName: string;

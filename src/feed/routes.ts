@@ -3,6 +3,9 @@ import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 
+/** The first tab of the main page. */
+export const homeTab = { page: () => import('./HomeTabPage') };
+
 export interface WebPageTitleArgs {
   title: string;
   url: string;
@@ -12,7 +15,7 @@ export interface WebPageTitleArgs {
 export const webPageRoute: PageRouteDef<WebPageTitleArgs> = {
   prefix: '/unauth/',
   name: 'ov_web_page',
-  page: pageToCome,
+  page: () => import('./WebPage'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'title'),
     url: requireWebUrl(query, 'url'),

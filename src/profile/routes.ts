@@ -3,6 +3,9 @@ import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 
+/** The person's own page on the main page. */
+export const profileTab = { page: () => import('./ProfileTabPage') };
+
 export const userBlocklistRoute: PageRouteDef = {
   prefix: '/',
   name: 'user_blocklist',

@@ -3,6 +3,9 @@ import { pageToCome } from '#/navigation/pageToCome';
 import { readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 
+/** The map on the main page. */
+export const togetherTab = { page: () => import('./TogetherTabPage') };
+
 /** The together tab as a page of its own. */
 export const playTogetherRoute: PageRouteDef = {
   prefix: '/',
