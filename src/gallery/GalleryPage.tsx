@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
+import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import styles from './gallery.module.css';
 
@@ -19,8 +20,7 @@ export default function GalleryPage({ args: name }: PageProps<string | null>) {
   const examples = name && groups.get(name);
   if (!examples) {
     return (
-      <>
-        <PageAppBar title="Gallery" hasBackButton={false} className={styles.bar} />
+      <Page bar={<PageAppBar title="Gallery" hasBackButton={false} />}>
         <ul className={styles.index}>
           {[...groups.keys()].map((group) => (
             <li key={group}>
@@ -33,18 +33,17 @@ export default function GalleryPage({ args: name }: PageProps<string | null>) {
             </li>
           ))}
         </ul>
-      </>
+      </Page>
     );
   }
   return (
-    <>
-      <PageAppBar title={name} className={styles.bar} />
+    <Page title={name}>
       {Object.entries(examples).map(([heading, example]) => (
         <section key={heading} className={styles.example}>
           <h2>{heading}</h2>
           {example}
         </section>
       ))}
-    </>
+    </Page>
   );
 }

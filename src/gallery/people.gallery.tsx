@@ -15,7 +15,7 @@ const users = [
     nickname: '山里的小满',
     gender: GenderOfPeltra.GENDER_FEMALE,
     sign: '周末不在家',
-    avatarUrl: pictures.square,
+    avatarUrl: pictures.face,
   },
   {
     id: '2',
@@ -26,7 +26,7 @@ const users = [
   { id: '3', nickname: '阿岩' },
 ].map((user) => create(UserBaseProfileSchema, user));
 
-const faces = [pictures.square, pictures.wide, pictures.tall];
+const faces = [pictures.face, pictures.wide, pictures.tall];
 
 export const examples = {
   'AvatarStack, 16 and 20 high': (

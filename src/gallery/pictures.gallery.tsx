@@ -6,8 +6,8 @@ import { pictures } from './samples';
 export const examples = {
   'AppImage: faces and covers': (
     <div className={styles.row}>
-      <AppImage src={pictures.square} width={40} height={40} radius="circle" />
-      <AppImage src={pictures.square} width={72} height={72} radius={12} />
+      <AppImage src={pictures.face} width={40} height={40} radius="circle" />
+      <AppImage src={pictures.face} width={72} height={72} radius={12} />
       <AppImage src={pictures.wide} width={160} height={90} radius={8} alt="山" />
     </div>
   ),

@@ -3,7 +3,7 @@ import { PageAppBar } from './PageAppBar';
 import styles from './page.module.css';
 
 interface PageProps {
-  /** Heads the page with the usual bar; `bar` takes its place. */
+  /** Heads the page with the usual bar; `bar` takes its place, `null` leaves it out. */
   title?: string;
   bar?: ReactNode;
   children: ReactNode;
@@ -17,7 +17,7 @@ interface PageProps {
 export function Page({ title, bar, children, footer, className = '', style }: PageProps) {
   return (
     <div className={`${styles.page} ${className}`} style={style}>
-      {bar ?? <PageAppBar title={title} />}
+      {bar === undefined ? <PageAppBar title={title} /> : bar}
       <main className={styles.body}>{children}</main>
       {footer && <footer className={styles.footer}>{footer}</footer>}
     </div>

@@ -64,7 +64,7 @@ export function ImageHeaderDialog({
         <div className={styles.popupBar}>
           <button type="button" className={styles.popupButton} onClick={() => answer('right')}>
             <span>{buttonLabel}</span>
-            {hasArrow && <img src={nextUrl} width={18} height={18} alt="" />}
+            {hasArrow && <img src={nextUrl} width={36} height={36} alt="" />}
           </button>
         </div>
       )}

@@ -18,6 +18,10 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     return this.runningLoad !== undefined;
   }
 
+  override onStart(): void {
+    this.reloadViewState();
+  }
+
   /** Does nothing while a load is running. */
   async runPageLoad(): Promise<void> {
     if (!this.isBusy) await this.startLoad(() => this.load());
