@@ -9,6 +9,8 @@ export { expect } from '@playwright/test';
 interface JourneyFixtures {
   /** A backend of this journey's own, with a fresh world. */
   sandbox: Sandbox;
+  /** The folder of the built app. */
+  dist: string;
   /** Messages that this journey provokes on purpose, such as a refused call. */
   expectedErrors: RegExp[];
 }
@@ -16,10 +18,10 @@ interface JourneyFixtures {
 /** A journey fails on any console error or unhandled rejection that it did not announce. */
 export const test = base.extend<JourneyFixtures>({
   expectedErrors: [[], { option: true }],
-  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures from the pattern
-  sandbox: async ({}, use) => {
+  dist: ['dist', { option: true }],
+  sandbox: async ({ dist }, use) => {
     const folder = await mkdtemp(join(tmpdir(), 'peltra-journey-'));
-    const sandbox = await startSandbox({ port: 0, folder, dist: 'dist' });
+    const sandbox = await startSandbox({ port: 0, folder, dist });
     await use(sandbox);
     await sandbox.stop();
     await rm(folder, { recursive: true, force: true });

@@ -1,0 +1,31 @@
+import avatarUrl from '../assets/avatar_placeholder.svg';
+import { AppImage } from '../image/AppImage';
+import styles from './people.module.css';
+
+interface AvatarStackProps {
+  urls: string[];
+  size: number;
+  /** How far an avatar lies over the one before it. */
+  overlap: number;
+}
+
+export function AvatarStack({ urls, size, overlap }: AvatarStackProps) {
+  if (urls.length === 0) return null;
+  return (
+    <span className={styles.stack}>
+      {urls.map((url, i) => (
+        <AppImage
+          // biome-ignore lint/suspicious/noArrayIndexKey: people without a picture share one address
+          key={i}
+          src={url}
+          width={size}
+          height={size}
+          radius="circle"
+          placeholder={avatarUrl}
+          className={styles.stacked}
+          style={i > 0 ? { marginInlineStart: -overlap } : undefined}
+        />
+      ))}
+    </span>
+  );
+}

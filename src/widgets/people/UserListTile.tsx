@@ -1,0 +1,39 @@
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import avatarUrl from '../assets/avatar_placeholder.svg';
+import { PillButton } from '../controls/PillButton';
+import { AppImage } from '../image/AppImage';
+import { GenderIcon } from './GenderIcon';
+import styles from './people.module.css';
+
+interface UserListTileProps {
+  user: UserBaseProfile;
+  onOpenProfile: (userId: string) => void;
+  /** Takes the person off the list; awaited, and meanwhile the button takes no taps. */
+  onRemove: (user: UserBaseProfile) => unknown;
+}
+
+export function UserListTile({ user, onOpenProfile, onRemove }: UserListTileProps) {
+  return (
+    <div className={styles.tile}>
+      <button type="button" aria-label={user.nickname} onClick={() => onOpenProfile(user.id)}>
+        <AppImage
+          src={user.avatarUrl}
+          width={56}
+          height={56}
+          radius="circle"
+          placeholder={avatarUrl}
+        />
+      </button>
+      <div className={styles.words}>
+        <div className={styles.name}>
+          <span>{user.nickname}</span>
+          <GenderIcon gender={user.gender} />
+        </div>
+        {user.sign && <p className={styles.sign}>{user.sign}</p>}
+      </div>
+      <PillButton size="small" className={styles.remove} onClick={() => onRemove(user)}>
+        移出
+      </PillButton>
+    </div>
+  );
+}

@@ -1,0 +1,13 @@
+import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
+import styles from './text.module.css';
+
+/** What a record says, and why a refund is asked for when it is about one. */
+export function RecordReasonText({ record }: { record: ParticipatedRecord }) {
+  const { content, refundInfo } = record;
+  return (
+    <p className={styles.record}>
+      {content}
+      {refundInfo && `\n理由：${refundInfo.reason || '没有填写理由'}`}
+    </p>
+  );
+}
