@@ -1,15 +1,27 @@
+import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { offlineCopy } from './scripts/offlineCopy.ts';
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
 
+/** The launch screen is there before any script or picture is loaded. */
+const launchPicture = {
+  name: 'launch-picture',
+  transformIndexHtml: (html: string) =>
+    html.replace(/<!-- (\S+\.svg) -->/, (_, file) => readFileSync(file, 'utf8')),
+};
+
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), launchPicture, offlineCopy()],
   resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/objects', '/agreements'].map((path) => [path, `http://localhost:${sandboxPort}`]),
+      ['/api', '/objects', '/pictures', '/agreements'].map((path) => [
+        path,
+        `http://localhost:${sandboxPort}`,
+      ]),
     ),
   },
   build: { target: 'chrome111', assetsInlineLimit: 2048 },

@@ -1,0 +1,28 @@
+import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import type { Plugin } from 'vite';
+
+/** Writes the service worker that keeps every file of the build on the phone. */
+export function offlineCopy(): Plugin {
+  return {
+    name: 'offline-copy',
+    apply: 'build',
+    enforce: 'post',
+    generateBundle(_, bundle) {
+      const names = Object.keys(bundle).filter((name) => name !== 'index.html');
+      const page = bundle['index.html'];
+      if (page?.type !== 'asset') throw new Error('the build has no index.html');
+      const version = createHash('sha256').update(page.source).digest('hex').slice(0, 12);
+      const files = ['/', ...names.map((name) => `/${name}`)];
+      this.emitFile({
+        type: 'asset',
+        fileName: 'service-worker.js',
+        source: [
+          `const version = ${JSON.stringify(version)};`,
+          `const files = ${JSON.stringify(files)};`,
+          readFileSync('src/app/startup/serviceWorker.js', 'utf8'),
+        ].join('\n'),
+      });
+    },
+  };
+}

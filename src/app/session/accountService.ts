@@ -1,0 +1,15 @@
+import { mapViewStateData } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import type { AccountService } from '#/services/accountService';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+
+export const accountService: AccountService = {
+  showLoginPage: () => navigation.popAllAndGo('/unauth'),
+
+  async logoutAndShowLogin() {
+    const answer = await getService(AppSession).logoutSession();
+    await accountService.showLoginPage();
+    return mapViewStateData(() => answer.state === 'success', answer);
+  },
+};

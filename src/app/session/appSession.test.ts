@@ -1,0 +1,170 @@
+import 'fake-indexeddb/auto';
+import { create, toBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { StoredUserProfile } from '#/app/state/userProfileStore';
+import { UserState } from '#/app/state/userState';
+import { requestContext } from '#/data/requestContext';
+import { getAuthConfig, openConfigDatabase } from '#/data/stores/configDatabase';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { LoginResponseSchema } from '#/proto/gen/peltra/auth_pb';
+import { ListStuffClubsResponseSchema } from '#/proto/gen/peltra/club_stuff_pb';
+import { AccountService } from '#/services/accountService';
+import { clearServices, getService, registerService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { StoredAppSession } from './appSession';
+import { createSessionExpiredHandler } from './sessionExpiry';
+
+vi.mock('#/widgets/toast/toasts', () => ({ showTextToast: vi.fn() }));
+
+/** What the backend answers; without an entry it can't be reached. */
+let answers: Record<string, (token: string) => Response | Promise<Response>>;
+const showLoginPage = vi.fn(async () => {});
+
+/** The app as it stands after start-up has opened the stores, once for each run. */
+function startApp(): StoredAppSession {
+  clearServices();
+  const session = new StoredAppSession();
+  requestContext.initRequestContext(
+    'http://peltra.test/api/',
+    createSessionExpiredHandler(session),
+  );
+  registerService(AppSession, session);
+  registerService(AccountService, { showLoginPage, logoutAndShowLogin: vi.fn() });
+  registerService(UserProfileStore, new StoredUserProfile());
+  registerService(UserStateService, new UserState());
+  return session;
+}
+
+function loginResponseOf(id: string) {
+  return create(LoginResponseSchema, { profile: { id, nickname: `name of ${id}` } });
+}
+
+function staffOf(...clubIds: string[]): Response {
+  const stuffClubs = clubIds.map((clubId) => ({ clubId, role: ClubStuffRole.BOSS }));
+  const message = create(ListStuffClubsResponseSchema, { stuffClubs });
+  return new Response(toBinary(ListStuffClubsResponseSchema, message) as BodyInit);
+}
+
+beforeEach(async () => {
+  answers = {};
+  vi.clearAllMocks();
+  vi.stubGlobal('fetch', async (url: string, { headers }: RequestInit) => {
+    const method = String(url).split('/').at(-1) ?? '';
+    const answer = answers[method];
+    if (!answer) throw new TypeError('Failed to fetch');
+    return answer(new Headers(headers).get('Authorization') ?? '');
+  });
+  await openConfigDatabase();
+});
+
+afterEach(async () => {
+  await getService(AppSession).clearSession();
+  vi.unstubAllGlobals();
+});
+
+test('a login survives a restart without a network', async () => {
+  await startApp().setSession('t1', loginResponseOf('u1'), { persist: true });
+
+  const session = startApp();
+  const logins = vi.fn();
+  session.loginNotifier.add(logins);
+  await session.restoreStoredSession();
+
+  expect(session.token).toBe('t1');
+  expect(logins).toHaveBeenCalledOnce();
+  expect(getService(UserProfileStore).getCurrentUserProfile()?.nickname).toBe('name of u1');
+  expect(requestContext.buildRpcHeaders().Authorization).toBe('t1');
+});
+
+test('a stored login that can no longer be read ends, and nothing waits for the backend', async () => {
+  const config = getAuthConfig();
+  config.token = 't1';
+  config.loginResponseJson = '{damaged';
+  await config.save();
+  answers.Logout = () => new Promise(() => {});
+
+  const session = startApp();
+  await session.restoreStoredSession();
+
+  expect(session.token).toBe('');
+  expect(getAuthConfig().token).toBe('');
+});
+
+test('a logout ends everything here, though neither backend nor chat can be reached', async () => {
+  const session = startApp();
+  session.addFarewell(() => Promise.reject(new Error('no chat')));
+  answers.ListStuffClubs = () => staffOf('c1');
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await vi.waitFor(() =>
+    expect(requestContext.buildRpcHeaders()).toHaveProperty('X-PELTRA-CLUB-ID'),
+  );
+  await userKeyValueCache.putKeyValue('my_club_id', 'c1');
+  await userKeyValueCache.putKeyValue('im_login_info', 'secret');
+
+  const answer = await session.logoutSession();
+
+  expect(answer.state).toBe('failed');
+  expect(session.token).toBe('');
+  expect(requestContext.buildRpcHeaders()).toEqual({ 'User-Agent': '' });
+  expect(getAuthConfig().token).toBe('');
+  expect(getService(UserProfileStore).getCurrentUserProfile()).toBeUndefined();
+
+  await session.setSession('t2', loginResponseOf('u1'), { persist: true });
+  expect(await userKeyValueCache.readKeyValueString('my_club_id')).toBe('c1');
+  expect(await userKeyValueCache.readKeyValueString('im_login_info')).toBe('');
+});
+
+test('the backend hears of a logout from the one who logs out', async () => {
+  const session = startApp();
+  const tokens: string[] = [];
+  answers.Logout = (token) => {
+    tokens.push(token);
+    return new Response();
+  };
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  expect((await session.logoutSession()).state).toBe('success');
+  expect(tokens).toEqual(['t1']);
+});
+
+test('many refused calls end a session once; a late one leaves the next login alone', async () => {
+  const session = startApp();
+  const handleSessionExpired = createSessionExpiredHandler(session);
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+
+  await Promise.all([handleSessionExpired('t1'), handleSessionExpired('t1')]);
+  expect(showLoginPage).toHaveBeenCalledOnce();
+  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('登录已失效，请重新登录');
+  expect(getAuthConfig().token).toBe('');
+
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 60_000);
+  await session.setSession('t2', loginResponseOf('u1'), { persist: true });
+  await handleSessionExpired('t1');
+  expect(session.token).toBe('t2');
+  expect(showLoginPage).toHaveBeenCalledOnce();
+});
+
+test('clubs that arrive after another login belong to nobody', async () => {
+  let answerFirst: (response: Response) => void = () => {};
+  answers.ListStuffClubs = (token) =>
+    token === 't1'
+      ? new Promise((resolve) => {
+          answerFirst = resolve;
+        })
+      : staffOf('club of u2');
+  const session = startApp();
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await vi.waitFor(() => expect(answerFirst).toHaveLength(1));
+  await session.clearSession();
+  await session.setSession('t2', loginResponseOf('u2'), { persist: true });
+  const userState = getService(UserStateService);
+  await vi.waitFor(() => expect(userState.managedClubs).toHaveLength(1));
+
+  answerFirst(staffOf('club of u1'));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(userState.currentClubId).toBe('club of u2');
+  expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('club of u2');
+});

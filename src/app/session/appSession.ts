@@ -1,0 +1,129 @@
+import { create } from '@bufbuild/protobuf';
+import { authClient } from '#/data/clients';
+import { Lock } from '#/data/lock';
+import { requestContext } from '#/data/requestContext';
+import { getAuthConfig, getClubConfig } from '#/data/stores/configDatabase';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import {
+  type LoginResponse,
+  LoginResponseSchema,
+  LogoutRequestSchema,
+  type LogoutResponse,
+} from '#/proto/gen/peltra/auth_pb';
+import { getService } from '#/services/locator';
+import { Notifier } from '#/services/notifier';
+import type { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+import { tellOtherTabs } from './otherTabs';
+
+/** The session, kept in the stores from one start to the next. */
+export class StoredAppSession implements AppSession {
+  token = '';
+  loginResponse: LoginResponse | undefined;
+  readonly loginNotifier = new Notifier();
+  readonly logoutNotifier = new Notifier();
+
+  private readonly farewells: (() => Promise<unknown>)[] = [];
+  /** A login and the end of the one before must not mix their steps. */
+  private readonly lock = new Lock();
+
+  addFarewell(step: () => Promise<unknown>): void {
+    this.farewells.push(step);
+  }
+
+  async setSession(
+    token: string,
+    loginResponse: LoginResponse | undefined,
+    { persist }: { persist: boolean },
+  ): Promise<void> {
+    const profile = loginResponse?.profile;
+    if (!profile) {
+      this.setToken(token);
+      void this.callLogout();
+      await this.clearSession(token);
+      return;
+    }
+
+    await this.lock.run(async () => {
+      this.setToken(token);
+      this.loginResponse = loginResponse;
+      getService(UserStateService).reset();
+      await getService(UserProfileStore).setCurrentUserProfile(profile);
+      await userKeyValueCache.openKeyValueBox(profile.id);
+      await getService(UserStateService).loadUserStateForUser(profile.id);
+      this.loginNotifier.fire();
+      if (persist) {
+        await this.store(token, messageToProtoJson(LoginResponseSchema, loginResponse));
+      }
+    });
+  }
+
+  /** A stored login that can't be read any more is ended, so that the person may log in anew. */
+  async restoreStoredSession(): Promise<void> {
+    const { token, loginResponseJson } = getAuthConfig();
+    if (!token) return;
+    const loginResponse = messageFromProtoJson(LoginResponseSchema, loginResponseJson);
+    try {
+      await this.setSession(token, loginResponse, { persist: false });
+    } catch (error) {
+      // The stored login stays: the next start may have more luck.
+      console.error('session not restored', error);
+      this.forget();
+    }
+  }
+
+  async logoutSession(): Promise<ViewState<LogoutResponse>> {
+    const answer = this.callLogout();
+    this.logoutNotifier.fire();
+    await this.clearSession();
+    return answer;
+  }
+
+  async clearSession(token = this.token): Promise<void> {
+    await this.lock.run(async () => {
+      if (token !== this.token) return;
+      const farewells = await Promise.allSettled(this.farewells.map((step) => step()));
+      for (const farewell of farewells) {
+        if (farewell.status === 'rejected') console.debug('farewell failed', farewell.reason);
+      }
+
+      this.forget();
+      // First of the stores: an app that is closed now must not sign in again at its next start.
+      await this.store('', '');
+      const clubConfig = getClubConfig();
+      clubConfig.clubInfoJson = '';
+      await clubConfig.save();
+      await getService(UserProfileStore).clearCurrentUserProfile();
+      await userKeyValueCache.removeKeyValue('im_login_info');
+      // The person's other entries stay for their next login.
+      await userKeyValueCache.closeKeyValueBox();
+    });
+  }
+
+  private forget(): void {
+    this.setToken('');
+    this.loginResponse = undefined;
+    getService(UserStateService).reset();
+  }
+
+  private setToken(token: string): void {
+    this.token = token;
+    requestContext.setApiToken(token);
+  }
+
+  private async store(token: string, loginResponseJson: string): Promise<void> {
+    const config = getAuthConfig();
+    config.token = token;
+    config.loginResponseJson = loginResponseJson;
+    await config.save();
+    tellOtherTabs(token);
+  }
+
+  /** The call carries the present token, however soon the session ends after it. */
+  private callLogout(): Promise<ViewState<LogoutResponse>> {
+    return wrapAsViewState(authClient().callLogout(create(LogoutRequestSchema)));
+  }
+}

@@ -1,0 +1,22 @@
+import { accountService } from '#/app/session/accountService';
+import { appShellService } from '#/app/session/appShell';
+import { BackendFeatureControl } from '#/app/state/featureControl';
+import { StoredUserProfile } from '#/app/state/userProfileStore';
+import { UserState } from '#/app/state/userState';
+import { AccountService } from '#/services/accountService';
+import { AppShellService } from '#/services/appShell';
+import { FeatureControlService } from '#/services/featureControl';
+import { registerLazyService, registerService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+
+/** Where a feature finds what another room offers: one line for each service. */
+export function registerAppServices(session: AppSession): void {
+  registerService(AppSession, session);
+  registerService(AccountService, accountService);
+  registerService(AppShellService, appShellService);
+  registerLazyService(FeatureControlService, () => new BackendFeatureControl());
+  registerLazyService(UserProfileStore, () => new StoredUserProfile());
+  registerLazyService(UserStateService, () => new UserState());
+}

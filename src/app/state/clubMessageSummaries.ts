@@ -1,0 +1,52 @@
+import { create } from '@bufbuild/protobuf';
+import { streamCachedRequest } from '#/data/cachedRequest';
+import { peltraClient } from '#/data/clients';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import type { KeyValueCache } from '#/data/stores/keyValueCache';
+import {
+  newEmptyViewState,
+  newSuccessViewState,
+  type ViewState,
+  wrapAsViewState,
+} from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import {
+  ListClubMessageSummaryRequestSchema,
+  type ListClubMessageSummaryResponse,
+  ListClubMessageSummaryResponseSchema,
+} from '#/proto/gen/peltra/club_pb';
+
+const cacheKey = 'clubs_messages';
+
+/** What waits for the person in each club they work for: first as last seen, then fresh. */
+export function streamClubMessageSummaries(
+  cache: KeyValueCache,
+): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
+  return streamCachedRequest({
+    policy: 'cacheNetworkStream',
+    fetcher: () =>
+      wrapAsViewState(
+        awaitWithRetryPolicy(
+          () =>
+            peltraClient().callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema)),
+          { strategy: 'timeOut', intervalMs: 2000 },
+        ),
+      ),
+    reader: async () => {
+      const text = await cache.readKeyValueString(cacheKey);
+      const summary = text && messageFromProtoJson(ListClubMessageSummaryResponseSchema, text);
+      return summary ? newSuccessViewState(summary) : newEmptyViewState();
+    },
+    writer: async ({ data }) => {
+      if (!data) return;
+      await cache.putKeyValue(
+        cacheKey,
+        messageToProtoJson(ListClubMessageSummaryResponseSchema, data),
+      );
+    },
+  });
+}
+
+export function sumMessageCounts({ items }: ListClubMessageSummaryResponse): number {
+  return items.reduce((sum, item) => sum + item.messageCount, 0);
+}

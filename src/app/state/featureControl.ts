@@ -1,0 +1,20 @@
+import { create } from '@bufbuild/protobuf';
+import { featureClient } from '#/data/clients';
+import { GetFeatureControlRequestSchema } from '#/proto/gen/feature_pb';
+import type { FeatureControlService } from '#/services/featureControl';
+
+export class BackendFeatureControl implements FeatureControlService {
+  private isClubSubscriptionEnabled: boolean | undefined;
+
+  fetchFeatureControl() {
+    return featureClient().callGetFeatureControl(create(GetFeatureControlRequestSchema));
+  }
+
+  async isClubSubscriptionFeatureEnabled(): Promise<boolean> {
+    if (this.isClubSubscriptionEnabled === undefined) {
+      const { disableFeatures } = await this.fetchFeatureControl();
+      this.isClubSubscriptionEnabled = !disableFeatures?.clubSubscription;
+    }
+    return this.isClubSubscriptionEnabled;
+  }
+}

@@ -1,0 +1,83 @@
+import { setCurrentClubHeader } from '#/data/requestContext';
+import { type KeyValueCache, userKeyValueCache } from '#/data/stores/keyValueCache';
+import { newEmptyViewState, type ViewState } from '#/data/viewState';
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import { ValueNotifier } from '#/services/notifier';
+import type { ManagedClub, UserStateService } from '#/services/userState';
+import type { ClubRepository } from './clubRepository';
+
+interface Person {
+  id: string;
+  cache: KeyValueCache;
+  clubs?: ClubRepository;
+}
+
+/**
+ * Every answer is checked for the person who was signed in when it was asked for: one that comes
+ * after a logout or another login is dropped.
+ */
+export class UserState implements UserStateService {
+  currentClubId = '';
+  managedClubs: StuffClub[] | undefined;
+  readonly clubMessageCount = new ValueNotifier(0);
+  private person: Person | undefined;
+
+  /** Settles once the stores have told the current club; what the backend knows comes in behind. */
+  async loadUserStateForUser(userId: string): Promise<void> {
+    this.reset();
+    const person: Person = { id: userId, cache: userKeyValueCache.bind() };
+    this.person = person;
+    const storedClubId = await person.cache.readKeyValueString('current_managed_club');
+    if (storedClubId) setCurrentClubHeader(this, storedClubId);
+    this.loadFromBackend(person, storedClubId).catch((error) =>
+      console.debug('user state not loaded', error),
+    );
+  }
+
+  async loadManagedClubAndSetHeader({
+    refresh = false,
+  } = {}): Promise<ViewState<ManagedClub | undefined>> {
+    const { person } = this;
+    if (!person) return newEmptyViewState();
+    const clubs = await openClubRepository(person);
+    const managed = await clubs.loadManagedClubInfoLocked({ refresh });
+    if (person === this.person) setCurrentClubHeader(this, managed.data?.club.clubId);
+    return managed;
+  }
+
+  reset(): void {
+    this.person = undefined;
+    this.managedClubs = undefined;
+    this.clubMessageCount.setValue(0);
+    setCurrentClubHeader(this, undefined, { force: true });
+  }
+
+  private async loadFromBackend(person: Person, storedClubId: string): Promise<void> {
+    const { data } = await this.loadManagedClubAndSetHeader();
+    const clubId = data?.club.clubId ?? '';
+    // The person may have lost the club that the stores named, or have switched meanwhile.
+    if (person === this.person && this.currentClubId === storedClubId) {
+      setCurrentClubHeader(this, clubId, { force: true });
+    }
+
+    const clubs = await openClubRepository(person);
+    const managedClubs = await clubs.loadManagedClubs();
+    if (person !== this.person) return;
+    this.managedClubs = managedClubs.data;
+
+    const { streamClubMessageSummaries, sumMessageCounts } = await import('./clubMessageSummaries');
+    for await (const summaries of streamClubMessageSummaries(person.cache)) {
+      if (person !== this.person) return;
+      if (summaries.state === 'success') {
+        this.clubMessageCount.setValue(sumMessageCounts(summaries.data));
+      }
+    }
+  }
+}
+
+/** Loaded after login: the log-in page does without it. */
+async function openClubRepository(person: Person): Promise<ClubRepository> {
+  const { ClubRepository } = await import('./clubRepository');
+  person.clubs ??= new ClubRepository(person.id, person.cache);
+  return person.clubs;
+}

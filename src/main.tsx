@@ -1,0 +1,55 @@
+import '#/widgets/base.css';
+import { createRoot } from 'react-dom/client';
+import { routerRedirect } from '#/app/redirect';
+import { routeTable } from '#/app/routeTable';
+import { StoredAppSession } from '#/app/session/appSession';
+import { followOtherTabs } from '#/app/session/otherTabs';
+import { createSessionExpiredHandler } from '#/app/session/sessionExpiry';
+import { selectApiBaseUrl } from '#/app/settings';
+import { keepOfflineCopy } from '#/app/startup/offlineCopy';
+import { registerAppServices } from '#/app/startup/services';
+import { showStartupFailure } from '#/app/startup/startupFailure';
+import { applyUserAgent } from '#/app/startup/userAgent';
+import { currentLocale } from '#/app/translations';
+import { requestContext } from '#/data/requestContext';
+import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
+import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { navigation } from '#/navigation/navigator';
+import { PageStack } from '#/navigation/PageStack';
+import { ToastLayer } from '#/widgets/toast/ToastLayer';
+
+/** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
+async function main(): Promise<void> {
+  await openConfigDatabase();
+  const { envName } = getEnvConfig();
+  await appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);
+
+  const session = new StoredAppSession();
+  requestContext.initRequestContext(
+    selectApiBaseUrl(envName),
+    createSessionExpiredHandler(session),
+  );
+  requestContext.setApiLocale('zh');
+  currentLocale.setValue('zh');
+  registerAppServices(session);
+
+  // What happens at login and logout: each room that has something to do adds its line here.
+  session.loginNotifier.add(applyUserAgent);
+
+  await session.restoreStoredSession();
+  followOtherTabs(session);
+
+  createRoot(document.getElementById('root') as HTMLElement).render(
+    <>
+      <PageStack />
+      <ToastLayer />
+    </>,
+  );
+  await navigation.start({
+    routes: routeTable,
+    redirect: routerRedirect,
+    initialLocation: '/splash',
+  });
+}
+
+main().then(keepOfflineCopy, showStartupFailure);
