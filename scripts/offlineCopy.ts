@@ -11,7 +11,8 @@ export function offlineCopy(): Plugin {
     generateBundle(_, bundle) {
       const names = Object.keys(bundle).filter((name) => name !== 'index.html');
       const page = bundle['index.html'];
-      if (page?.type !== 'asset') throw new Error('the build has no index.html');
+      // The gallery for developers needs the network.
+      if (page?.type !== 'asset') return;
       const version = createHash('sha256').update(page.source).digest('hex').slice(0, 12);
       const files = ['/', ...names.map((name) => `/${name}`)];
       this.emitFile({
