@@ -6,7 +6,6 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { Switch } from '#/widgets/controls/Switch';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
-import { TextField } from '#/widgets/input/TextField';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 
@@ -39,11 +38,6 @@ function Tabs({ names, ...rest }: { names: string[]; size?: 'large'; isStretched
   return <TextTabBar items={items} selectedIndex={index} onSelect={setIndex} {...rest} />;
 }
 
-function Field(props: { placeholder: string; maxLength?: number }) {
-  const [text, setText] = useState('');
-  return <TextField value={text} onChange={setText} {...props} />;
-}
-
 export const examples = {
   PageAppBar: (
     <>
@@ -74,5 +68,4 @@ export const examples = {
   'TextTabBar, scrolling': (
     <Tabs names={['全部', '徒步', '骑行', '露营', '桨板', '飞盘', '攀岩', '滑雪', '潜水']} />
   ),
-  'TextField, with at most 10 characters': <Field placeholder="给俱乐部起个名字" maxLength={10} />,
 };

@@ -66,6 +66,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       data-translucent={isTranslucent(route) || undefined}
       data-waiting={(motion === 'entering' && !isReady) || undefined}
       data-covered={!isVisible || undefined}
+      data-leaving={motion === 'leaving' || undefined}
       inert={!isTop}
       tabIndex={-1}
       style={isTranslucent(route) ? { background: route.barrier } : undefined}

@@ -1,0 +1,176 @@
+import { navigation } from '#/navigation/navigator';
+import { AppButton } from '#/widgets/controls/AppButton';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { formatRelativeTime } from '#/widgets/format/dateTime';
+import { DateRangePickerSheet } from '#/widgets/input/DateRangePickerSheet';
+import { NumericKeypadSheet } from '#/widgets/input/NumericKeypadSheet';
+import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import {
+  showAppBottomSheet,
+  showFixedHeightBottomSheet,
+  showTitledBottomSheet,
+} from '#/widgets/sheet/bottomSheet';
+import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
+import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { showTextToast } from '#/widgets/toast/toasts';
+import styles from './gallery.module.css';
+
+function Ask({ name, ask }: { name: string; ask: () => Promise<unknown> }) {
+  return (
+    <PillButton
+      size="small"
+      tone="plain"
+      onClick={async () => {
+        const answer = await ask();
+        const text = answer instanceof Date ? formatRelativeTime(answer, new Date()) : answer;
+        showTextToast(text === undefined ? '没有回答' : String(text));
+      }}
+    >
+      {name}
+    </PillButton>
+  );
+}
+
+const close = (result?: unknown) => navigation.popPagesWithResult(result);
+
+function Names({ count }: { count: number }) {
+  const answer = useAnswer<string>();
+  return (
+    <ul className={styles.index}>
+      {Array.from({ length: count }, (_, index) => `第${index + 1}个俱乐部`).map((name) => (
+        <li key={name}>
+          <button type="button" onClick={() => answer(name)}>
+            {name}
+          </button>
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+export const examples = {
+  showActionSheet: (
+    <div className={styles.row}>
+      <Ask name="两项" ask={() => showActionSheet(['从相册选择', '拍照'])} />
+      <Ask
+        name="很多项"
+        ask={() => showActionSheet(Array.from({ length: 20 }, (_, index) => `${index + 1}号线`))}
+      />
+    </div>
+  ),
+  showTextInputSheet: (
+    <div className={styles.row}>
+      <Ask name="空的" ask={() => showTextInputSheet('添加分组', { hint: '填写分组名称' })} />
+      <Ask
+        name="有内容，最多6个字"
+        ask={() =>
+          showTextInputSheet('一个特别长的标题也不会把按钮挤出去的', {
+            initialValue: '小火龙👨‍👩‍👧',
+            maxLength: 6,
+            saveText: '确定',
+          })
+        }
+      />
+    </div>
+  ),
+  showDateTimePickerSheet: (
+    <div className={styles.row}>
+      <Ask
+        name="日期"
+        ask={() =>
+          showDateTimePickerSheet('date', '修改生日', { initialValue: new Date(1996, 1, 29) })
+        }
+      />
+      <Ask name="日期和时间" ask={() => showDateTimePickerSheet('dateAndTime', '出发时间')} />
+      <Ask name="月份" ask={() => showDateTimePickerSheet('monthYear', '选择时间')} />
+    </div>
+  ),
+  NumericKeypadSheet: (
+    <div className={styles.row}>
+      <Ask
+        name="人数"
+        ask={() =>
+          showFixedHeightBottomSheet(
+            396,
+            <NumericKeypadSheet title="设置活动人数" hint="每组多少人" onResult={close} />,
+            { hasHeader: false },
+          )
+        }
+      />
+      <Ask
+        name="价格"
+        ask={() =>
+          showFixedHeightBottomSheet(
+            396,
+            <NumericKeypadSheet
+              title="每人多少钱"
+              hint="0.00"
+              hasDecimals
+              initialValue={12.5}
+              onResult={close}
+            />,
+            { hasHeader: false },
+          )
+        }
+      />
+    </div>
+  ),
+  DateRangePickerSheet: (
+    <div className={styles.row}>
+      <Ask
+        name="活动时间"
+        ask={() =>
+          showFixedHeightBottomSheet(
+            360,
+            <DateRangePickerSheet
+              onCancel={close}
+              onConfirm={({ start, end }) =>
+                close([start, end].map((date) => formatRelativeTime(date, new Date())).join(' 到 '))
+              }
+            />,
+            { hasHeader: false },
+          )
+        }
+      />
+    </div>
+  ),
+  showAppBottomSheet: (
+    <div className={styles.row}>
+      <Ask
+        name="标题"
+        ask={() => showAppBottomSheet(<Names count={3} />, { title: '选择俱乐部' })}
+      />
+      <Ask
+        name="很多内容"
+        ask={() => showAppBottomSheet(<Names count={30} />, { title: '俱乐部' })}
+      />
+      <Ask
+        name="没有标题栏"
+        ask={() => showAppBottomSheet(<Names count={2} />, { hasHeader: false })}
+      />
+      <Ask
+        name="四个圆角"
+        ask={() => showAppBottomSheet(<Names count={2} />, { hasRoundedTop: false })}
+      />
+    </div>
+  ),
+  'showTitledBottomSheet, with its own buttons': (
+    <div className={styles.row}>
+      <Ask
+        name="退款政策"
+        ask={() =>
+          showTitledBottomSheet('退款政策', 520, <Names count={4} />, {
+            background: '#fafafa',
+            leading: <AppButton onClick={() => close()}>取消</AppButton>,
+            trailing: (
+              <AppButton kind="primary" onClick={() => close('好的')}>
+                确定
+              </AppButton>
+            ),
+          })
+        }
+      />
+    </div>
+  ),
+};

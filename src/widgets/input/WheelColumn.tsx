@@ -1,0 +1,98 @@
+import {
+  type KeyboardEvent,
+  type MouseEvent,
+  useLayoutEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react';
+import styles from './wheels.module.css';
+
+interface WheelColumnProps {
+  /** What is chosen, for those who can't see it. */
+  name: string;
+  /** The whole numbers to choose from; there may be endlessly many. */
+  first: number;
+  last: number;
+  value: number;
+  onChange: (value: number) => void;
+  /** Drawn once for each number; a function that stays the same keeps the rows. */
+  label: (value: number) => string;
+  rowHeight: number;
+}
+
+/** Rows on either side of the chosen one. At the end of them the wheel grows on. */
+const reach = 150;
+
+/** A wheel to turn with a finger. It scrolls and snaps by itself; `<Wheels>` holds one or more. */
+export function WheelColumn(props: WheelColumnProps) {
+  const { name, first, last, value, onChange, label, rowHeight } = props;
+  const [middle, setMiddle] = useState(value);
+  const wheel = useRef<HTMLDivElement>(null);
+  const shown = useRef<{ value: number; from: number }>(null);
+
+  const from = Math.max(first, middle - reach);
+  const to = Math.min(last, middle + reach);
+  const isAtDrawnEnd = (value <= from && from > first) || (value >= to && to < last);
+  if (isAtDrawnEnd && value !== middle) setMiddle(value);
+
+  // A wheel that already shows the value may still be turning, and setting it would stop it.
+  useLayoutEffect(() => {
+    if (shown.current?.value === value && shown.current.from === from) return;
+    shown.current = { value, from };
+    if (wheel.current) wheel.current.scrollTop = (value - from) * rowHeight;
+  });
+
+  const rows = useMemo(
+    () =>
+      Array.from({ length: to - from + 1 }, (_, index) => from + index).map((number) => (
+        <div key={number} className={styles.row}>
+          {label(number)}
+        </div>
+      )),
+    [from, to, label],
+  );
+
+  function handleScroll() {
+    if (!wheel.current || !shown.current) return;
+    const row = Math.round(wheel.current.scrollTop / rowHeight);
+    const turned = Math.min(to, Math.max(from, from + row));
+    if (turned === shown.current.value) return;
+    shown.current.value = turned;
+    onChange(turned);
+  }
+
+  function turnTo(target: number) {
+    const row = Math.min(to, Math.max(from, target)) - from;
+    wheel.current?.scrollTo({ top: row * rowHeight, behavior: 'smooth' });
+  }
+
+  function handleClick({ clientY, currentTarget }: MouseEvent) {
+    const { top, height } = currentTarget.getBoundingClientRect();
+    turnTo(value + Math.round((clientY - top - height / 2) / rowHeight));
+  }
+
+  function handleKey(event: KeyboardEvent) {
+    const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (!step) return;
+    event.preventDefault();
+    turnTo(value + step);
+  }
+
+  return (
+    <div
+      ref={wheel}
+      className={styles.column}
+      role="spinbutton"
+      tabIndex={0}
+      aria-label={name}
+      aria-valuenow={value}
+      aria-valuetext={label(value)}
+      onScroll={handleScroll}
+      onClick={handleClick}
+      onKeyDown={handleKey}
+    >
+      {rows}
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+/** The two ends of a span of time, of which one is being chosen. */
+export interface DateRangeDraft {
+  step: 'begin' | 'end';
+  start: Date;
+  end: Date;
+  /** The earliest start to choose. */
+  earliestStart: Date;
+}
+
+const hourMs = 60 * 60 * 1000;
+
+function addHours(date: Date, hours: number): Date {
+  return new Date(date.getTime() + hours * hourMs);
+}
+
+export function newDateRangeDraft(
+  { start, end }: { start?: Date; end?: Date },
+  now: Date,
+): DateRangeDraft {
+  const begin = start ?? now;
+  return {
+    step: 'begin',
+    start: begin,
+    end: end ?? addHours(begin, 8),
+    earliestStart: now < begin ? now : begin,
+  };
+}
+
+/** The wheel of the current step was turned. A start past the end takes the end along. */
+export function turnDateRange(draft: DateRangeDraft, date: Date): DateRangeDraft {
+  if (draft.step === 'end') return { ...draft, end: date };
+  return { ...draft, start: date, end: date > draft.end ? date : draft.end };
+}
+
+/** The end is always proposed anew, two hours after the start. */
+export function goToEndStep(draft: DateRangeDraft): DateRangeDraft {
+  return { ...draft, step: 'end', end: addHours(draft.start, 2) };
+}
+
+export function goToBeginStep(draft: DateRangeDraft): DateRangeDraft {
+  return { ...draft, step: 'begin' };
+}

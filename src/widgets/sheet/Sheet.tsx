@@ -1,0 +1,48 @@
+import { type ReactNode, useRef } from 'react';
+import { navigation } from '#/navigation/navigator';
+import { useKeyboardInset } from '#/platform/keyboard/keyboardInset';
+import { useAnswer } from '../dialog/useAnswer';
+import styles from './sheet.module.css';
+import { useDragToClose } from './useDragToClose';
+
+interface SheetProps {
+  children: ReactNode;
+  /** What the sheet asks, for those who can't see it. */
+  name?: string;
+  /** The id of the title, where the sheet shows one. */
+  titleId?: string;
+  background?: string;
+  /** Rounds the lower corners too, and leaves out the space above the content. */
+  isCard?: boolean;
+}
+
+/** Opens a `<Sheet>`. It closes with `undefined` by a drag down, a tap beside it or system back. */
+export function pushSheet<Result>(
+  sheet: ReactNode,
+  barrier = 'var(--color-barrier)',
+): Promise<Result | undefined> {
+  return navigation.pushOverlay<Result>(sheet, { barrier });
+}
+
+/** Slides up from the lower end of the screen and stands above the keyboard. */
+export function Sheet({ children, name, titleId, background, isCard }: SheetProps) {
+  const sheet = useRef<HTMLDivElement>(null);
+  const keyboardInset = useKeyboardInset();
+  useDragToClose(sheet, useAnswer());
+  return (
+    <div className={styles.stage}>
+      <div
+        ref={sheet}
+        className={styles.sheet}
+        role="dialog"
+        aria-modal="true"
+        aria-label={name}
+        aria-labelledby={titleId}
+        data-card={isCard || undefined}
+        style={{ background, '--keyboard': `${keyboardInset}px` }}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}

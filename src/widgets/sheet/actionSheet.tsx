@@ -1,0 +1,26 @@
+import { useAnswer } from '../dialog/useAnswer';
+import { pushSheet, Sheet } from './Sheet';
+import styles from './sheet.module.css';
+
+/** Answers the index of the chosen option. */
+export function showActionSheet(options: readonly string[]): Promise<number | undefined> {
+  return pushSheet<number>(<ActionSheet options={options} />);
+}
+
+function ActionSheet({ options }: { options: readonly string[] }) {
+  const answer = useAnswer<number>();
+  return (
+    <Sheet name="请选择">
+      <div className={styles.options}>
+        {options.map((option, index) => (
+          <button key={option} type="button" onClick={() => answer(index)}>
+            {option}
+          </button>
+        ))}
+        <button type="button" className={styles.cancelOption} onClick={() => answer()}>
+          取消
+        </button>
+      </div>
+    </Sheet>
+  );
+}

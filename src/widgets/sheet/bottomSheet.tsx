@@ -1,0 +1,116 @@
+import { type ReactNode, useId } from 'react';
+import closeUrl from '../assets/ic_close.svg';
+import { IconButton } from '../controls/IconButton';
+import { useAnswer } from '../dialog/useAnswer';
+import { pushSheet, Sheet } from './Sheet';
+import styles from './sheet.module.css';
+
+export interface AppBottomSheetOptions {
+  title?: ReactNode;
+  leading?: ReactNode;
+  /** Takes the close button's place. */
+  trailing?: ReactNode;
+  hasCloseButton?: boolean;
+  hasHeader?: boolean;
+  headerHeight?: number;
+  /** Without a header the sheet ends with a row to cancel, unless told otherwise. */
+  hasCancelRow?: boolean;
+  /** How high header and content may become together. */
+  height?: number;
+  /** Gives the content all of the height, needed or not. */
+  isFixedHeight?: boolean;
+  hasRoundedTop?: boolean;
+  background?: string;
+  barrier?: string;
+}
+
+/** Asks with the content given. What stands in it answers through `useAnswer`. */
+export function showAppBottomSheet<Result>(
+  content: ReactNode,
+  { barrier, ...options }: AppBottomSheetOptions = {},
+): Promise<Result | undefined> {
+  return pushSheet(<AppBottomSheet {...options}>{content}</AppBottomSheet>, barrier);
+}
+
+/** The content brings its own title and its own way to cancel. */
+export function showFixedHeightBottomSheet<Result>(
+  height: number,
+  content: ReactNode,
+  { hasHeader }: Pick<AppBottomSheetOptions, 'hasHeader'> = {},
+): Promise<Result | undefined> {
+  return showTitledBottomSheet('', height, content, { hasHeader });
+}
+
+export function showTitledBottomSheet<Result>(
+  title: string,
+  height: number,
+  content: ReactNode,
+  {
+    leading,
+    trailing,
+    ...rest
+  }: Pick<AppBottomSheetOptions, 'background' | 'leading' | 'trailing' | 'hasHeader'> = {},
+): Promise<Result | undefined> {
+  return showAppBottomSheet(content, {
+    ...rest,
+    title,
+    height,
+    isFixedHeight: true,
+    hasCancelRow: false,
+    leading: leading && <div className={styles.leading}>{leading}</div>,
+    trailing: trailing && <div className={styles.trailing}>{trailing}</div>,
+  });
+}
+
+function AppBottomSheet({
+  children,
+  title,
+  leading,
+  trailing,
+  hasCloseButton = true,
+  hasHeader = true,
+  headerHeight = 56,
+  hasCancelRow = !hasHeader,
+  height = 500,
+  isFixedHeight,
+  hasRoundedTop = true,
+  background,
+}: Omit<AppBottomSheetOptions, 'barrier'> & { children: ReactNode }) {
+  const answer = useAnswer<never>();
+  const titleId = useId();
+  const isTitled = hasHeader && Boolean(title);
+  return (
+    <Sheet titleId={isTitled ? titleId : undefined} background={background} isCard={!hasRoundedTop}>
+      <div className={styles.frame} style={{ maxHeight: height }}>
+        {hasHeader && (
+          <header className={styles.header} style={{ height: headerHeight }}>
+            {leading}
+            {isTitled && (
+              <h2 id={titleId} className={styles.title}>
+                {title}
+              </h2>
+            )}
+            {trailing ??
+              (hasCloseButton && (
+                <div className={styles.close}>
+                  <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+                </div>
+              ))}
+          </header>
+        )}
+        <div
+          className={styles.content}
+          data-fixed={isFixedHeight || undefined}
+          style={isFixedHeight ? { height } : undefined}
+        >
+          {children}
+        </div>
+        {hasCancelRow && (
+          <button type="button" className={styles.cancelRow} onClick={() => answer()}>
+            取消
+          </button>
+        )}
+      </div>
+    </Sheet>
+  );
+}

@@ -1,0 +1,48 @@
+import { useId, useState } from 'react';
+import { useAnswer } from '../dialog/useAnswer';
+import { DateTimeWheels } from '../input/DateTimeWheels';
+import type { DateTimePickerMode } from '../input/dateColumns';
+import { pushSheet, Sheet } from './Sheet';
+import { SheetActions } from './SheetActions';
+import styles from './sheet.module.css';
+
+interface DateTimePickerSheetOptions {
+  /** The latest moment to choose; now, unless told otherwise. */
+  max?: Date;
+  confirmText?: string;
+  initialValue?: Date;
+}
+
+export function showDateTimePickerSheet(
+  mode: DateTimePickerMode,
+  title: string,
+  options: DateTimePickerSheetOptions = {},
+): Promise<Date | undefined> {
+  return pushSheet<Date>(<DateTimePickerSheet mode={mode} title={title} {...options} />);
+}
+
+function DateTimePickerSheet({
+  mode,
+  title,
+  max,
+  confirmText = '保存',
+  initialValue,
+}: DateTimePickerSheetOptions & { mode: DateTimePickerMode; title: string }) {
+  const [now] = useState(() => new Date());
+  const [value, setValue] = useState(initialValue ?? now);
+  const titleId = useId();
+  const answer = useAnswer<Date>();
+  return (
+    <Sheet titleId={titleId}>
+      <SheetActions
+        title={title}
+        titleId={titleId}
+        confirmText={confirmText}
+        onConfirm={() => answer(value)}
+      />
+      <div className={styles.wheels}>
+        <DateTimeWheels mode={mode} value={value} onChange={setValue} max={max ?? now} />
+      </div>
+    </Sheet>
+  );
+}

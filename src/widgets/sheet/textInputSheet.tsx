@@ -1,0 +1,70 @@
+import { type FormEvent, type HTMLAttributes, useEffect, useId, useRef, useState } from 'react';
+import { useAnswer } from '../dialog/useAnswer';
+import { TextField } from '../input/TextField';
+import { showTextToast } from '../toast/toasts';
+import { pushSheet, Sheet } from './Sheet';
+import { SheetActions } from './SheetActions';
+import styles from './sheet.module.css';
+
+interface TextInputSheetOptions {
+  keyboardType?: HTMLAttributes<HTMLInputElement>['inputMode'];
+  saveText?: string;
+  hint?: string;
+  maxLength?: number;
+  initialValue?: string;
+}
+
+/** Answers the text, which is never empty. */
+export function showTextInputSheet(
+  title: string,
+  options: TextInputSheetOptions = {},
+): Promise<string | undefined> {
+  return pushSheet<string>(<TextInputSheet title={title} {...options} />);
+}
+
+function TextInputSheet({
+  title,
+  keyboardType = 'text',
+  saveText = '保存',
+  hint = '请输入内容',
+  maxLength = 50,
+  initialValue = '',
+}: TextInputSheetOptions & { title: string }) {
+  const [text, setText] = useState(initialValue);
+  const field = useRef<HTMLInputElement>(null);
+  const titleId = useId();
+  const answer = useAnswer<string>();
+
+  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+
+  function save(event: FormEvent) {
+    event.preventDefault();
+    if (text) {
+      field.current?.blur();
+      answer(text);
+    } else {
+      showTextToast('请填写输入框内容');
+      field.current?.focus({ preventScroll: true });
+    }
+  }
+
+  return (
+    <Sheet titleId={titleId}>
+      <form onSubmit={save}>
+        <SheetActions title={title} titleId={titleId} confirmText={saveText} />
+        <div className={styles.field}>
+          <TextField
+            ref={field}
+            value={text}
+            onChange={setText}
+            maxLength={maxLength}
+            placeholder={hint}
+            aria-labelledby={titleId}
+            inputMode={keyboardType}
+            enterKeyHint="done"
+          />
+        </div>
+      </form>
+    </Sheet>
+  );
+}
