@@ -29,7 +29,7 @@ export const privacyConsentRoute: FullScreenRouteDef = {
 export const mainRoute: PageRouteDef<MainTabRouteArgs> = {
   prefix: '/',
   name: '/',
-  page: pageToCome,
+  page: () => import('./tabs/MainTabPage'),
   readArgs: ({ query }) => readMainTabArgs(query),
 };
 
