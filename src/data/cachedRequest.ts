@@ -1,0 +1,85 @@
+import { CodedException, ErrorCode } from './errors';
+import { isExpiringDataExpired, isExpiringValue } from './expiringValue';
+import { failedViewStateFromError, newEmptyViewState, type ViewState } from './viewState';
+
+export type CachePolicy =
+  | 'networkOnly'
+  /** Answers from the cache and refreshes it behind. */
+  | 'cacheFirst'
+  | 'networkFirst'
+  /** First the cached state, then the network's; only for `streamCachedRequest`. */
+  | 'cacheNetworkStream'
+  | 'cacheOnlyOrSync';
+
+export interface CachedRequest<T> {
+  policy: CachePolicy;
+  fetcher: () => Promise<ViewState<T>>;
+  reader?: () => Promise<ViewState<T> | undefined>;
+  /** Gets every result of the fetcher, failed ones too, and decides what to keep. */
+  writer: (result: ViewState<T>) => Promise<unknown>;
+}
+
+export async function runCachedRequest<T>(request: CachedRequest<T>): Promise<ViewState<T>> {
+  switch (request.policy) {
+    case 'networkOnly':
+      return request.fetcher();
+    case 'cacheFirst': {
+      const cached = await readCachedRequest(request);
+      if (!isUsable(cached)) return fetchAndStoreCachedRequest(request);
+      void fetchAndStoreCachedRequest(request);
+      return cached;
+    }
+    case 'networkFirst': {
+      const fetched = await fetchAndStoreCachedRequest(request);
+      if (fetched.state === 'success') return fetched;
+      // An old answer is better than none, also when it is past its time.
+      const cached = await request.reader?.();
+      return cached && isUsable(cached) ? cached : fetched;
+    }
+    case 'cacheOnlyOrSync': {
+      const cached = await readCachedRequest(request);
+      return isUsable(cached) ? cached : fetchAndStoreCachedRequest(request);
+    }
+    case 'cacheNetworkStream':
+      throw new CodedException(ErrorCode.unsupported, '请使用streamData的方法');
+    default:
+      throw new CodedException(ErrorCode.unsupported, '不支持的缓存策略');
+  }
+}
+
+/** One or two states: what the cache has, then what the network says. */
+export async function* streamCachedRequest<T>(
+  request: CachedRequest<T>,
+): AsyncGenerator<ViewState<T>, void, undefined> {
+  if (request.policy !== 'cacheNetworkStream') {
+    yield await runCachedRequest(request);
+    return;
+  }
+  const cached = await readCachedRequest(request);
+  if (isUsable(cached)) yield cached;
+  yield await fetchAndStoreCachedRequest(request);
+}
+
+async function fetchAndStoreCachedRequest<T>(request: CachedRequest<T>): Promise<ViewState<T>> {
+  try {
+    const result = await request.fetcher();
+    await request.writer(result);
+    return result;
+  } catch (error) {
+    return failedViewStateFromError(error);
+  }
+}
+
+async function readCachedRequest<T>({ reader }: CachedRequest<T>): Promise<ViewState<T>> {
+  try {
+    const cached = await reader?.();
+    const isStale = isExpiringValue(cached?.data) && isExpiringDataExpired(cached.data);
+    return !cached || isStale ? newEmptyViewState() : cached;
+  } catch (error) {
+    return failedViewStateFromError(error);
+  }
+}
+
+function isUsable(cached: ViewState<unknown>): boolean {
+  return cached.state === 'success' && cached.data !== undefined;
+}

@@ -1,0 +1,79 @@
+import type { DescService } from '@bufbuild/protobuf';
+import { createServiceClient, type ServiceClient } from '#/proto/clients';
+import { ApiCallError, ErrorCode } from './errors';
+import { postRpc, type RpcCallOptions } from './postRpc';
+import { requestContext } from './requestContext';
+
+/**
+ * Each function gives a client on a channel of its own, with the headers of that moment: ask for one
+ * right before the call. A client that is kept goes on calling for the person and club it began with.
+ */
+function defineClient<Service extends DescService>(
+  packageName: string,
+  loadService: () => Promise<Service>,
+): () => ServiceClient<Service, RpcCallOptions> {
+  const load = () => loadService().catch(failAsOffline);
+  return () => {
+    const channel = requestContext.channelForPackage(packageName);
+    return createServiceClient<Service, RpcCallOptions>(load, (method, request, options) =>
+      postRpc(channel, method, request, options),
+    );
+  };
+}
+
+/** The messages of a service come over the network too, the first time. */
+function failAsOffline(cause: unknown): never {
+  throw new ApiCallError(0, {}, ErrorCode.network, String(cause), { cause });
+}
+
+export const authClient = defineClient('ov.peltra.v1', () =>
+  import('#/proto/gen/peltra/auth_pb').then((module) => module.AuthService),
+);
+export const peltraClient = defineClient('ov.peltra.v1', () =>
+  import('#/proto/gen/peltra/peltra_pb').then((module) => module.PeltraService),
+);
+export const merchantClient = defineClient('ov.peltra.v1', () =>
+  import('#/proto/gen/peltra/merchant_pb').then((module) => module.MerchantService),
+);
+export const adClient = defineClient('ov.peltra.ad.v1', () =>
+  import('#/proto/gen/ad_pb').then((module) => module.ADService),
+);
+export const brandClient = defineClient('ov.peltra.brand.v1', () =>
+  import('#/proto/gen/brand_pb').then((module) => module.BrandService),
+);
+export const featureClient = defineClient('ov.peltra.featurecontrol.v1', () =>
+  import('#/proto/gen/feature_pb').then((module) => module.FeatureService),
+);
+export const locationClient = defineClient('ov.peltra.location.v1', () =>
+  import('#/proto/gen/location_pb').then((module) => module.LocationService),
+);
+export const partnerClient = defineClient('ov.partner.v1', () =>
+  import('#/proto/gen/partner_pb').then((module) => module.PartnerService),
+);
+export const petClient = defineClient('ov.peltra.together.pet.v1', () =>
+  import('#/proto/gen/pet_pb').then((module) => module.PetService),
+);
+export const questionnaireClient = defineClient('ov.peltra.questionnaire.v1', () =>
+  import('#/proto/gen/questionnaire_pb').then((module) => module.QuestionnaireService),
+);
+export const routeClient = defineClient('ov.peltra.route.v1', () =>
+  import('#/proto/gen/route_pb').then((module) => module.RouteService),
+);
+export const shelvesClient = defineClient('ov.peltra.together.shelves.v1', () =>
+  import('#/proto/gen/shelves_pb').then((module) => module.ShelvesService),
+);
+export const clubSubscriptionClient = defineClient('ov.peltra.subscription.club.v1', () =>
+  import('#/proto/gen/subscription_pb').then((module) => module.ClubSubscriptionService),
+);
+export const teamClient = defineClient('ov.peltra.route.team.v1', () =>
+  import('#/proto/gen/team_pb').then((module) => module.TeamService),
+);
+export const thumbUpClient = defineClient('ov.peltra.thumbup.v1', () =>
+  import('#/proto/gen/thumbup_pb').then((module) => module.ThumbUpService),
+);
+export const togetherClient = defineClient('ov.peltra.together.v1', () =>
+  import('#/proto/gen/together_pb').then((module) => module.TogetherService),
+);
+export const weatherClient = defineClient('ov.peltra.weather.v1', () =>
+  import('#/proto/gen/weather_pb').then((module) => module.WeatherService),
+);

@@ -1,0 +1,41 @@
+/** A cached value that goes stale. */
+export interface ExpiringValue<T = unknown> {
+  bornTime: Date;
+  data: T;
+  lifetimeMs: number;
+}
+
+export function newExpiringData<T>(
+  data: T,
+  lifetimeMs: number,
+  bornTime = new Date(),
+): ExpiringValue<T> {
+  return { bornTime, data, lifetimeMs };
+}
+
+/** A value born in the future, by a change of the clock, counts as fresh. */
+export function isExpiringDataExpired(value: ExpiringValue, now = new Date()): boolean {
+  return now.getTime() - value.bornTime.getTime() >= value.lifetimeMs;
+}
+
+export function isExpiringValue(value: unknown): value is ExpiringValue {
+  return (
+    typeof value === 'object' && value !== null && 'bornTime' in value && 'lifetimeMs' in value
+  );
+}
+
+/** The stored form holds the local time without a zone. */
+export function expiringValueToJson({ bornTime, data, lifetimeMs }: ExpiringValue): object {
+  const localTime = new Date(bornTime.getTime() - bornTime.getTimezoneOffset() * 60_000);
+  return { bornTime: localTime.toISOString().slice(0, -1), data, lifetime: lifetimeMs };
+}
+
+/** Throws when the stored value has another form; its reader treats it as absent. */
+export function parseCacheEntry(json: Record<string, unknown>): ExpiringValue {
+  const { bornTime, data, lifetime } = json;
+  const born = new Date(typeof bornTime === 'string' ? bornTime : Number.NaN);
+  if (Number.isNaN(born.getTime()) || !Number.isInteger(lifetime)) {
+    throw new SyntaxError('not an expiring value');
+  }
+  return { bornTime: born, data, lifetimeMs: lifetime as number };
+}

@@ -1,0 +1,111 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { LogoutRequestSchema } from '#/proto/gen/peltra/auth_pb';
+import { GetClubInfoRequestSchema, GetClubInfoResponseSchema } from '#/proto/gen/peltra/club_pb';
+import { authClient, peltraClient } from './clients';
+import { requestContext } from './requestContext';
+import { describeRpcError } from './viewState';
+
+let server: Server;
+let answer: (request: IncomingMessage, response: ServerResponse, body: Buffer) => void;
+const onSessionExpired = vi.fn();
+
+beforeEach(async () => {
+  onSessionExpired.mockClear();
+  server = createServer(async (request, response) => {
+    const chunks: Buffer[] = [];
+    for await (const chunk of request) chunks.push(chunk);
+    answer(request, response, Buffer.concat(chunks));
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const { port } = server.address() as AddressInfo;
+  requestContext.initRequestContext(`http://127.0.0.1:${port}/api/`, onSessionExpired);
+});
+
+afterEach(() => {
+  server.closeAllConnections();
+  server.close();
+});
+
+function callLogout(timeoutMs?: number) {
+  return authClient().callLogout(create(LogoutRequestSchema), timeoutMs ? { timeoutMs } : {});
+}
+
+test('posts a message with the settings of the moment and reads the answer', async () => {
+  requestContext.setApiToken('t1');
+  requestContext.setApiUserAgent('Vallo/1.0.0 mode/小米');
+  const client = peltraClient();
+  requestContext.setApiToken('t2');
+  answer = (request, response, body) => {
+    expect(request.url).toBe('/api/ov.peltra.v1.PeltraService/GetClubInfo');
+    expect(request.headers).toMatchObject({
+      authorization: 't1',
+      'content-type': 'application/protobuf',
+      'x-peltra-user-agent': encodeURIComponent('Vallo/1.0.0 mode/小米'),
+    });
+    const { clubId } = fromBinary(GetClubInfoRequestSchema, body);
+    const message = create(GetClubInfoResponseSchema, { background: `hello ${clubId}` });
+    response.end(toBinary(GetClubInfoResponseSchema, message));
+  };
+  const info = await client.callGetClubInfo(create(GetClubInfoRequestSchema, { clubId: 'c1' }));
+  expect(info.background).toBe('hello c1');
+});
+
+test.each([
+  [401, '{"code":"7","msg":"x"}', '86501', 'Unauthorized'],
+  [500, '{"code":"7","msg":"x"}', '7', '服务器异常'],
+  [404, '{"code":7,"msg":"没有这个俱乐部"}', '7', '没有这个俱乐部'],
+  [403, '{"msg":"不可以"}', '86503', '不可以'],
+  [502, '<html>Bad gateway</html>', '86503', '服务器异常'],
+])('status %i with %s tells the person', async (status, body, code, text) => {
+  answer = (_, response) => response.writeHead(status).end(body);
+  const error = await callLogout().catch((thrown) => thrown);
+  expect(error).toMatchObject({ code, httpStatus: status });
+  expect(describeRpcError(error)).toBe(text);
+});
+
+test('an expired session is told with the token that was sent', async () => {
+  requestContext.setApiToken('t1');
+  answer = (_, response) => {
+    requestContext.setApiToken('t2');
+    response.writeHead(401).end();
+  };
+  await expect(callLogout()).rejects.toMatchObject({ code: '86501' });
+  expect(onSessionExpired).toHaveBeenCalledExactlyOnceWith('t1');
+});
+
+test('an answer that is no message is told in words', async () => {
+  answer = (_, response) => response.end('<html>请登录酒店网络</html>');
+  const request = create(GetClubInfoRequestSchema);
+  const error = await peltraClient()
+    .callGetClubInfo(request)
+    .catch((thrown) => thrown);
+  expect(describeRpcError(error)).toBe('收到的数据无法识别，请检查网络后重试');
+});
+
+test('silence and a broken line are network failures; a slow answer is none', async () => {
+  answer = () => {};
+  await expect(callLogout(50)).rejects.toMatchObject({ code: '86502', httpStatus: 0 });
+
+  answer = (_, response) => response.destroy();
+  await expect(callLogout()).rejects.toMatchObject({ code: '86502' });
+
+  const message = toBinary(
+    GetClubInfoResponseSchema,
+    create(GetClubInfoResponseSchema, { background: '慢慢来' }),
+  );
+  answer = (_, response) => {
+    let sent = 0;
+    const timer = setInterval(() => {
+      response.write(message.subarray(sent, ++sent));
+      if (sent < message.length) return;
+      clearInterval(timer);
+      response.end();
+    }, 30);
+  };
+  const request = create(GetClubInfoRequestSchema);
+  const info = await peltraClient().callGetClubInfo(request, { timeoutMs: 200 });
+  expect(info.background).toBe('慢慢来');
+});

@@ -1,0 +1,122 @@
+import {
+  type DescMessage,
+  type DescMethodUnary,
+  fromBinary,
+  type MessageShape,
+  toBinary,
+} from '@bufbuild/protobuf';
+import { ApiCallError, AppException, ErrorCode } from './errors';
+import type { RpcChannel } from './requestContext';
+
+export interface RpcCallOptions {
+  /** How long the backend may keep silent; 10 seconds when absent. */
+  timeoutMs?: number;
+}
+
+const defaultTimeoutMs = 10_000;
+
+/** The one way to the backend: a POST with a message, answered by a message. */
+export async function postRpc<Input extends DescMessage, Output extends DescMessage>(
+  channel: RpcChannel,
+  method: DescMethodUnary<Input, Output>,
+  request: MessageShape<Input>,
+  { timeoutMs = defaultTimeoutMs }: RpcCallOptions = {},
+): Promise<MessageShape<Output>> {
+  const url = `${channel.urlPrefix}.${method.parent.name}/${method.name}`;
+  const body = toBinary(method.input, request) as Uint8Array<ArrayBuffer>;
+  const answer = await exchange(url, { body, headers: toHeaders(channel) }, timeoutMs);
+  if (answer.status < 200 || answer.status > 299) {
+    if (answer.status === 401) channel.onSessionExpired(channel.headers.Authorization ?? '');
+    throw errorOfAnswer(answer);
+  }
+  try {
+    return fromBinary(method.output, answer.bytes);
+  } catch (cause) {
+    // A hotel's log-in page answers every call with 200, for example.
+    throw new AppException('收到的数据无法识别，请检查网络后重试', { cause });
+  }
+}
+
+interface Answer {
+  status: number;
+  statusText: string;
+  headers: Record<string, string>;
+  bytes: Uint8Array;
+}
+
+/** The limit runs anew with every sign of life, so that a long answer on a slow line arrives. */
+async function exchange(
+  url: string,
+  { body, headers }: { body: Uint8Array<ArrayBuffer>; headers: Headers },
+  timeoutMs: number,
+): Promise<Answer> {
+  const abort = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const expectLife = () => {
+    clearTimeout(timer);
+    timer = setTimeout(() => abort.abort(new Error(`silent for ${timeoutMs} ms`)), timeoutMs);
+  };
+  try {
+    expectLife();
+    const response = await fetch(url, {
+      method: 'POST',
+      body,
+      headers,
+      credentials: 'omit',
+      cache: 'no-store',
+      signal: abort.signal,
+    });
+    return {
+      status: response.status,
+      statusText: response.statusText,
+      headers: Object.fromEntries(response.headers),
+      bytes: await readBytes(response, expectLife),
+    };
+  } catch (cause) {
+    const message = cause instanceof Error ? cause.message : String(cause);
+    throw new ApiCallError(0, {}, ErrorCode.network, message, { cause });
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+async function readBytes(response: Response, onChunk: () => void): Promise<Uint8Array> {
+  const chunks: Uint8Array<ArrayBuffer>[] = [];
+  const reader = response.body?.getReader();
+  for (let part = await reader?.read(); part && !part.done; part = await reader?.read()) {
+    chunks.push(part.value);
+    onChunk();
+  }
+  return new Uint8Array(await new Blob(chunks).arrayBuffer());
+}
+
+/** Scripts can't name the browser anew and headers hold Latin letters only: so a second, encoded one. */
+function toHeaders(channel: RpcChannel): Headers {
+  const { 'User-Agent': userAgent = '', ...others } = channel.headers;
+  const headers = new Headers(others);
+  headers.set('X-Peltra-User-Agent', encodeURIComponent(userAgent));
+  headers.set('Content-Type', 'application/protobuf');
+  return headers;
+}
+
+function errorOfAnswer({ status, statusText, headers, bytes }: Answer): ApiCallError {
+  const fallback = statusText || `HTTP ${status}`;
+  if (status === 401) return new ApiCallError(status, headers, ErrorCode.sessionExpired, fallback);
+  const { code, msg } = parseErrorBody(bytes);
+  return new ApiCallError(status, headers, code ?? ErrorCode.server, msg ?? fallback);
+}
+
+function parseErrorBody(bytes: Uint8Array): { code?: string; msg?: string } {
+  try {
+    const body: unknown = JSON.parse(new TextDecoder().decode(bytes));
+    if (typeof body !== 'object' || body === null) return {};
+    const { code, msg } = body as Record<string, unknown>;
+    return {
+      ...(code !== undefined && code !== null && { code: String(code) }),
+      ...(typeof msg === 'string' && { msg }),
+    };
+  } catch {
+    // A gateway in between answers with a page of its own.
+    return { msg: '服务器异常' };
+  }
+}

@@ -1,0 +1,32 @@
+/**
+ * Lets one run of a load through and drops the calls that come while it runs or within the wait from
+ * its start. A dropped call answers `undefined`. A call for another key isn't held back.
+ */
+export class RequestThrottle {
+  private isBusy = false;
+  private lastKey: unknown;
+
+  constructor(private readonly waitMs = 3000) {}
+
+  async runThrottled<T>(action: () => Promise<T>, key?: string): Promise<T | undefined> {
+    if (this.lastKey !== undefined && key !== undefined && this.lastKey !== key) {
+      this.resetThrottleBusy();
+    }
+    this.lastKey = key;
+    if (this.isBusy) return undefined;
+
+    this.isBusy = true;
+    const start = Date.now();
+    try {
+      return await action();
+    } finally {
+      const rest = this.waitMs - (Date.now() - start);
+      if (rest > 0) setTimeout(() => this.resetThrottleBusy(), rest);
+      else this.resetThrottleBusy();
+    }
+  }
+
+  resetThrottleBusy(): void {
+    this.isBusy = false;
+  }
+}

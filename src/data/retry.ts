@@ -1,0 +1,111 @@
+import { CodedException, ErrorCode, RetryCancelledError } from './errors';
+
+export type RetryStrategy = 'numberOfRetries' | 'timeOut' | 'exponential';
+
+export interface RetryConfig {
+  strategy: RetryStrategy;
+  /** The pause between attempts: fixed for `timeOut`, doubling for `exponential`. */
+  intervalMs: number;
+}
+
+/** An operation that is repeated until it succeeds or is given up. */
+export interface RetryRun<T> {
+  value: Promise<T>;
+  /** Lets no further attempt begin; one under way runs to its end. */
+  cancel(): void;
+}
+
+const maxAttempts = 4;
+const maxSummedPausesMs = 10_000;
+
+export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfig): RetryRun<T> {
+  const run = { isCancelled: false };
+  return {
+    value: strategyOf(config)(call, config.intervalMs, run),
+    cancel: () => {
+      run.isCancelled = true;
+    },
+  };
+}
+
+export async function awaitWithRetryPolicy<T>(
+  call: () => Promise<T>,
+  config: RetryConfig,
+): Promise<T> {
+  return runWithRetryPolicy(call, config).value;
+}
+
+type Strategy = <T>(
+  call: () => Promise<T>,
+  intervalMs: number,
+  run: { readonly isCancelled: boolean },
+) => Promise<T>;
+
+function strategyOf({ strategy }: RetryConfig): Strategy {
+  switch (strategy) {
+    case 'numberOfRetries':
+      return retryNumberOfTimes;
+    case 'timeOut':
+      return retryUntilTimeout;
+    case 'exponential':
+      return retryExponential;
+    default:
+      throw new CodedException(ErrorCode.unsupported, '不支持的重试策略。');
+  }
+}
+
+const retryNumberOfTimes: Strategy = async (call, _, run) => {
+  let lastFailure: unknown = newRetryGaveUpError();
+  for (let attempts = 0; attempts < maxAttempts && !run.isCancelled; attempts += 1) {
+    try {
+      return await call();
+    } catch (failure) {
+      if (isProgrammingError(failure)) throw failure;
+      lastFailure = failure;
+    }
+  }
+  throw lastFailure;
+};
+
+const retryUntilTimeout: Strategy = async (call, intervalMs, run) => {
+  let lastFailure: unknown = newRetryGaveUpError();
+  for (let paused = 0; paused <= maxSummedPausesMs && !run.isCancelled; paused += intervalMs) {
+    try {
+      return await call();
+    } catch (failure) {
+      if (isProgrammingError(failure)) throw failure;
+      lastFailure = failure;
+    }
+    await pause(intervalMs);
+  }
+  throw lastFailure;
+};
+
+const retryExponential: Strategy = async (call, intervalMs, run) => {
+  for (let pauseMs = intervalMs * 2; !run.isCancelled; pauseMs *= 2) {
+    try {
+      return await call();
+    } catch (failure) {
+      console.debug('exponential retry got exception:', failure);
+    }
+    await pause(pauseMs);
+  }
+  throw new RetryCancelledError();
+};
+
+/** Trying again helps against a bad line, not against a fault in the code. */
+function isProgrammingError(failure: unknown): boolean {
+  return (
+    failure instanceof TypeError ||
+    failure instanceof ReferenceError ||
+    failure instanceof RangeError
+  );
+}
+
+function pause(ms: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+function newRetryGaveUpError(): CodedException {
+  return new CodedException(ErrorCode.unknown, '重试出现未知错误');
+}

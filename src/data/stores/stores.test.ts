@@ -1,0 +1,115 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, test } from 'vitest';
+import { readEntry, writeEntry } from '#/platform/storage/entryStore';
+import {
+  decodeRecord,
+  encodeRecord,
+  envConfigKind,
+  getAuthConfig,
+  getEnvConfig,
+  openConfigDatabase,
+  profileConfigKind,
+} from './configDatabase';
+import { KeyValueCache } from './keyValueCache';
+import { decodeValue, encodeValue, type StoredValue } from './valueBytes';
+
+beforeEach(openConfigDatabase);
+
+test.each<[StoredValue, number[]]>([
+  [null, [0]],
+  [1, [1, 0, 0, 0, 0, 0, 0, 0xf0, 0x3f]],
+  [0.5, [2, 0, 0, 0, 0, 0, 0, 0xe0, 0x3f]],
+  [true, [3, 1]],
+  ['好', [4, 3, 0, 0, 0, 0xe5, 0xa5, 0xbd]],
+  [
+    ['a', ''],
+    [9, 2, 0, 0, 0, 1, 0, 0, 0, 97, 0, 0, 0, 0],
+  ],
+  [
+    [1, 'a'],
+    [10, 2, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0xf0, 0x3f, 4, 1, 0, 0, 0, 97],
+  ],
+  [{ a: null }, [11, 1, 0, 0, 0, 4, 1, 0, 0, 0, 97, 0]],
+  [new Date(0), [18, 0, 0, 0, 0, 0, 0, 0, 0, 0]],
+])('stores %j as bytes that any build reads', (value, bytes) => {
+  expect([...encodeValue(value)]).toEqual(bytes);
+  expect(decodeValue(new Uint8Array(bytes))).toEqual(value);
+});
+
+test('a record lists its fields by index', () => {
+  const bytes = encodeRecord(envConfigKind, { envName: 'debug' });
+  expect([...bytes]).toEqual([33, 1, 0, 4, 5, 0, 0, 0, ...new TextEncoder().encode('debug')]);
+
+  const profile = { ...profileConfigKind.defaults, followerCount: 3, tagsJson: '["徒步"]' };
+  expect(decodeRecord(profileConfigKind, encodeRecord(profileConfigKind, profile))).toEqual(
+    profile,
+  );
+});
+
+test.each([
+  ['no fields', [33, 0]],
+  ['null for a text', [33, 1, 0, 0]],
+  ['a field of a newer version', [33, 1, 9, 3, 1]],
+])('a record with %s reads with its defaults', (_, bytes) => {
+  expect(decodeRecord(envConfigKind, new Uint8Array(bytes))).toEqual({ envName: 'release' });
+});
+
+test('a record that is cut short does not read', () => {
+  const bytes = encodeRecord(envConfigKind, { envName: 'debug' }).slice(0, -1);
+  expect(() => decodeRecord(envConfigKind, bytes)).toThrow('Not enough bytes available.');
+});
+
+test('the session belongs to its environment and is gone from the other', async () => {
+  const auth = getAuthConfig();
+  auth.token = 't1';
+  await auth.save();
+  getEnvConfig().envName = 'debug';
+  await getEnvConfig().save();
+
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('');
+  await getEnvConfig().reset();
+
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('t1');
+});
+
+test('a damaged record counts as absent', async () => {
+  await writeEntry('ConfigDB', 'CONFIG_AUTH_release', new Uint8Array([34, 2, 0]));
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('');
+});
+
+test('no value lies in the clear', async () => {
+  await writeEntry('box', 'key', new TextEncoder().encode('a secret token'));
+  const database = await new Promise<IDBDatabase>((resolve) => {
+    const opening = indexedDB.open('peltra');
+    opening.onsuccess = () => resolve(opening.result);
+  });
+  const bytes = await new Promise<Uint8Array>((resolve) => {
+    const reading = database.transaction('entries').objectStore('entries').get(['box', 'key']);
+    reading.onsuccess = () => resolve(reading.result);
+  });
+  expect(new TextDecoder().decode(bytes)).not.toContain('secret');
+  expect(new TextDecoder().decode(await readEntry('box', 'key'))).toBe('a secret token');
+});
+
+test('a person finds their entries again, and nobody else does', async () => {
+  const cache = new KeyValueCache();
+  await cache.openKeyValueBox('u1');
+  await cache.putKeyValue('tags', ['跑步']);
+  await cache.putKeyValue('nothing', undefined);
+  const bound = cache.bind();
+  await cache.closeKeyValueBox();
+
+  await expect(cache.putKeyValue('tags', [])).rejects.toThrow('Box has already been closed.');
+  expect(await cache.removeKeyValue('tags')).toBe(false);
+
+  await cache.openKeyValueBox('u2');
+  await bound.putKeyValue('tags', ['late']);
+  expect(await cache.readKeyValueStringList('tags')).toBeUndefined();
+
+  await cache.openKeyValueBox('u1');
+  expect(await cache.readKeyValueStringList('tags')).toEqual(['跑步']);
+  expect(await cache.getKeyValue('nothing')).toBe('');
+});

@@ -1,0 +1,135 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+
+interface Schema extends DBSchema {
+  /** Sealed values by box and key. */
+  entries: { key: [box: string, key: string]; value: Uint8Array };
+  keys: { key: string; value: CryptoKey };
+}
+
+interface Store {
+  database: IDBPDatabase<Schema>;
+  sealingKey: CryptoKey;
+}
+
+let opening: Promise<Store> | undefined;
+
+/** A failed opening is tried again with the next access. */
+function openStore(): Promise<Store> {
+  opening ??= open().catch((error) => {
+    opening = undefined;
+    throw error;
+  });
+  return opening;
+}
+
+async function open(): Promise<Store> {
+  const database = await openDB<Schema>('peltra', 1, {
+    upgrade(created) {
+      created.createObjectStore('entries');
+      created.createObjectStore('keys');
+    },
+    // A newer version in another tab must not wait for this one to be closed.
+    blocking(_current, _wanted, event) {
+      (event.target as IDBDatabase).close();
+      opening = undefined;
+    },
+    terminated: () => {
+      opening = undefined;
+    },
+  });
+  return { database, sealingKey: await takeSealingKey(database) };
+}
+
+/**
+ * Tokens and chat signatures lie among the values, so every value is sealed with a key that scripts
+ * can use but never read. Two tabs that start at once agree on the key that was stored first.
+ */
+async function takeSealingKey(database: IDBPDatabase<Schema>): Promise<CryptoKey> {
+  const stored = await database.get('keys', 'sealing');
+  if (stored) return stored;
+  const created = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  const transaction = database.transaction('keys', 'readwrite');
+  const first = await transaction.store.get('sealing');
+  if (!first) await transaction.store.put(created, 'sealing');
+  await transaction.done;
+  return first ?? created;
+}
+
+const ivLength = 12;
+
+function sealing(iv: Uint8Array<ArrayBuffer>, box: string, key: string): AesGcmParams {
+  // The place is part of the seal: a value that was moved to another one does not open.
+  return { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(`${box}\n${key}`) };
+}
+
+async function seal(store: Store, box: string, key: string, value: Uint8Array<ArrayBuffer>) {
+  const iv = crypto.getRandomValues(new Uint8Array(ivLength));
+  const sealed = await crypto.subtle.encrypt(sealing(iv, box, key), store.sealingKey, value);
+  const bytes = new Uint8Array(ivLength + sealed.byteLength);
+  bytes.set(iv);
+  bytes.set(new Uint8Array(sealed), ivLength);
+  return bytes;
+}
+
+/** A value that can't be opened is as good as absent. */
+async function unseal(store: Store, box: string, key: string, bytes: Uint8Array) {
+  const copy = new Uint8Array(bytes);
+  try {
+    const params = sealing(copy.subarray(0, ivLength), box, key);
+    return new Uint8Array(
+      await crypto.subtle.decrypt(params, store.sealingKey, copy.subarray(ivLength)),
+    );
+  } catch {
+    console.debug('stored value not readable:', box, key);
+    return undefined;
+  }
+}
+
+let lastWrite: Promise<unknown> = Promise.resolve();
+
+/** Writes take effect in the order of asking; a resolved one survives the end of the app. */
+function enqueueWrite(write: (store: Store) => Promise<unknown>): Promise<void> {
+  const done = lastWrite.then(async () => {
+    await write(await openStore());
+  });
+  lastWrite = done.catch(() => {});
+  return done;
+}
+
+export function writeEntry(box: string, key: string, value: Uint8Array<ArrayBuffer>) {
+  return enqueueWrite(async (store) =>
+    store.database.put('entries', await seal(store, box, key, value), [box, key]),
+  );
+}
+
+export function deleteEntry(box: string, key: string): Promise<void> {
+  return enqueueWrite((store) => store.database.delete('entries', [box, key]));
+}
+
+export async function readEntry(box: string, key: string): Promise<Uint8Array | undefined> {
+  await lastWrite;
+  const store = await openStore();
+  const sealed = await store.database.get('entries', [box, key]);
+  return sealed && unseal(store, box, key, sealed);
+}
+
+export async function readBox(box: string): Promise<Map<string, Uint8Array>> {
+  await lastWrite;
+  const store = await openStore();
+  const range = IDBKeyRange.bound([box], [box, []]);
+  const transaction = store.database.transaction('entries');
+  const [places, values] = await Promise.all([
+    transaction.store.getAllKeys(range),
+    transaction.store.getAll(range),
+  ]);
+  const opened = await Promise.all(
+    places.map(async ([, key], index) => {
+      const value = await unseal(store, box, key, values[index] ?? new Uint8Array());
+      return value ? [[key, value] as const] : [];
+    }),
+  );
+  return new Map(opened.flat());
+}
