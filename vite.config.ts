@@ -25,5 +25,8 @@ export default defineConfig({
     ),
   },
   build: { target: 'chrome111', assetsInlineLimit: 2048 },
-  test: { include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'] },
+  test: {
+    include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+    silent: 'passed-only',
+  },
 });
