@@ -1,0 +1,26 @@
+import { use, useState } from 'react';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
+import { showTextToast } from '#/widgets/toast/toasts';
+
+const opening = userKeyValueCache.openKeyValueBox('gallery');
+
+function Chat() {
+  use(opening);
+  const [text, setText] = useState<readonly string[]>([]);
+  return (
+    <>
+      <output>{text.join('') || '选一个表情'}</output>
+      <div style={{ margin: '0 -16px -16px' }}>
+        <EmojiPanel
+          height={400}
+          onEmoji={(emoji) => setText([...text, emoji])}
+          onDelete={() => setText(text.slice(0, -1))}
+          onSend={() => showTextToast(text.join('') || '没有内容')}
+        />
+      </div>
+    </>
+  );
+}
+
+export const examples = { EmojiPanel: <Chat /> };

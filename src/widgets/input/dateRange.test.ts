@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest';
+import { goToBeginStep, goToEndStep, newDateRangeDraft, turnDateRange } from './dateRange';
+
+const now = new Date(2026, 4, 1, 9, 30);
+const at = (day: number, hour: number, minute = 0) => new Date(2026, 4, day, hour, minute);
+
+it.each([
+  ['nothing', {}, { start: now, end: at(1, 17, 30), earliestStart: now }],
+  ['a start', { start: at(3, 8) }, { start: at(3, 8), end: at(3, 16), earliestStart: now }],
+  ['an end in the past', { end: at(0, 8) }, { start: now, end: at(0, 8), earliestStart: now }],
+  [
+    'a start in the past',
+    { start: at(0, 8), end: at(0, 9) },
+    { start: at(0, 8), end: at(0, 9), earliestStart: at(0, 8) },
+  ],
+])('opens with %s', (_, given, draft) => {
+  expect(newDateRangeDraft(given, now)).toEqual({ step: 'begin', ...draft });
+});
+
+it('takes the end along when the start passes it', () => {
+  const draft = newDateRangeDraft({ start: at(2, 8), end: at(2, 10) }, now);
+  expect(turnDateRange(draft, at(2, 9))).toMatchObject({ start: at(2, 9), end: at(2, 10) });
+  expect(turnDateRange(draft, at(2, 11))).toMatchObject({ start: at(2, 11), end: at(2, 11) });
+});
+
+it('proposes an end two hours after the start with every step to it', () => {
+  const first = goToEndStep(newDateRangeDraft({ start: at(2, 8), end: at(5, 8) }, now));
+  expect(first.end).toEqual(at(2, 10));
+  const turned = turnDateRange(first, at(3, 12));
+  expect(turned).toMatchObject({ start: at(2, 8), end: at(3, 12) });
+  expect(goToEndStep(goToBeginStep(turned)).end).toEqual(at(2, 10));
+});
