@@ -1,0 +1,71 @@
+import { writeFile } from 'node:fs/promises';
+import { type Page, test } from '@playwright/test';
+
+/** Tells viewers to turn the picture by a quarter, clockwise. */
+const turned = 'ffe1002245786966000049492a0008000000010012010300010000000600000000000000';
+
+/**
+ * What a phone held upright stores: a large picture that lies on its side, to be turned. Its upper
+ * half is grain and its lower half black. Resolves with the file's path.
+ */
+export async function takePhoto(page: Page, width: number, height: number): Promise<string> {
+  const dataUrl = await page.evaluate(
+    ([width, height]) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height });
+      const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+      const grain = context.createImageData(width, height / 2);
+      for (let index = 0; index < grain.data.length; index++) {
+        grain.data[index] = index % 4 === 3 ? 255 : Math.random() * 255;
+      }
+      context.putImageData(grain, 0, 0);
+      return canvas.toDataURL('image/jpeg', 0.9);
+    },
+    [width, height] as const,
+  );
+  const jpeg = decode(dataUrl);
+  const startLength = 2;
+  return saveFile('photo.jpg', [
+    jpeg.subarray(0, startLength),
+    Buffer.from(turned, 'hex'),
+    jpeg.subarray(startLength),
+  ]);
+}
+
+/** A clip of less than a second. Resolves with the file's path. */
+export async function recordVideo(page: Page, width: number, height: number): Promise<string> {
+  const dataUrl = await page.evaluate(
+    async ([width, height]) => {
+      const canvas = Object.assign(document.createElement('canvas'), { width, height });
+      const context = canvas.getContext('2d') as CanvasRenderingContext2D;
+      const recorder = new MediaRecorder(canvas.captureStream());
+      const recording = new Promise<Blob>((resolve) => {
+        recorder.ondataavailable = ({ data }) => resolve(data);
+      });
+      recorder.start();
+      for (let frame = 0; frame < 10; frame++) {
+        context.fillStyle = `hsl(${frame * 20} 80% 50%)`;
+        context.fillRect(0, 0, width, height);
+        await new Promise(requestAnimationFrame);
+      }
+      recorder.stop();
+      const reader = new FileReader();
+      reader.readAsDataURL(await recording);
+      await new Promise((resolve) => {
+        reader.onload = resolve;
+      });
+      return String(reader.result);
+    },
+    [width, height] as const,
+  );
+  return saveFile('clip.webm', [decode(dataUrl)]);
+}
+
+function decode(dataUrl: string): Buffer {
+  return Buffer.from(dataUrl.slice(dataUrl.lastIndexOf(',') + 1), 'base64');
+}
+
+async function saveFile(name: string, parts: Buffer[]): Promise<string> {
+  const path = test.info().outputPath(name);
+  await writeFile(path, Buffer.concat(parts));
+  return path;
+}

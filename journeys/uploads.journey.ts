@@ -1,0 +1,90 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import type { Page } from '@playwright/test';
+import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
+import { expect, test } from './gallery.ts';
+import { recordVideo, takePhoto } from './media.ts';
+
+async function openAttachments(page: Page): Promise<void> {
+  await page.goto('/gallery?group=uploads');
+  // The list starts with a file that is no picture.
+  await expect(page.getByText('上传失败')).toBeVisible();
+  await page.getByRole('button', { name: '删除' }).last().click();
+}
+
+async function pick(page: Page, ...files: string[]): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '从相册选择' }).click();
+  await (await chooser).setFiles(files);
+}
+
+/** What the backend is told about each file, and where the file is then. */
+function watchUploads(page: Page) {
+  const described: unknown[] = [];
+  const objects: string[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'PUT') objects.push(request.url());
+    if (!request.url().endsWith('/CreateUploadSignature')) return;
+    const body = request.postDataBuffer() ?? new Uint8Array();
+    described.push(fromBinary(CreateUploadSignatureRequestSchema, body).mediaChoice);
+  });
+  return { described, objects };
+}
+
+test('a photo is uploaded upright and smaller, a video with its facts', async ({ page }) => {
+  await openAttachments(page);
+  const { described, objects } = watchUploads(page);
+  const photo = await takePhoto(page, 3000, 2400);
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '从相册选择' }).click();
+  await (await chooser).element().dispatchEvent('cancel');
+  await pick(page, photo);
+  await expect(page.getByText('已上传')).toHaveCount(2);
+  expect(described).toMatchObject([{ case: 'imageInfo', value: { widthPx: 156, heightPx: 196 } }]);
+  const stored = await page.evaluate(async (url) => {
+    const picture = await createImageBitmap(await (await fetch(url)).blob());
+    const context = new OffscreenCanvas(2, 1).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    context.drawImage(picture, 0, 0, 2, 1);
+    const [left, , , , right] = context.getImageData(0, 0, 2, 1).data;
+    return { width: picture.width, height: picture.height, left, right };
+  }, objects[0] as string);
+  // The grain has been turned to the right half.
+  expect(stored).toMatchObject({ width: 1920, height: 2400, left: 0 });
+  expect(stored.right).toBeGreaterThan(50);
+
+  await pick(page, photo, await recordVideo(page, 320, 180));
+  await expect(page.getByText('已上传')).toHaveCount(3);
+  await expect(page.getByText('上传中')).toHaveCount(0);
+  expect(described.slice(1)).toMatchObject([
+    { case: 'videoInfo', value: { durationSeconds: 0, widthPx: 320, heightPx: 180 } },
+  ]);
+});
+
+test.describe('with a storage that fails', () => {
+  test.use({ expectedErrors: [/status of 401/] });
+
+  test('what failed is kept, is tried again, and holds back the rest', async ({ page }) => {
+    await page.clock.install();
+    await openAttachments(page);
+    const send = page.getByRole('button', { name: '发布' });
+    await expect(send).toBeEnabled();
+
+    const misbehave = (mishap: object) =>
+      page.request.post('/sandbox/misbehave', { data: { method: 'upload', ...mishap } });
+    await misbehave({ status: 401 });
+    await pick(page, await recordVideo(page, 64, 48));
+    await expect(page.getByText('上传失败')).toBeVisible();
+    await expect(send).toBeDisabled();
+
+    await misbehave({ status: 0, delay: 5000 });
+    await page.getByRole('button', { name: '重试' }).click();
+    await expect(page.getByText('上传中 100%')).toBeVisible();
+    await expect(send).toBeDisabled();
+    await page.clock.fastForward('01:01');
+    await expect(page.getByText('上传失败')).toBeVisible();
+
+    await page.request.delete('/sandbox/misbehave');
+    await page.getByRole('button', { name: '重试' }).click();
+    await expect(page.getByText('已上传')).toHaveCount(2);
+    await expect(send).toBeEnabled();
+  });
+});

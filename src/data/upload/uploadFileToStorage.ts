@@ -1,0 +1,78 @@
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { readMd5 } from '#/platform/media/checksum';
+import { type PixelSize, readImageFileSize } from '#/platform/media/pictures';
+import type { VideoInfoSchema } from '#/proto/gen/peltra/common_pb';
+import {
+  CreateUploadSignatureRequest_Type,
+  CreateUploadSignatureRequestSchema,
+  UploadType,
+} from '#/proto/gen/peltra/upload_pb';
+import { peltraClient } from '../clients';
+import { putFileToStorage, type TransferOptions } from './putFileToStorage';
+
+export type UploadScenario =
+  | 'avatar'
+  | 'post'
+  | 'comment'
+  | 'verify_id_card'
+  | 'verify_license'
+  | 'route_media'
+  | 'club_album'
+  | 'questionnaire';
+
+export interface StorageUpload extends TransferOptions {
+  scenario: UploadScenario;
+  contentType: string;
+  /** Of a picture; read from the file when it isn't given. */
+  imageSize?: PixelSize;
+  /** Makes the file a video. */
+  videoInfo?: MessageInitShape<typeof VideoInfoSchema>;
+}
+
+export interface UploadResult {
+  remoteUrl: string;
+  objectId: string;
+  fileSize: number;
+  /** MD5 in Base64. */
+  checksum: string;
+}
+
+/** Sends a picture or a video to the object storage; other calls then name it by its id or address. */
+export async function uploadFileToStorage(
+  file: File,
+  { scenario, contentType, imageSize, videoInfo, ...transfer }: StorageUpload,
+): Promise<UploadResult> {
+  transfer.signal?.throwIfAborted();
+  const checksum = await readMd5(file);
+  const signature = await peltraClient().callCreateUploadSignature(
+    create(CreateUploadSignatureRequestSchema, {
+      contentLength: String(file.size),
+      contentMd5: checksum,
+      contentType,
+      filename: file.name,
+      scenario,
+      uploadType: videoInfo ? UploadType.VIDEO : UploadType.IMAGE,
+      signatureType: CreateUploadSignatureRequest_Type.PRE_SIGNED_URL,
+      mediaChoice: videoInfo
+        ? { case: 'videoInfo', value: videoInfo }
+        : await describeImage(file, imageSize),
+    }),
+  );
+  const { uploadUrl, objectUrl, objectId, choice } = signature;
+  const headers = new Headers(signature.headers);
+  const formData = choice.case === 'postPolicy' ? choice.value.formData : {};
+  for (const [name, value] of Object.entries(formData)) headers.set(name, value);
+  headers.set('contentType', contentType);
+  headers.set('Content-Type', contentType);
+
+  await putFileToStorage(file, uploadUrl, headers, transfer);
+  return { remoteUrl: objectUrl, objectId, fileSize: file.size, checksum };
+}
+
+/** What this browser can't read as a picture goes without a size. */
+async function describeImage(file: File, givenSize: PixelSize | undefined) {
+  const size = givenSize ?? (await readImageFileSize(file).catch(() => undefined));
+  if (!size) return undefined;
+  const value = { widthPx: Math.trunc(size.width), heightPx: Math.trunc(size.height) };
+  return { case: 'imageInfo' as const, value };
+}

@@ -1,0 +1,154 @@
+import { Lock } from '#/data/lock';
+import type { TransferOptions } from '#/data/upload/putFileToStorage';
+import type { UploadResult } from '#/data/upload/uploadFileToStorage';
+import {
+  addLocalFile,
+  getLocalFile,
+  isSameLocalFile,
+  releaseLocalFile,
+} from '#/platform/media/localFiles';
+import type { MediaItem } from '#/platform/media/mediaItem';
+import { createVideoThumbnail } from '#/platform/media/videos';
+import { BaseViewModel } from '../viewModel/BaseViewModel';
+import { uploadImageFile, uploadVideoFile } from './uploadMedia';
+
+export type MediaUploadStatus = 'uploading' | 'success' | 'failed';
+
+export interface MediaUploadEntry {
+  /** Tells entries apart while their items change and people reorder them. */
+  readonly id: number;
+  readonly item: MediaItem;
+  readonly status: MediaUploadStatus;
+  /** From 0 to 1, while uploading. */
+  readonly progress: number;
+  /** Of the uploaded file. */
+  readonly objectId: string;
+}
+
+export type UploadedMedia = Pick<MediaUploadEntry, 'item' | 'objectId'>;
+
+/** Sharp in a tile on every screen. */
+const thumbnailSide = 512;
+
+let lastId = 0;
+
+function newEntry(fields: Omit<MediaUploadEntry, 'id' | 'progress'>): MediaUploadEntry {
+  return { id: ++lastId, progress: 0, ...fields };
+}
+
+/** The attachments of an editor. Each is uploaded as soon as it is added, and stays when that fails. */
+export class MediaUploadListModel extends BaseViewModel {
+  entries: readonly MediaUploadEntry[];
+  private readonly uploads = new Map<number, AbortController>();
+  private readonly videoQueue = new Lock();
+
+  constructor(uploaded: readonly UploadedMedia[] = []) {
+    super();
+    this.entries = uploaded.map((media) => newEntry({ ...media, status: 'success' }));
+  }
+
+  get uploadingCount(): number {
+    return this.entries.filter(({ status }) => status === 'uploading').length;
+  }
+
+  /** Only then may the editor send: nothing is on its way and nothing has failed. */
+  get isComplete(): boolean {
+    return this.entries.every(({ status }) => status === 'success');
+  }
+
+  /** A file that is in the list already isn't added twice; if it had failed, it is tried again. */
+  addPickedMedia(items: readonly MediaItem[]): void {
+    // The person may have left the page while the picker was open.
+    if (this.isDisposed) items.forEach(releaseItem);
+    else for (const item of items) this.addItem(item);
+  }
+
+  /** For an entry that failed. */
+  async uploadMediaEntry({ id }: MediaUploadEntry): Promise<void> {
+    const entry = this.entries.find((candidate) => candidate.id === id);
+    if (!entry || this.uploads.has(id)) return;
+    const upload = new AbortController();
+    const { signal } = upload;
+    this.uploads.set(id, upload);
+    this.changeEntry(id, { status: 'uploading', progress: 0 });
+    try {
+      const item = await this.addThumbnail(entry, signal);
+      const onProgress = (progress: number) => this.changeEntry(id, { progress });
+      const { remoteUrl, objectId } = await this.uploadItem(item, { signal, onProgress });
+      this.changeEntry(id, { status: 'success', item: { ...item, remoteUrl }, objectId });
+    } catch (error) {
+      console.debug('upload failed:', error);
+      this.changeEntry(id, { status: 'failed' });
+    } finally {
+      this.uploads.delete(id);
+    }
+  }
+
+  /** `to` counts places before the move, as a drop between two tiles does. */
+  moveUploadEntry(from: number, to: number): void {
+    const entries = [...this.entries];
+    entries.splice(from < to ? to - 1 : to, 0, ...entries.splice(from, 1));
+    this.entries = entries;
+    this.notify();
+  }
+
+  removeUploadEntry({ id }: MediaUploadEntry): void {
+    const entry = this.entries.find((candidate) => candidate.id === id);
+    if (!entry) return;
+    this.entries = this.entries.filter((other) => other !== entry);
+    this.letGo(entry);
+    this.notify();
+  }
+
+  override dispose(): void {
+    super.dispose();
+    for (const entry of this.entries) this.letGo(entry);
+  }
+
+  private addItem(item: MediaItem): void {
+    const known = this.entries.find((entry) => isSameLocalFile(entry.item.localUri, item.localUri));
+    if (known) releaseItem(item);
+    const entry = known ?? newEntry({ item, status: 'failed', objectId: '' });
+    if (!known) this.entries = [...this.entries, entry];
+    if (entry.status === 'failed') this.uploadMediaEntry(entry);
+  }
+
+  /** A video is shown by its first frame. */
+  private async addThumbnail(
+    { id, item }: MediaUploadEntry,
+    signal: AbortSignal,
+  ): Promise<MediaItem> {
+    if (item.type !== 'video' || item.localThumbUri) return item;
+    const thumbnail = await createVideoThumbnail(getLocalFile(item.localUri), thumbnailSide);
+    signal.throwIfAborted();
+    if (!thumbnail) return item;
+    const shownItem = { ...item, localThumbUri: addLocalFile(thumbnail) };
+    this.changeEntry(id, { item: shownItem });
+    return shownItem;
+  }
+
+  /** Pictures go side by side, videos one after another. */
+  private async uploadItem(item: MediaItem, transfer: TransferOptions): Promise<UploadResult> {
+    const file = getLocalFile(item.localUri);
+    if (item.type === 'image') return uploadImageFile(file, transfer);
+    if (item.type === 'video') return this.videoQueue.run(() => uploadVideoFile(file, transfer));
+    throw new Error(`${item.type} is no attachment`);
+  }
+
+  private changeEntry(id: number, changes: Partial<MediaUploadEntry>): void {
+    this.entries = this.entries.map((entry) =>
+      entry.id === id ? { ...entry, ...changes } : entry,
+    );
+    this.notify();
+  }
+
+  private letGo({ id, item }: MediaUploadEntry): void {
+    this.uploads.get(id)?.abort();
+    releaseItem(item);
+  }
+}
+
+function releaseItem({ localUri, localThumbUri }: MediaItem): void {
+  releaseLocalFile(localUri);
+  releaseLocalFile(localThumbUri);
+}
