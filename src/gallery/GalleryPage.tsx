@@ -1,24 +1,26 @@
-import type { ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import styles from './gallery.module.css';
 
-/** What a `*.gallery.tsx` file exports: its examples, each under its heading. */
+/** What a `*.gallery.tsx` file exports: its examples, each under its heading, or a page of its own. */
 interface GalleryGroup {
-  examples: Record<string, ReactNode>;
+  examples?: Record<string, ReactNode>;
+  default?: ComponentType;
 }
 
 const groups = new Map(
   Object.entries(import.meta.glob<GalleryGroup>('./*.gallery.tsx', { eager: true })).map(
-    ([path, { examples }]) => [path.slice('./'.length, -'.gallery.tsx'.length), examples],
+    ([path, group]) => [path.slice('./'.length, -'.gallery.tsx'.length), group],
   ),
 );
 
 export default function GalleryPage({ args: name }: PageProps<string | null>) {
-  const examples = name && groups.get(name);
-  if (!examples) {
+  const { examples, default: OwnPage } = groups.get(name ?? '') ?? {};
+  if (OwnPage) return <OwnPage />;
+  if (!name || !examples) {
     return (
       <Page bar={<PageAppBar title="Gallery" hasBackButton={false} />}>
         <ul className={styles.index}>

@@ -36,6 +36,9 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     await this.startLoad(() => this.load());
   };
 
+  /** For a pull: what is shown stays until the new data is here. */
+  readonly refresh = (): Promise<void> => this.reloadViewState({ showLoading: false });
+
   setViewStateLoading(): void {
     this.viewState = newLoadingViewState();
     this.notify();

@@ -7,6 +7,14 @@ export function useViewModel<Model extends BaseViewModel>(model: Model): Model {
   return model;
 }
 
+/** Draws the calling component anew only when the value read is another: for a row among many. */
+export function useViewModelValue<Model extends BaseViewModel, Value>(
+  model: Model,
+  read: (model: Model) => Value,
+): Value {
+  return useSyncExternalStore(model.subscribe, () => read(model));
+}
+
 /** Makes the page's own model, starts it once and disposes it when the page has left the stack. */
 export function usePageViewModel<Model extends BaseViewModel>(create: () => Model): Model {
   const page = useRef<{ model: Model; isStarted: boolean; isMounted: boolean }>(null);

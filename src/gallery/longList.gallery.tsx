@@ -1,0 +1,22 @@
+import { Page } from '#/widgets/controls/Page';
+import { ItemList } from '#/widgets/list/ItemList';
+import { buildTrip, TripRow } from './trips';
+import styles from './trips.module.css';
+
+const trips = Array.from({ length: 1000 }, (_, number) => buildTrip(number));
+
+/** As long as a list gets, to measure how it scrolls. */
+export default function LongListPage() {
+  return (
+    <Page title="longList">
+      <ItemList
+        className={styles.list}
+        items={trips}
+        row={TripRow}
+        getKey={({ id }) => id}
+        model={null}
+        gap={12}
+      />
+    </Page>
+  );
+}

@@ -1,0 +1,76 @@
+import { memo, type ReactNode, useMemo, useRef } from 'react';
+import { Virtualizer } from 'virtua';
+import { arrangeInLines } from './arrangeInLines';
+import styles from './list.module.css';
+import { useScroller } from './scroller';
+
+export interface RowProps<Item, Model = unknown> {
+  item: Item;
+  index: number;
+  /** The page's model, for what a row does; for what it shows beside the item, `useViewModelValue`. */
+  model: Model;
+}
+
+export interface RowsProps<Item, Model> {
+  /** A component of the page's file. Drawn anew only when its own item changes. */
+  row: (props: RowProps<Item, Model>) => ReactNode;
+  /** What tells one item from all others. */
+  getKey: (item: Item) => string;
+  model: Model;
+  /** More than one make a grid. */
+  columns?: number;
+  /** Space between the rows, and between the columns. */
+  gap?: number;
+  /** For the margins around the rows. */
+  className?: string;
+}
+
+interface ItemListProps<Item, Model> extends RowsProps<Item, Model> {
+  items: readonly Item[];
+}
+
+/** Draws those of the items that are in view, inside whatever part of the page scrolls them. */
+export function ItemList<Item, Model>({
+  items,
+  row,
+  getKey,
+  model,
+  columns = 1,
+  gap = 0,
+  className = '',
+}: ItemListProps<Item, Model>) {
+  const list = useRef<HTMLDivElement>(null);
+  const { scroller, offset } = useScroller(list);
+  const lines = useMemo(() => arrangeInLines(items, getKey, columns), [items, getKey, columns]);
+  return (
+    <div ref={list} className={`${styles.items} ${className}`}>
+      <Virtualizer data={lines} scrollRef={scroller} startMargin={offset} as="ul" item="li">
+        {(line, lineIndex) => (
+          <div
+            key={getKey(line[0])}
+            className={styles.line}
+            style={{ columnGap: gap, paddingTop: lineIndex && gap, '--columns': columns }}
+          >
+            {line.map((item, column) => (
+              <Row
+                key={getKey(item)}
+                row={row}
+                item={item}
+                index={lineIndex * columns + column}
+                model={model}
+              />
+            ))}
+          </div>
+        )}
+      </Virtualizer>
+    </div>
+  );
+}
+
+interface DrawnRowProps<Item, Model> extends RowProps<Item, Model> {
+  row: RowsProps<Item, Model>['row'];
+}
+
+const Row = memo(function Row<Item, Model>({ row: Content, ...props }: DrawnRowProps<Item, Model>) {
+  return <Content {...props} />;
+}) as <Item, Model>(props: DrawnRowProps<Item, Model>) => ReactNode;

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { EmptyStateView } from '../stateViews/EmptyStateView';
+import { ErrorStateView } from '../stateViews/ErrorStateView';
+import { LoadingView } from '../stateViews/LoadingView';
+import type { CursorPagedViewModel } from '../viewModel/CursorPagedViewModel';
+import { useViewModel } from '../viewModel/hooks';
+import { pagingStatusOf } from '../viewModel/pagingStatus';
+import { ItemList, type RowsProps } from './ItemList';
+import { LoadMoreRow } from './LoadMoreRow';
+
+interface PagedItemListProps<Item, Model> extends RowsProps<Item, Model> {
+  loading?: ReactNode;
+  empty?: ReactNode;
+  /** In place of the usual error view with its retry button. */
+  error?: ReactNode;
+  /** Closes the list after its last page, such as a `NoMoreBanner`. */
+  end?: ReactNode;
+}
+
+/**
+ * The items of a model that come page by page, from the first load to the last page. Stands in
+ * anything that scrolls: a page's body, a sheet, a `RefreshableListView`.
+ */
+export function PagedItemList<Item, Model extends CursorPagedViewModel<Item>>({
+  model,
+  loading = <LoadingView />,
+  empty = <EmptyStateView />,
+  error,
+  end,
+  ...rows
+}: PagedItemListProps<Item, Model>) {
+  const { viewState, reloadViewState, loadNextPage } = useViewModel(model);
+  const { state, data } = viewState;
+  const status = pagingStatusOf({ state, ...data });
+  if (status === 'loadingFirstPage') return loading;
+  if (status === 'firstPageFailed') {
+    return error ?? <ErrorStateView failure={viewState} onRetry={() => reloadViewState()} />;
+  }
+  if (status === 'noItems' || !data) return empty;
+  return (
+    <>
+      <ItemList items={data.items} model={model} {...rows} />
+      {status === 'complete' ? end : <LoadMoreRow page={data} onLoad={loadNextPage} />}
+    </>
+  );
+}

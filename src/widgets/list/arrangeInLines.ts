@@ -1,0 +1,22 @@
+type Line<Item> = [Item, ...Item[]];
+
+/**
+ * A backend that counts from the top begins the next page with items that are already here when new
+ * ones came in meanwhile: each is shown once.
+ */
+export function arrangeInLines<Item>(
+  items: readonly Item[],
+  getKey: (item: Item) => string,
+  columns: number,
+): Line<Item>[] {
+  const keys = new Set<string>();
+  const lines: Line<Item>[] = [];
+  for (const item of items) {
+    const key = getKey(item);
+    if (keys.has(key)) continue;
+    if (keys.size % columns === 0) lines.push([item]);
+    else lines.at(-1)?.push(item);
+    keys.add(key);
+  }
+  return lines;
+}

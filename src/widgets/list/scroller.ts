@@ -1,0 +1,62 @@
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
+
+/** The part of the page that scrolls the element up and down. */
+export function findScroller(element: Element): HTMLElement {
+  let node = element.parentElement;
+  while (node?.parentElement && !/auto|scroll/.test(getComputedStyle(node).overflowY)) {
+    node = node.parentElement;
+  }
+  return node ?? document.documentElement;
+}
+
+/** What scrolls a list, and how much stands above the list in there. */
+export function useScroller(list: RefObject<HTMLElement | null>) {
+  const scroller = useRef<HTMLElement>(null);
+  const [offset, setOffset] = useState(0);
+  useLayoutEffect(() => {
+    if (!list.current) return;
+    scroller.current = findScroller(list.current);
+    return watchOffset(list.current, scroller.current, setOffset);
+  }, [list]);
+  return { scroller, offset };
+}
+
+/**
+ * Measures when something above the element changes its size, comes or goes. The browser tells so
+ * after its layout, when measuring costs nothing.
+ */
+function watchOffset(
+  element: HTMLElement,
+  scroller: HTMLElement,
+  onChange: (offset: number) => void,
+): () => void {
+  const sizes = new ResizeObserver(() => {
+    const distance = element.getBoundingClientRect().top - scroller.getBoundingClientRect().top;
+    onChange(Math.round(distance + scroller.scrollTop));
+  });
+  const arrivals = new MutationObserver(watchSizes);
+
+  function watchSizes(): void {
+    sizes.disconnect();
+    sizes.observe(element);
+    for (const node of listAncestors(element, scroller)) {
+      let above = node.previousElementSibling;
+      for (; above; above = above.previousElementSibling) sizes.observe(above);
+    }
+  }
+
+  watchSizes();
+  for (const { parentElement } of listAncestors(element, scroller)) {
+    if (parentElement) arrivals.observe(parentElement, { childList: true });
+  }
+  return () => {
+    sizes.disconnect();
+    arrivals.disconnect();
+  };
+}
+
+/** From the element itself up to what stands directly in the scroller. */
+function* listAncestors(element: HTMLElement, scroller: HTMLElement): Generator<HTMLElement> {
+  let node: HTMLElement | null = element;
+  for (; node && node !== scroller; node = node.parentElement) yield node;
+}
