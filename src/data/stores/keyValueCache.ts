@@ -6,26 +6,34 @@ interface Box {
   isOpen: boolean;
 }
 
+/** One person's or environment's values, whoever logs in later. */
+export type KeyValueBox = Omit<KeyValueCache, 'openKeyValueBox' | 'closeKeyValueBox'>;
+
 /** Small persistent values: flags, last choices, cached answers. Every read asks the store anew. */
 export class KeyValueCache {
-  constructor(private box?: Box) {}
+  constructor(private current?: Box) {}
 
   async openKeyValueBox(name: string): Promise<void> {
     // The case of a name doesn't tell boxes apart.
-    this.box = { name: name.toLowerCase(), isOpen: true };
+    this.current = { name: name.toLowerCase(), isOpen: true };
   }
 
   /** The entries stay for the next opening. */
   async closeKeyValueBox(): Promise<void> {
-    if (this.box) this.box.isOpen = false;
+    if (this.current) this.current.isOpen = false;
   }
 
   /**
-   * The cache as it is open now. Work that outlasts a logout writes through it: what comes late is
-   * dropped and never lands in the box of the next person.
+   * The box that is open now, for good. Work that outlasts a logout takes it first and writes there:
+   * what comes late is dropped and never lands in the box of the next person.
    */
-  bind(): KeyValueCache {
+  get box(): KeyValueBox {
     return new BoundKeyValueCache(this.takeOpenBox());
+  }
+
+  /** The same as `box`. */
+  bind(): KeyValueBox {
+    return this.box;
   }
 
   async putKeyValue(key: string, value: StoredValue | undefined): Promise<void> {
@@ -56,18 +64,18 @@ export class KeyValueCache {
 
   /** False when the box is closed: then nothing is removed. */
   async removeKeyValue(key: string): Promise<boolean> {
-    if (!this.box?.isOpen) return false;
-    await deleteEntry(this.box.name, key);
+    if (!this.current?.isOpen) return false;
+    await deleteEntry(this.current.name, key);
     return true;
   }
 
   protected get isOpen(): boolean {
-    return this.box?.isOpen === true;
+    return this.current?.isOpen === true;
   }
 
   private takeOpenBox(): Box {
-    if (!this.box?.isOpen) throw new Error('Box has already been closed.');
-    return this.box;
+    if (!this.current?.isOpen) throw new Error('Box has already been closed.');
+    return this.current;
   }
 }
 
