@@ -1,12 +1,11 @@
-import { use, useState } from 'react';
+import { useState } from 'react';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
 import { showTextToast } from '#/widgets/toast/toasts';
 
-const opening = userKeyValueCache.openKeyValueBox('gallery');
+userKeyValueCache.openKeyValueBox('gallery');
 
 function Chat() {
-  use(opening);
   const [text, setText] = useState<readonly string[]>([]);
   return (
     <>

@@ -5,7 +5,7 @@ import { emojis } from './emojis';
 import { addRecentEmoji, loadRecentEmojis } from './recentEmojis';
 
 beforeEach(async () => {
-  await userKeyValueCache.openKeyValueBox('user 1');
+  userKeyValueCache.openKeyValueBox('user 1');
   await userKeyValueCache.removeKeyValue('recent_emojis');
 });
 

@@ -19,6 +19,8 @@ interface WheelColumnProps {
   /** Drawn once for each number; a function that stays the same keeps the rows. */
   label: (value: number) => string;
   rowHeight: number;
+  /** Takes twice the room of the wheels beside it. */
+  isWide?: boolean;
 }
 
 /** Rows on either side of the chosen one. At the end of them the wheel grows on. */
@@ -26,7 +28,7 @@ const reach = 150;
 
 /** A wheel to turn with a finger. It scrolls and snaps by itself; `<Wheels>` holds one or more. */
 export function WheelColumn(props: WheelColumnProps) {
-  const { name, first, last, value, onChange, label, rowHeight } = props;
+  const { name, first, last, value, onChange, label, rowHeight, isWide } = props;
   const [middle, setMiddle] = useState(value);
   const wheel = useRef<HTMLDivElement>(null);
   const shown = useRef<{ value: number; from: number }>(null);
@@ -83,6 +85,7 @@ export function WheelColumn(props: WheelColumnProps) {
     <div
       ref={wheel}
       className={styles.column}
+      data-wide={isWide || undefined}
       role="spinbutton"
       tabIndex={0}
       aria-label={name}

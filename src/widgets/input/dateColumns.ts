@@ -9,6 +9,7 @@ export interface DateColumn {
   last: number;
   value: number;
   label: (value: number) => string;
+  isWide?: boolean;
   /** The date with this wheel turned, and kept between the earliest and the latest one. */
   turnTo: (value: number) => Date;
 }
@@ -20,6 +21,7 @@ interface DatePart {
   read: (date: Date) => number;
   write: (date: Date, value: number) => Date;
   label: (value: number) => string;
+  isWide?: boolean;
 }
 
 const dayMs = 24 * 60 * 60 * 1000;
@@ -86,6 +88,7 @@ const calendarDay: DatePart = {
   read: toDayNumber,
   write: (date, value) => fromDayNumber(value, date.getHours(), date.getMinutes()),
   label: labelDay,
+  isWide: true,
 };
 
 const hour: DatePart = {
@@ -123,7 +126,7 @@ export function buildDateColumns(
 ): DateColumn[] {
   let isAtMin = true;
   let isAtMax = true;
-  return partsOfMode[mode].map(({ name, first, last, read, write, label }) => {
+  return partsOfMode[mode].map(({ name, first, last, read, write, label, isWide }) => {
     const value = read(date);
     const column: DateColumn = {
       name,
@@ -131,6 +134,7 @@ export function buildDateColumns(
       last: isAtMax ? read(max) : last(date),
       value,
       label,
+      isWide,
       turnTo: (turned) => clampDate(write(date, turned), min, max),
     };
     isAtMin &&= value === column.first;

@@ -1,0 +1,86 @@
+import type { CDPSession, Page } from '@playwright/test';
+import { expect, test } from './gallery.ts';
+
+let browser: CDPSession;
+
+test.beforeEach(async ({ page }) => {
+  browser = await page.context().newCDPSession(page);
+  await page.goto('/gallery?group=sheets');
+});
+
+async function tap(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name, exact: true }).tap();
+}
+
+async function pullDown(from: number, to: number): Promise<void> {
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+    browser.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: y === undefined ? [] : [{ x: 190, y }],
+    });
+  await touch('touchStart', from);
+  for (let step = 1; step <= 10; step++) await touch('touchMove', from + ((to - from) * step) / 10);
+  await touch('touchEnd');
+}
+
+test('a sheet gives its answer, and none when it is left in any other way', async ({ page }) => {
+  const sheet = page.getByRole('dialog');
+  const answer = page.getByRole('status');
+
+  await tap(page, '两项');
+  await tap(page, '拍照');
+  await expect(answer).toHaveText('1');
+  await expect(page.getByRole('button', { name: '两项' })).toBeFocused();
+
+  const waysOut = {
+    button: () => tap(page, '关闭'),
+    back: () => page.goBack(),
+    barrier: () => page.touchscreen.tap(190, 100),
+    drag: () => pullDown(580, 800),
+  };
+  for (const [way, leave] of Object.entries(waysOut)) {
+    await test.step(way, async () => {
+      await expect(answer).toBeEmpty();
+      await tap(page, '标题');
+      await expect(sheet).toHaveAccessibleName('选择俱乐部');
+      await expect.poll(async () => (await sheet.boundingBox())?.y).toBe(540);
+      await leave();
+      await expect(sheet).toBeHidden();
+      await expect(answer).toHaveText('没有回答');
+    });
+  }
+});
+
+test('a text is written with an input method, above the keyboard', async ({ page }) => {
+  await tap(page, '有内容，最多6个字');
+  const field = page.getByRole('textbox');
+  await expect(field).toBeFocused();
+  await page.evaluate(() => {
+    const viewport = window.visualViewport as VisualViewport;
+    Object.defineProperty(viewport, 'height', { value: 480 });
+    viewport.dispatchEvent(new Event('resize'));
+  });
+  await expect.poll(async () => (await field.boundingBox())?.y).toBeLessThan(432);
+
+  await field.press('End');
+  await browser.send('Input.imeSetComposition', {
+    text: 'ai chi yu',
+    selectionStart: 9,
+    selectionEnd: 9,
+  });
+  await expect(field).toHaveValue('小火龙👨‍👩‍👧ai chi yu');
+  await browser.send('Input.insertText', { text: '爱吃鱼' });
+  await expect(field).toHaveValue('小火龙👨‍👩‍👧爱吃');
+  await field.press('Enter');
+  await expect(page.getByRole('status')).toHaveText('小火龙👨‍👩‍👧爱吃');
+});
+
+test('a date is turned on wheels that offer no day there is not', async ({ page }) => {
+  await tap(page, '日期');
+  const day = page.getByRole('spinbutton', { name: '日' });
+  await expect(day).toHaveAttribute('aria-valuetext', '29日');
+  await page.getByRole('spinbutton', { name: '年' }).press('ArrowDown');
+  await expect(day).toHaveAttribute('aria-valuetext', '28日');
+  await tap(page, '保存');
+  await expect(page.getByRole('status')).toHaveText(/^1997年2月28日/);
+});
