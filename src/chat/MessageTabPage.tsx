@@ -19,10 +19,6 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './messageTab.module.css';
 
 class ClubMessagesTabViewModel extends PagedListViewModel<ListClubMessageSummaryResponse_Item[]> {
-  override onStart(): void {
-    this.runPageLoad();
-  }
-
   protected async load(): Promise<ListClubMessageSummaryResponse_Item[]> {
     const request = create(ListClubMessageSummaryRequestSchema);
     const { items } = await peltraClient().callListClubMessageSummary(request);

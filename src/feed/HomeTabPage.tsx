@@ -14,10 +14,6 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './homeTab.module.css';
 
 class HomeTabViewModel extends PagedListViewModel<OperationalConfig | undefined> {
-  override onStart(): void {
-    this.runPageLoad();
-  }
-
   protected async load(): Promise<OperationalConfig | undefined> {
     const request = create(GetConfigRequestSchema, { configType: ConfigType.OPERATIONAL });
     const { choice } = await peltraClient().callGetConfig(request);
@@ -43,7 +39,7 @@ function Welcome({ config }: { config: OperationalConfig }) {
       <ul className={styles.banners}>
         {config.bannerItems.map(({ img, index }) => (
           <li key={index}>
-            <AppImage className={styles.banner} src={img?.url} radius={16} />
+            <AppImage className={styles.banner} src={img?.url} radius={12} />
           </li>
         ))}
       </ul>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { CodedException, ErrorCode } from '#/data/errors';
+import { AppException } from '#/data/errors';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
@@ -15,20 +15,13 @@ class WebPageViewModel extends PagedListViewModel<string> {
     super();
   }
 
-  override onStart(): void {
-    this.runPageLoad();
-  }
-
   /** A frame doesn't tell when its page can't be had, so the app asks first. */
   protected async load(): Promise<string> {
-    const response = await fetch(this.url, { mode: 'no-cors', credentials: 'omit' }).catch(() => {
-      throw new CodedException(ErrorCode.network, '网页打不开，请检查网络后重试');
-    });
+    const request = fetch(this.url, { mode: 'no-cors', credentials: 'omit' });
+    const response = await request.catch(() => undefined);
     // Other hosts don't let the app see how they answered.
-    if (response.type !== 'opaque' && !response.ok) {
-      throw new CodedException(ErrorCode.server, '网页打不开，请稍后重试');
-    }
-    return this.url;
+    if (response?.ok || response?.type === 'opaque') return this.url;
+    throw new AppException('网页打不开，请检查网络后重试');
   }
 }
 

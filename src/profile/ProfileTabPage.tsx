@@ -6,6 +6,7 @@ import {
 } from '#/proto/gen/peltra/profile_pb';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
+import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -18,10 +19,6 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './profileTab.module.css';
 
 class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
-  override onStart(): void {
-    this.runPageLoad();
-  }
-
   /** Without an id the backend answers for the person who asks. */
   protected load(): Promise<GetProfileV2Response> {
     return peltraClient().callGetProfileV2(create(GetProfileV2RequestSchema));
@@ -59,6 +56,7 @@ function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
         width={88}
         height={88}
         radius="circle"
+        placeholder={avatarUrl}
       />
       <h1 className={styles.nickname}>{base?.nickname || '新朋友'}</h1>
       {base?.sign && <p className={styles.sign}>{base.sign}</p>}

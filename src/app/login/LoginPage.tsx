@@ -1,13 +1,18 @@
+import { useEffect } from 'react';
+import { prefetchPages } from '#/navigation/pageLoader';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import loginLogoUrl from '../assets/login_logo.svg';
+import { cellphoneEntryRoute, mainRoute, smsVerifyRoute } from '../routes';
 import { openPrivacyPolicy, openUserAgreement } from './agreements';
 import { LoginViewModel } from './LoginViewModel';
 import styles from './login.module.css';
 
 export default function LoginPage() {
   const model = usePageViewModel(() => new LoginViewModel());
+  useEffect(() => prefetchPages(cellphoneEntryRoute, smsVerifyRoute, mainRoute), []);
+
   return (
     <main className={styles.loginPage}>
       <header className={styles.loginHeader}>

@@ -13,7 +13,7 @@ const positions = Array.from({ length: smsCodeLength }, (_, index) => index);
 export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
   const field = useRef<HTMLInputElement>(null);
 
-  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  useEffect(() => field.current?.focus(), []);
 
   // The field keeps its own text, so that no redraw disturbs the keyboard; only clearing comes from outside.
   useLayoutEffect(() => {
@@ -23,6 +23,14 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
   function changeCode(text: string) {
     if (text.length === smsCodeLength) field.current?.blur();
     onChange(text);
+  }
+
+  /** The caret can't be seen, so it stays where deleting and typing go on. */
+  function keepCaretAtEnd(input: HTMLInputElement) {
+    const { selectionStart, selectionEnd, value } = input;
+    if (selectionStart === selectionEnd && selectionEnd !== value.length) {
+      input.setSelectionRange(value.length, value.length);
+    }
   }
 
   return (
@@ -41,6 +49,7 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
         maxLength={smsCodeLength}
         aria-label="请输入四位数字验证码"
         onChange={(event) => changeCode(event.target.value)}
+        onSelect={(event) => keepCaretAtEnd(event.currentTarget)}
       />
     </div>
   );

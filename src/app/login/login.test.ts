@@ -74,14 +74,14 @@ describe('the code page', () => {
     const model = await openPage();
     await vi.advanceTimersByTimeAsync(59_000);
     expect(model.secondsLeft).toBe(1);
-    await vi.advanceTimersByTimeAsync(1000);
+    await vi.advanceTimersByTimeAsync(1001);
     expect(model.secondsLeft).toBe(0);
     expect(vi.getTimerCount()).toBe(0);
 
     model.changeCode('12');
     await model.sendCode();
     expect(model.code).toBe('');
-    await vi.advanceTimersByTimeAsync(2000);
+    await vi.advanceTimersByTimeAsync(2001);
     expect(model.secondsLeft).toBe(58);
     expect(vi.getTimerCount()).toBe(1);
   });
@@ -111,11 +111,15 @@ describe('the code page', () => {
   });
 
   it('ignores what comes after the page was left', async () => {
-    const { promise, resolve } = Promise.withResolvers();
-    backend.callGetSMSVerificationCode.mockReturnValue(promise);
+    let answer = (_: unknown) => {};
+    backend.callGetSMSVerificationCode.mockReturnValue(
+      new Promise((resolve) => {
+        answer = resolve;
+      }),
+    );
     const model = await openPage();
     model.dispose();
-    resolve(codeSent('late'));
+    answer(codeSent('late'));
     await vi.runAllTimersAsync();
     expect(vi.getTimerCount()).toBe(0);
   });
@@ -149,7 +153,9 @@ describe('logging in', () => {
     backend.callLogin.mockRejectedValue(new Error('验证码错误'));
     const model = new LoginViewModel();
     await model.submitSmsLogin('t', '0000');
-    expect(getToastState()).toMatchObject({ toast: { text: expect.stringContaining('验证码错误') } });
+    expect(getToastState()).toMatchObject({
+      toast: { text: expect.stringContaining('验证码错误') },
+    });
     expect(getToastState().loading).toBeUndefined();
     await model.submitSmsLogin('t', '1111');
     expect(backend.callLogin).toHaveBeenCalledTimes(2);

@@ -1,12 +1,18 @@
+import { useEffect } from 'react';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { webPageRoute } from '#/feed/routes';
 import { navigation } from '#/navigation/navigator';
+import { prefetchPages } from '#/navigation/pageLoader';
 import { ConfirmDialogView } from '#/widgets/dialog/ConfirmDialogView';
 import { showTextToast } from '#/widgets/toast/toasts';
 import splashUrl from '../assets/splash.svg';
 import { openPrivacyPolicy, openUserAgreement } from '../login/agreements';
+import { loginRoute } from '../routes';
 import styles from './splash.module.css';
 
 export default function PrivacyConsentPage() {
+  useEffect(() => prefetchPages(loginRoute, webPageRoute), []);
+
   return (
     <div className={styles.consent}>
       <img className={styles.picture} src={splashUrl} alt="" />

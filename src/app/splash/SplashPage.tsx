@@ -1,7 +1,9 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
 import { releaseFirstFrame } from '#/navigation/firstFrame';
 import { navigation } from '#/navigation/navigator';
+import { prefetchPages } from '#/navigation/pageLoader';
 import splashUrl from '../assets/splash.svg';
+import { mainRoute } from '../routes';
 import styles from './splash.module.css';
 
 const shownFor = 2000;
@@ -13,6 +15,7 @@ export default function SplashPage() {
 
   useEffect(() => {
     releaseFirstFrame();
+    prefetchPages(mainRoute);
     const timer = setTimeout(leaveSplashPage, shownFor);
     return () => clearTimeout(timer);
   }, []);

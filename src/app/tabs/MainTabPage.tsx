@@ -8,6 +8,7 @@ import type { PageProps, PageRouteDef } from '#/navigation/routeDef';
 import { profileTab } from '#/profile/routes';
 import { type MainTab, type MainTabModel, mainTabs } from '#/services/mainTabs';
 import { togetherTab } from '#/together/recording/routes';
+import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { buildMainTabLocation } from '../routes';
 import { MainTabBar } from './MainTabBar';
@@ -64,6 +65,6 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
 function TabContent({ tab, model }: { tab: Tab; model: MainTabModel }) {
   const { component: Content, hasFailed, retry } = usePageComponent(tab);
   if (Content) return <Content args={model} />;
-  if (!hasFailed) return null;
+  if (!hasFailed) return <LoadingView />;
   return <StateView title="页面没有加载出来" message="请检查网络后重试" onAction={retry} />;
 }

@@ -10,10 +10,6 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import trailUrl from './assets/trail.svg';
 
 class TogetherTabViewModel extends PagedListViewModel<GetFeatureControlResponse> {
-  override onStart(): void {
-    this.runPageLoad();
-  }
-
   protected load(): Promise<GetFeatureControlResponse> {
     return getService(FeatureControlService).fetchFeatureControl();
   }
