@@ -99,7 +99,7 @@ export const routeTable: readonly AnyRouteDef[] = [
   app.scanLoginRoute,
   app.scanLoginConfirmRoute,
 
-  feed.mediaViewerRoute,
+  widgets.mediaViewerRoute,
   chat.groupSettingsRoute,
   widgets.confirmRoute,
   location.offlineMapTrafficRoute,

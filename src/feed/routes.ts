@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
-import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
-import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import { requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import type { PageRouteDef } from '#/navigation/routeDef';
 
 /** The first tab of the main page. */
 export const homeTab = { page: () => import('./HomeTabPage') };
@@ -41,11 +41,3 @@ export const interactionWebPageRoute: PageRouteDef<WebPageArgs> = {
 /** True when the web page closed itself. */
 export const openInteractionWebPage = (args: WebPageArgs) =>
   openRoute<boolean>(interactionWebPageRoute, args);
-
-export const mediaViewerRoute: FullScreenRouteDef<unknown> = {
-  prefix: '',
-  name: '/media_viewer',
-  translucent: true,
-  page: pageToCome,
-  readArgs: requireExtra,
-};

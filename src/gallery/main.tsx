@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import type { PageRouteDef } from '#/navigation/routeDef';
-import { confirmRoute } from '#/widgets/routes';
+import { confirmRoute, mediaViewerRoute } from '#/widgets/routes';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** For developers: every widget in its states. `npm run dev` serves it at /gallery. */
@@ -22,7 +22,7 @@ createRoot(document.getElementById('root') as HTMLElement).render(
   </StrictMode>,
 );
 navigation.start({
-  routes: [galleryRoute, confirmRoute],
+  routes: [galleryRoute, confirmRoute, mediaViewerRoute],
   redirect: async () => undefined,
   initialLocation: '/gallery',
 });

@@ -1,11 +1,22 @@
 import { requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef } from '#/navigation/routeDef';
 import type { ConfirmDialogArgs } from './dialog/confirmDialog';
+import type { MediaViewerArgs } from './media/openMediaViewer';
 
 export const confirmRoute: FullScreenRouteDef<ConfirmDialogArgs> = {
   prefix: '',
   name: '/confirm_page',
   translucent: true,
   page: () => import('./dialog/ConfirmDialogPage'),
+  readArgs: requireExtra,
+};
+
+/** Opened by `openMediaViewer`. Fades by itself, while the picture flies. */
+export const mediaViewerRoute: FullScreenRouteDef<MediaViewerArgs> = {
+  prefix: '',
+  name: '/media_viewer',
+  translucent: true,
+  fade: false,
+  page: () => import('./media/MediaViewerPage'),
   readArgs: requireExtra,
 };

@@ -1,0 +1,62 @@
+import { getLocalFile } from '../media/localFiles';
+
+/**
+ * Puts a file among the phone's pictures. Browsers do so by downloading it. Where downloads never
+ * reach the album, the phone's own share sheet opens, which can save: it tells the person what
+ * happened, and the answer is false.
+ */
+async function saveToAlbum(file: File): Promise<boolean> {
+  if (isDownloadKeptFromAlbum() && navigator.canShare?.({ files: [file] })) {
+    try {
+      await navigator.share({ files: [file] });
+      return false;
+    } catch (error) {
+      if (error instanceof DOMException && error.name === 'AbortError') return false;
+      // The tap was too long ago for the share sheet, as after a large download.
+    }
+  }
+  download(file);
+  return true;
+}
+
+export function saveImageToGallery(image: Blob): Promise<boolean> {
+  const { type } = image;
+  return saveToAlbum(new File([image], nameFile(`Peltra-${Date.now()}`, type), { type }));
+}
+
+export function saveLocalFileToAlbum(uri: string): Promise<boolean> {
+  return saveToAlbum(getLocalFile(uri));
+}
+
+/** Fails when the file can't be fetched. */
+export async function saveRemoteFileToAlbum(url: string): Promise<boolean> {
+  const response = await fetch(url);
+  if (!response.ok) throw new Error(`the file answered ${response.status}`);
+  const content = await response.blob();
+  const { type } = content;
+  return saveToAlbum(new File([content], nameFile(url, type), { type }));
+}
+
+/** The last part of the address, with an extension that the phone knows the file by. */
+export function nameFile(address: string, type: string): string {
+  const path = address.replace(/[?#].*/, '');
+  const name = path.slice(path.lastIndexOf('/') + 1) || 'Peltra';
+  if (/\.\w{2,5}$/.test(name)) return name;
+  const [kind = ''] = type.slice(type.indexOf('/') + 1).split(/[+;]/);
+  return kind ? `${name}.${kind}` : name;
+}
+
+function isDownloadKeptFromAlbum(): boolean {
+  const isTablet = navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1;
+  return isTablet || /iPhone|iPad|iPod/.test(navigator.userAgent);
+}
+
+const longestDownloadStartMs = 60_000;
+
+function download(file: File): void {
+  const link = document.createElement('a');
+  link.href = URL.createObjectURL(file);
+  link.download = file.name;
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(link.href), longestDownloadStartMs);
+}
