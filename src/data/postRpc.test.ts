@@ -54,7 +54,7 @@ test('posts a message with the settings of the moment and reads the answer', asy
 });
 
 test.each([
-  [401, '{"code":"7","msg":"x"}', '86501', 'Unauthorized'],
+  [401, '{"code":"7","msg":"x"}', '86501', '登录已失效，请重新登录'],
   [500, '{"code":"7","msg":"x"}', '7', '服务器异常'],
   [404, '{"code":7,"msg":"没有这个俱乐部"}', '7', '没有这个俱乐部'],
   [403, '{"msg":"不可以"}', '86503', '不可以'],

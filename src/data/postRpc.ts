@@ -100,8 +100,10 @@ function toHeaders(channel: RpcChannel): Headers {
 }
 
 function errorOfAnswer({ status, statusText, headers, bytes }: Answer): ApiCallError {
+  if (status === 401) {
+    return new ApiCallError(status, headers, ErrorCode.sessionExpired, '登录已失效，请重新登录');
+  }
   const fallback = statusText || `HTTP ${status}`;
-  if (status === 401) return new ApiCallError(status, headers, ErrorCode.sessionExpired, fallback);
   const { code, msg } = parseErrorBody(bytes);
   return new ApiCallError(status, headers, code ?? ErrorCode.server, msg ?? fallback);
 }

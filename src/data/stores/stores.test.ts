@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto';
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { readEntry, writeEntry } from '#/platform/storage/entryStore';
 import {
   decodeRecord,
@@ -14,6 +14,7 @@ import { KeyValueCache } from './keyValueCache';
 import { decodeValue, encodeValue, type StoredValue } from './valueBytes';
 
 beforeEach(openConfigDatabase);
+afterEach(() => vi.unstubAllGlobals());
 
 test.each<[StoredValue, number[]]>([
   [null, [0]],
@@ -90,8 +91,35 @@ test('no value lies in the clear', async () => {
     const reading = database.transaction('entries').objectStore('entries').get(['box', 'key']);
     reading.onsuccess = () => resolve(reading.result);
   });
+  database.close();
   expect(new TextDecoder().decode(bytes)).not.toContain('secret');
   expect(new TextDecoder().decode(await readEntry('box', 'key'))).toBe('a secret token');
+});
+
+test('without cryptography the session lasts as long as the page and is stored nowhere', async () => {
+  const { token } = getAuthConfig();
+  vi.stubGlobal('crypto', {});
+  getAuthConfig().token = 'of this page';
+  await getAuthConfig().save();
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('of this page');
+
+  vi.unstubAllGlobals();
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe(token);
+});
+
+test('an upgrade by another tab neither waits for this one nor stops it', async () => {
+  await writeEntry('box', 'key', new Uint8Array([1]));
+  await new Promise<void>((resolve, reject) => {
+    const upgrade = indexedDB.open('peltra', 2);
+    upgrade.onblocked = () => reject(new Error('blocked'));
+    upgrade.onsuccess = () => {
+      upgrade.result.close();
+      resolve();
+    };
+  });
+  expect(await readEntry('box', 'key')).toEqual(new Uint8Array([1]));
 });
 
 test('a person finds their entries again, and nobody else does', async () => {
@@ -99,14 +127,14 @@ test('a person finds their entries again, and nobody else does', async () => {
   await cache.openKeyValueBox('u1');
   await cache.putKeyValue('tags', ['跑步']);
   await cache.putKeyValue('nothing', undefined);
-  const bound = cache.bind();
+  const { box } = cache;
   await cache.closeKeyValueBox();
 
   await expect(cache.putKeyValue('tags', [])).rejects.toThrow('Box has already been closed.');
   expect(await cache.removeKeyValue('tags')).toBe(false);
 
   await cache.openKeyValueBox('u2');
-  await bound.putKeyValue('tags', ['late']);
+  await box.putKeyValue('tags', ['late']);
   expect(await cache.readKeyValueStringList('tags')).toBeUndefined();
 
   await cache.openKeyValueBox('u1');

@@ -91,7 +91,7 @@ export class ValueWriter {
     }
   }
 
-  private writeText(text: string): void {
+  writeText(text: string): void {
     this.writeBytes(new TextEncoder().encode(text));
   }
 
@@ -100,7 +100,7 @@ export class ValueWriter {
     for (const byte of bytes) this.bytes.push(byte);
   }
 
-  private writeFlag(flag: boolean): void {
+  writeFlag(flag: boolean): void {
     this.writeByte(flag ? 1 : 0);
   }
 
@@ -111,7 +111,7 @@ export class ValueWriter {
   }
 
   /** Integers are written as doubles too. */
-  private writeNumber(value: number): void {
+  writeNumber(value: number): void {
     const view = new DataView(new ArrayBuffer(8));
     view.setFloat64(0, value, true);
     this.bytes.push(...new Uint8Array(view.buffer));
@@ -173,7 +173,7 @@ export class ValueReader {
     return Array.from({ length: this.readCount() }, readItem);
   }
 
-  private readText(): string {
+  readText(): string {
     return new TextDecoder().decode(this.readBytes());
   }
 
@@ -187,7 +187,7 @@ export class ValueReader {
     return this.view.getUint32(this.take(4), true);
   }
 
-  private readNumber(): number {
+  readNumber(): number {
     return this.view.getFloat64(this.take(8), true);
   }
 

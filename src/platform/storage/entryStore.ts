@@ -11,7 +11,11 @@ interface Store {
   sealingKey: CryptoKey;
 }
 
+/** A finished write is on the disk, not on its way there. */
+const strict = { durability: 'strict' } as const;
+
 let opening: Promise<Store> | undefined;
+let wasOpen = false;
 
 /** A failed opening is tried again with the next access. */
 function openStore(): Promise<Store> {
@@ -23,7 +27,8 @@ function openStore(): Promise<Store> {
 }
 
 async function open(): Promise<Store> {
-  const database = await openDB<Schema>('peltra', 1, {
+  // After giving way to a newer version, this one goes on with the database as it finds it.
+  const database = await openDB<Schema>('peltra', wasOpen ? undefined : 1, {
     upgrade(created) {
       created.createObjectStore('entries');
       created.createObjectStore('keys');
@@ -37,6 +42,7 @@ async function open(): Promise<Store> {
       opening = undefined;
     },
   });
+  wasOpen = true;
   return { database, sealingKey: await takeSealingKey(database) };
 }
 
@@ -51,7 +57,7 @@ async function takeSealingKey(database: IDBPDatabase<Schema>): Promise<CryptoKey
     'encrypt',
     'decrypt',
   ]);
-  const transaction = database.transaction('keys', 'readwrite');
+  const transaction = database.transaction('keys', 'readwrite', strict);
   const first = await transaction.store.get('sealing');
   if (!first) await transaction.store.put(created, 'sealing');
   await transaction.done;
@@ -99,17 +105,51 @@ function enqueueWrite(write: (store: Store) => Promise<unknown>): Promise<void> 
   return done;
 }
 
-export function writeEntry(box: string, key: string, value: Uint8Array<ArrayBuffer>) {
-  return enqueueWrite(async (store) =>
-    store.database.put('entries', await seal(store, box, key, value), [box, key]),
-  );
+/**
+ * A page that came over plain http from another machine gets no cryptography from the browser. Its
+ * values live as long as the page, since nothing may lie in the clear.
+ */
+const unsealedEntries = new Map<string, Map<string, Uint8Array>>();
+
+function takeUnsealedBox(box: string): Map<string, Uint8Array> | undefined {
+  if (globalThis.crypto.subtle) return undefined;
+  const entries = unsealedEntries.get(box) ?? new Map<string, Uint8Array>();
+  unsealedEntries.set(box, entries);
+  return entries;
 }
 
-export function deleteEntry(box: string, key: string): Promise<void> {
-  return enqueueWrite((store) => store.database.delete('entries', [box, key]));
+export async function writeEntry(
+  box: string,
+  key: string,
+  value: Uint8Array<ArrayBuffer>,
+): Promise<void> {
+  const unsealed = takeUnsealedBox(box);
+  if (unsealed) {
+    unsealed.set(key, value);
+    return;
+  }
+  await enqueueWrite(async (store) => {
+    const sealed = await seal(store, box, key, value);
+    const transaction = store.database.transaction('entries', 'readwrite', strict);
+    await Promise.all([transaction.store.put(sealed, [box, key]), transaction.done]);
+  });
+}
+
+export async function deleteEntry(box: string, key: string): Promise<void> {
+  const unsealed = takeUnsealedBox(box);
+  if (unsealed) {
+    unsealed.delete(key);
+    return;
+  }
+  await enqueueWrite(async (store) => {
+    const transaction = store.database.transaction('entries', 'readwrite', strict);
+    await Promise.all([transaction.store.delete([box, key]), transaction.done]);
+  });
 }
 
 export async function readEntry(box: string, key: string): Promise<Uint8Array | undefined> {
+  const unsealed = takeUnsealedBox(box);
+  if (unsealed) return unsealed.get(key);
   await lastWrite;
   const store = await openStore();
   const sealed = await store.database.get('entries', [box, key]);
@@ -117,6 +157,8 @@ export async function readEntry(box: string, key: string): Promise<Uint8Array | 
 }
 
 export async function readBox(box: string): Promise<Map<string, Uint8Array>> {
+  const unsealed = takeUnsealedBox(box);
+  if (unsealed) return new Map(unsealed);
   await lastWrite;
   const store = await openStore();
   const range = IDBKeyRange.bound([box], [box, []]);

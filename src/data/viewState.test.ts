@@ -1,0 +1,63 @@
+import { create } from '@bufbuild/protobuf';
+import { expect, test } from 'vitest';
+import { ListFansResponseSchema } from '#/proto/gen/peltra/profile_pb';
+import { ApiCallError, AppException, CodedException } from './errors';
+import {
+  areViewStatesEqual,
+  copyViewStateWith,
+  failedViewStateFromError,
+  isLastPage,
+  isViewStateEmpty,
+  mapViewStateData,
+  newEmptyViewState,
+  newSuccessViewState,
+  wrapAsViewState,
+} from './viewState';
+
+test.each([
+  [new ApiCallError(0, {}, '86502', 'refused'), '86502', '出错了，请稍候重试86502'],
+  [new ApiCallError(503, {}, '7', 'x'), '7', '服务器异常'],
+  [new ApiCallError(404, {}, '7', '没有这个俱乐部'), '7', '没有这个俱乐部'],
+  [new ApiCallError(500, {}, '86503', '名额已满'), '86503', '名额已满'],
+  [new CodedException('86504', '不支持的缓存策略'), '86504', '86504: 不支持的缓存策略'],
+  [new AppException('活动不存在'), '86500', '活动不存在'],
+  ['plain', '86500', 'plain'],
+])('%s is told with its code and in words', async (error, code, message) => {
+  const failed = { state: 'failed', code, message, data: undefined };
+  expect(failedViewStateFromError(error)).toMatchObject(failed);
+  expect(await wrapAsViewState(Promise.reject(error))).toMatchObject(failed);
+});
+
+const page = (nextCursor?: string) =>
+  newSuccessViewState(
+    create(ListFansResponseSchema, nextCursor === undefined ? {} : { nextCursor }),
+  );
+
+test('a paged answer knows whether it is the last', () => {
+  expect([page('c2'), page(''), page(), newSuccessViewState(['a'])].map(isLastPage)).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ]);
+  expect(mapViewStateData(() => ['a'], page('')).hasCursor).toBe(false);
+});
+
+test('nothing to show is told from no data', () => {
+  const views = [newEmptyViewState(), newSuccessViewState([]), newSuccessViewState(new Map())];
+  expect(views.every(isViewStateEmpty)).toBe(true);
+  expect(isViewStateEmpty(newSuccessViewState(undefined))).toBe(false);
+});
+
+test('view states are equal by what they show, not by where the next page begins', () => {
+  const item = { id: 'a', tags: ['b'] };
+  const view = newSuccessViewState({ items: [item], nextCursor: 'c2' });
+  expect(areViewStatesEqual(view, copyViewStateWith(view, {}))).toBe(true);
+  expect(areViewStatesEqual(view, newSuccessViewState(structuredClone(view.data)))).toBe(true);
+  expect(
+    areViewStatesEqual(
+      view,
+      newSuccessViewState({ items: [{ ...item, tags: [] }], nextCursor: 'c2' }),
+    ),
+  ).toBe(false);
+});
