@@ -22,7 +22,7 @@ import { ToastLayer } from '#/widgets/toast/ToastLayer';
 async function main(): Promise<void> {
   await openConfigDatabase();
   const { envName } = getEnvConfig();
-  await appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);
+  appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);
 
   const session = new StoredAppSession();
   requestContext.initRequestContext(

@@ -157,6 +157,7 @@ test('clubs that arrive after another login belong to nobody', async () => {
       : staffOf('club of u2');
   const session = startApp();
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  const lateLoad = getService(UserStateService).loadManagedClubAndSetHeader();
   await vi.waitFor(() => expect(answerFirst).toHaveLength(1));
   await session.clearSession();
   await session.setSession('t2', loginResponseOf('u2'), { persist: true });
@@ -164,7 +165,7 @@ test('clubs that arrive after another login belong to nobody', async () => {
   await vi.waitFor(() => expect(userState.managedClubs).toHaveLength(1));
 
   answerFirst(staffOf('club of u1'));
-  await new Promise((resolve) => setTimeout(resolve));
+  await lateLoad;
   expect(userState.currentClubId).toBe('club of u2');
   expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('club of u2');
 });

@@ -2,7 +2,7 @@ import { create } from '@bufbuild/protobuf';
 import { streamCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
-import type { KeyValueCache } from '#/data/stores/keyValueCache';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   newEmptyViewState,
   newSuccessViewState,
@@ -20,7 +20,7 @@ const cacheKey = 'clubs_messages';
 
 /** What waits for the person in each club they work for: first as last seen, then fresh. */
 export function streamClubMessageSummaries(
-  cache: KeyValueCache,
+  cache: KeyValueBox,
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
   return streamCachedRequest({
     policy: 'cacheNetworkStream',

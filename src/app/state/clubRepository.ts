@@ -4,9 +4,8 @@ import { peltraClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
 import { RequestThrottle } from '#/data/requestThrottle';
 import { awaitWithRetryPolicy } from '#/data/retry';
-import type { KeyValueCache } from '#/data/stores/keyValueCache';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
-  mapViewStateData,
   newEmptyViewState,
   newSuccessViewState,
   type ViewState,
@@ -43,17 +42,11 @@ export class ClubRepository {
 
   constructor(
     private readonly userId: string,
-    private readonly cache: KeyValueCache,
+    private readonly cache: KeyValueBox,
   ) {}
 
-  storeCurrentManagedClub(clubId: string): Promise<void> {
-    return this.cache.putKeyValue(currentManagedClubKey, clubId);
-  }
-
-  /** What the last run knew; asks no network. */
-  async readCurrentManagedClub(): Promise<StuffClub | undefined> {
-    const { data = [] } = await this.readManagedClubs();
-    return this.chooseCurrentClub(data);
+  async storeCurrentManagedClub(clubId: string): Promise<void> {
+    await this.cache.putKeyValue(currentManagedClubKey, clubId);
   }
 
   loadManagedClubs({ refresh = false } = {}): Promise<ViewState<StuffClub[]>> {
@@ -61,18 +54,9 @@ export class ClubRepository {
       policy: refresh ? 'networkFirst' : 'cacheFirst',
       fetcher: async () => {
         const answer = await this.managedClubsThrottle.runThrottled(() =>
-          wrapAsViewState(
-            awaitWithRetryPolicy(
-              () =>
-                peltraClient().callListStuffClubs(
-                  create(ListStuffClubsRequestSchema, { stuffId: this.userId }),
-                ),
-              retryConfig,
-            ),
-          ),
+          wrapAsViewState(awaitWithRetryPolicy(() => this.fetchManagedClubs(), retryConfig)),
         );
-        if (!answer) return newEmptyViewState();
-        return mapViewStateData((response) => response?.stuffClubs, answer);
+        return answer ?? newEmptyViewState();
       },
       reader: () => this.readManagedClubs(),
       writer: async ({ data }) => {
@@ -132,6 +116,12 @@ export class ClubRepository {
       clubs.find((club) => club.role === ClubStuffRole.BOSS) ??
       clubs[0]
     );
+  }
+
+  private async fetchManagedClubs(): Promise<StuffClub[]> {
+    const request = create(ListStuffClubsRequestSchema, { stuffId: this.userId });
+    const { stuffClubs } = await peltraClient().callListStuffClubs(request);
+    return stuffClubs;
   }
 
   private async readManagedClubs(): Promise<ViewState<StuffClub[]>> {

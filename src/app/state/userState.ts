@@ -1,5 +1,5 @@
 import { setCurrentClubHeader } from '#/data/requestContext';
-import { type KeyValueCache, userKeyValueCache } from '#/data/stores/keyValueCache';
+import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { newEmptyViewState, type ViewState } from '#/data/viewState';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import { ValueNotifier } from '#/services/notifier';
@@ -8,7 +8,7 @@ import type { ClubRepository } from './clubRepository';
 
 interface Person {
   id: string;
-  cache: KeyValueCache;
+  cache: KeyValueBox;
   clubs?: ClubRepository;
 }
 
@@ -25,7 +25,7 @@ export class UserState implements UserStateService {
   /** Settles once the stores have told the current club; what the backend knows comes in behind. */
   async loadUserStateForUser(userId: string): Promise<void> {
     this.reset();
-    const person: Person = { id: userId, cache: userKeyValueCache.bind() };
+    const person: Person = { id: userId, cache: userKeyValueCache.box };
     this.person = person;
     const storedClubId = await person.cache.readKeyValueString('current_managed_club');
     if (storedClubId) setCurrentClubHeader(this, storedClubId);
@@ -54,10 +54,10 @@ export class UserState implements UserStateService {
 
   private async loadFromBackend(person: Person, storedClubId: string): Promise<void> {
     const { data } = await this.loadManagedClubAndSetHeader();
-    const clubId = data?.club.clubId ?? '';
+    if (person !== this.person) return;
     // The person may have lost the club that the stores named, or have switched meanwhile.
-    if (person === this.person && this.currentClubId === storedClubId) {
-      setCurrentClubHeader(this, clubId, { force: true });
+    if (this.currentClubId === storedClubId) {
+      setCurrentClubHeader(this, data?.club.clubId, { force: true });
     }
 
     const clubs = await openClubRepository(person);
