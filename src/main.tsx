@@ -22,7 +22,7 @@ import { ToastLayer } from '#/widgets/toast/ToastLayer';
 async function main(): Promise<void> {
   await openConfigDatabase();
   const { envName } = getEnvConfig();
-  appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);
+  await appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);
 
   const session = new StoredAppSession();
   requestContext.initRequestContext(

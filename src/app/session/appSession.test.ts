@@ -8,6 +8,7 @@ import { getAuthConfig, openConfigDatabase } from '#/data/stores/configDatabase'
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { LoginResponseSchema } from '#/proto/gen/peltra/auth_pb';
+import { GetClubInfoResponseSchema } from '#/proto/gen/peltra/club_pb';
 import { ListStuffClubsResponseSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import { AccountService } from '#/services/accountService';
 import { clearServices, getService, registerService } from '#/services/locator';
@@ -42,6 +43,11 @@ function startApp(): StoredAppSession {
 function loginResponseOf(id: string) {
   return create(LoginResponseSchema, { profile: { id, nickname: `name of ${id}` } });
 }
+
+const clubInfo = toBinary(
+  GetClubInfoResponseSchema,
+  create(GetClubInfoResponseSchema, { profile: { clubId: 'c1' } }),
+) as BodyInit;
 
 function staffOf(...clubIds: string[]): Response {
   const stuffClubs = clubIds.map((clubId) => ({ clubId, role: ClubStuffRole.BOSS }));
@@ -147,25 +153,24 @@ test('many refused calls end a session once; a late one leaves the next login al
   expect(showLoginPage).toHaveBeenCalledOnce();
 });
 
-test('clubs that arrive after another login belong to nobody', async () => {
-  let answerFirst: (response: Response) => void = () => {};
-  answers.ListStuffClubs = (token) =>
-    token === 't1'
-      ? new Promise((resolve) => {
-          answerFirst = resolve;
-        })
-      : staffOf('club of u2');
+test('a club that arrives after another login belongs to nobody', async () => {
+  let answerLate: (response: Response) => void = () => {};
+  answers.ListStuffClubs = (token) => (token === 't1' ? staffOf('c1') : staffOf());
+  answers.GetClubInfo = () =>
+    new Promise((resolve) => {
+      answerLate = resolve;
+    });
   const session = startApp();
-  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
-  const lateLoad = getService(UserStateService).loadManagedClubAndSetHeader();
-  await vi.waitFor(() => expect(answerFirst).toHaveLength(1));
-  await session.clearSession();
-  await session.setSession('t2', loginResponseOf('u2'), { persist: true });
   const userState = getService(UserStateService);
-  await vi.waitFor(() => expect(userState.managedClubs).toHaveLength(1));
+  await session.setSession('t1', loginResponseOf('boss'), { persist: true });
+  const lateLoad = userState.loadManagedClubAndSetHeader();
+  await vi.waitFor(() => expect(answerLate).toHaveLength(1));
+  await session.clearSession();
+  await session.setSession('t2', loginResponseOf('member'), { persist: true });
+  await userState.loadManagedClubAndSetHeader();
 
-  answerFirst(staffOf('club of u1'));
+  answerLate(new Response(clubInfo));
   await lateLoad;
-  expect(userState.currentClubId).toBe('club of u2');
-  expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('club of u2');
+  expect(userState.currentClubId).toBe('');
+  expect(await userKeyValueCache.readKeyValueString('club_info_of:c1')).toBe('');
 });

@@ -52,7 +52,7 @@ export class StoredAppSession implements AppSession {
       this.loginResponse = loginResponse;
       getService(UserStateService).reset();
       await getService(UserProfileStore).setCurrentUserProfile(profile);
-      userKeyValueCache.openKeyValueBox(profile.id);
+      await userKeyValueCache.openKeyValueBox(profile.id);
       await getService(UserStateService).loadUserStateForUser(profile.id);
       this.loginNotifier.fire();
       if (persist) {
@@ -99,7 +99,7 @@ export class StoredAppSession implements AppSession {
       await getService(UserProfileStore).clearCurrentUserProfile();
       await userKeyValueCache.removeKeyValue('im_login_info');
       // The person's other entries stay for their next login.
-      userKeyValueCache.closeKeyValueBox();
+      await userKeyValueCache.closeKeyValueBox();
     });
   }
 

@@ -1,6 +1,6 @@
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
-import { newEmptyViewState, type ViewState } from '#/data/viewState';
+import { failedViewStateFromError, newEmptyViewState, type ViewState } from '#/data/viewState';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import { ValueNotifier } from '#/services/notifier';
 import type { ManagedClub, UserStateService } from '#/services/userState';
@@ -39,10 +39,14 @@ export class UserState implements UserStateService {
   } = {}): Promise<ViewState<ManagedClub | undefined>> {
     const { person } = this;
     if (!person) return newEmptyViewState();
-    const clubs = await openClubRepository(person);
-    const managed = await clubs.loadManagedClubInfoLocked({ refresh });
-    if (person === this.person) setCurrentClubHeader(this, managed.data?.club.clubId);
-    return managed;
+    try {
+      const clubs = await openClubRepository(person);
+      const managed = await clubs.loadManagedClubInfoLocked({ refresh });
+      if (person === this.person) setCurrentClubHeader(this, managed.data?.club.clubId);
+      return managed;
+    } catch (error) {
+      return failedViewStateFromError(error);
+    }
   }
 
   reset(): void {
@@ -53,10 +57,10 @@ export class UserState implements UserStateService {
   }
 
   private async loadFromBackend(person: Person, storedClubId: string): Promise<void> {
-    const { data } = await this.loadManagedClubAndSetHeader();
+    const { state, data } = await this.loadManagedClubAndSetHeader();
     if (person !== this.person) return;
     // The person may have lost the club that the stores named, or have switched meanwhile.
-    if (this.currentClubId === storedClubId) {
+    if (state === 'success' && this.currentClubId === storedClubId) {
       setCurrentClubHeader(this, data?.club.clubId, { force: true });
     }
 
