@@ -58,8 +58,6 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   };
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard's way out is the page's own button
-    // biome-ignore lint/a11y/useKeyWithClickEvents: as above
     <div
       ref={frame}
       className={styles.frame}
@@ -68,6 +66,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       data-covered={!isVisible || undefined}
       data-leaving={motion === 'leaving' || undefined}
       inert={!isTop}
+      aria-hidden={!isTop || undefined}
       tabIndex={-1}
       style={isTranslucent(route) ? { background: route.barrier } : undefined}
       onClick={closeFromBarrier}

@@ -10,7 +10,7 @@ export interface PageRecord {
 
 type HistoryStep = { go: number } | { write: 'replace' | 'push'; index: number };
 
-const longestTravelMs = 1000;
+const longestTravelMs = 500;
 const mostLostTravels = 5;
 
 /**

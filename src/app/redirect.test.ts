@@ -1,0 +1,33 @@
+import 'fake-indexeddb/auto';
+import { expect, it, vi } from 'vitest';
+
+/** Consent is remembered for the life of the app, so each case starts the app anew. */
+async function startApp(consent: boolean | undefined, token: string) {
+  vi.resetModules();
+  const { appKeyValueCache } = await import('#/data/stores/keyValueCache');
+  const { registerService } = await import('#/services/locator');
+  const { AppSession } = await import('#/services/session');
+  await appKeyValueCache.openKeyValueBox('peltra_kvcache_test');
+  await appKeyValueCache.removeKeyValue('has_agree_privacy');
+  if (consent !== undefined) await appKeyValueCache.putKeyValue('has_agree_privacy', consent);
+  registerService(AppSession, { token } as never);
+  return import('./redirect');
+}
+
+it.each([
+  // stored consent, token, location, where it leads
+  [undefined, '', '/splash', '/unauth/privacy_page'],
+  [undefined, 'token', '/', '/unauth/privacy_page'],
+  [false, 'token', '/settings', '/unauth/privacy_page'],
+  [undefined, '', '/unauth/privacy_page', undefined],
+  [undefined, '', '/unauth/ov_web_page', undefined],
+  [undefined, '', '/unauthorized', undefined],
+  [true, '', '/splash', '/unauth'],
+  [true, '', '/', '/unauth'],
+  [true, '', '/unauth/sms_verify', undefined],
+  [true, 'token', '/splash', undefined],
+  [true, 'token', '/settings', undefined],
+])('with consent %s and token "%s", %s leads to %s', async (consent, token, path, target) => {
+  const { routerRedirect } = await startApp(consent, token);
+  expect(await routerRedirect(path)).toBe(target);
+});

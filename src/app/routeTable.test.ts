@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import { parseLocation } from '#/navigation/location';
+import { MissingExtraError } from '#/navigation/routeArgs';
+import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import { buildMainTabLocation } from './routes';
+import { routeTable } from './routeTable';
+
+function readArgs(location: string, extra?: unknown) {
+  const { path, query } = parseLocation(location);
+  const route = routeTable.find((def) => parseLocation(def.prefix + def.name).path === path);
+  if (!route) throw new Error(`no route for ${path}`);
+  return route.readArgs?.({ location, query, extra });
+}
+
+it('has each location once', () => {
+  const paths = routeTable.map((def) => parseLocation(def.prefix + def.name).path);
+  expect(new Set(paths).size).toBe(paths.length);
+  expect(paths).toHaveLength(96);
+});
+
+it.each([
+  [buildMainTabLocation('messages'), { tab: 'messages', action: undefined }],
+  ['/?tabIndex=7&action={}', { tab: 'peltra' }],
+  ['/post_detail?postId=p1', { postId: 'p1', campaignId: '', preview: undefined }],
+  ['/create_post?postId=null&action=edit', { action: 'edit' }],
+  [
+    `/create_post?postId=p&clubStatus=${ClubStatus.ACTIVE}`,
+    { postId: 'p', clubStatus: ClubStatus.ACTIVE },
+  ],
+  ['/place_order?postId=p&campaignId=null&orderId=null', { postId: 'p', campaignId: '' }],
+  ['/insurance?campaignID=c&edit=TRUE', { campaignID: 'c', edit: false }],
+  [
+    '/interaction_webview?pageUrl=https://a.test/x',
+    { pageUrl: 'https://a.test/x', showProgress: true },
+  ],
+  ['/pet_profile_page?sourceTypeStr=x', { petId: '', source: 'other' }],
+])('reads what %s asks for', (location, args) => {
+  expect(readArgs(location)).toEqual(args);
+});
+
+it.each([
+  '/chat_room?convID=c1',
+  '/interaction_webview?pageUrl=javascript:alert(1)',
+  '/unauth/ov_web_page?title=t&url=data:text/html,x',
+  '/preview_path?filePath=file:///etc/passwd',
+  '/game',
+  '/catch_result_success',
+])('refuses %s', (location) => {
+  expect(() => readArgs(location)).toThrow();
+});
+
+it('takes the token that signs a web page in from the scanner only', () => {
+  expect(() => readArgs('/unauth/scanLoginConfirm?token=stranger')).toThrow(MissingExtraError);
+  expect(readArgs('/unauth/scanLoginConfirm', { token: 't' })).toEqual({ token: 't' });
+});

@@ -1,0 +1,206 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { Navigator } from './navigator';
+import { requireExtra, requireTexts } from './routeArgs';
+import type { AnyRouteDef } from './routeDef';
+
+/** The part of a browser that remembers where the person was; travelling takes a moment, as there. */
+class Browser {
+  entries: { state: unknown; url: string }[];
+  index = 0;
+  travels = 0;
+  private listener: ((event: { state: unknown }) => void) | undefined;
+
+  constructor(url: string) {
+    this.entries = [{ state: null, url }];
+  }
+
+  /** Another run of the app in the same browser tab. */
+  open(): void {
+    const browser = this;
+    const url = new URL(this.url, 'http://peltra.test');
+    vi.stubGlobal('window', {
+      location: url,
+      addEventListener: (_: string, listener: Browser['listener']) => {
+        browser.listener = listener;
+      },
+    });
+    vi.stubGlobal('history', {
+      get state() {
+        return browser.entries[browser.index]?.state;
+      },
+      pushState(state: unknown, _: string, address: string) {
+        browser.entries.splice(browser.index + 1, Infinity, { state, url: address });
+        browser.index += 1;
+      },
+      replaceState(state: unknown, _: string, address: string) {
+        browser.entries[browser.index] = { state, url: address };
+      },
+      go: (steps: number) => browser.go(steps),
+    });
+  }
+
+  go(steps: number): void {
+    setTimeout(() => {
+      const entry = this.entries[this.index + steps];
+      if (!entry) return;
+      this.index += steps;
+      this.travels += 1;
+      this.listener?.({ state: structuredClone(entry.state) });
+    });
+  }
+
+  get url(): string {
+    return this.entries[this.index]?.url ?? '';
+  }
+}
+
+const page = async () => ({ default: () => null });
+const routes: AnyRouteDef[] = [
+  { prefix: '/', name: '/', page, readArgs: ({ query }) => query.get('tabIndex') },
+  { prefix: '/', name: 'a', page },
+  { prefix: '/', name: 'b', page, readArgs: ({ query }) => requireTexts(query, 'id') },
+  { prefix: '', name: '/dialog', page, translucent: true, readArgs: requireExtra },
+  { prefix: '', name: '/unauth', page },
+];
+
+async function openApp(
+  browser: Browser,
+  redirect = async (_: string): Promise<string | undefined> => undefined,
+) {
+  browser.open();
+  const navigator = new Navigator();
+  await navigator.start({ routes, redirect, initialLocation: '//?tabIndex=0' });
+  const locations = () => navigator.getPages().map(({ state }) => state.location);
+  const settle = (expected: string[], url: string) =>
+    vi.waitFor(() => expect([locations(), browser.url]).toEqual([expected, url]));
+  return { navigator, locations, settle };
+}
+
+afterEach(() => vi.unstubAllGlobals());
+
+it('hands results down, also to pages that are removed from below', async () => {
+  const { navigator, settle } = await openApp(new Browser('/'));
+  const results = [navigator.pushLocation('/a'), navigator.pushLocation('/b?id=1')];
+  const replaced = navigator.replaceLocation('/a');
+  expect(await results[1]).toBe(undefined);
+
+  expect(await navigator.popPagesWithResult('done')).toBe(true);
+  expect(await replaced).toBe('done');
+  expect(await navigator.popPagesWithResult('more', 3)).toBe(false);
+  expect(await results[0]).toBe('more');
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+
+  const closed = [navigator.pushLocation('/a'), navigator.pushOverlay('a sheet')];
+  await navigator.popAllAndGo('/unauth');
+  expect(await Promise.all(closed)).toEqual([undefined, undefined]);
+  await settle(['/unauth'], '/unauth');
+});
+
+it('keeps navigations in order however long the gates take', async () => {
+  let delay = 30;
+  const { navigator, settle } = await openApp(new Browser('/'), async () => {
+    delay -= 10;
+    await new Promise((resolve) => setTimeout(resolve, delay));
+    return undefined;
+  });
+  navigator.pushLocation('/a');
+  navigator.pushLocation('/b?id=1');
+  await settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+});
+
+it('follows the browser back and forward as far as it can', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  const answer = navigator.pushLocation('/dialog', 'sure?');
+  await settle(['//?tabIndex=0', '/dialog'], '/dialog');
+  browser.go(-1);
+  expect(await answer).toBe(undefined);
+  browser.go(1); // the question is lost, so the dialog stays away
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+
+  navigator.pushLocation('/a');
+  navigator.pushLocation('/b?id=1');
+  await settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+  browser.go(-2);
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+  browser.go(2);
+  await settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+
+  await navigator.popAllAndGo('/unauth');
+  await settle(['/unauth'], '/unauth');
+  browser.travels = 0;
+  browser.go(1); // what lies ahead belongs to a stack that is gone
+  await vi.waitFor(() => expect(browser.travels).toBe(2));
+  await settle(['/unauth'], '/unauth');
+});
+
+it('lets a guarded page stay when the person goes back', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  navigator.pushLocation('/a');
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  const onBack = vi.fn();
+  const release = navigator.guardBack(navigator.getPages()[1]?.id ?? 0, onBack);
+  browser.go(-1);
+  await vi.waitFor(() => expect(onBack).toHaveBeenCalledOnce());
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  release();
+  browser.go(-1);
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+});
+
+it('comes back after a reload without what only another page could hand over', async () => {
+  const browser = new Browser('/');
+  const first = await openApp(browser);
+  first.navigator.pushLocation('/a');
+  first.navigator.pushLocation('/dialog', 'sure?');
+  first.navigator.pushLocation('/b?id=1');
+  first.navigator.pushOverlay('a sheet');
+  await first.settle(['//?tabIndex=0', '/a', '/dialog', '/b?id=1', '/b?id=1'], '/b?id=1');
+
+  const second = await openApp(browser);
+  await second.settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+  await vi.waitFor(() => expect(browser.index).toBe(2));
+  browser.go(-1);
+  await second.settle(['//?tabIndex=0', '/a'], '/a');
+});
+
+it.each([
+  ['/b?id=1', ['/b?id=1'], '/b?id=1'],
+  ['/dialog', ['/'], '/'],
+])(
+  'starts at %s when opened there, with the main page as its way back',
+  async (url, pages, shown) => {
+    const { navigator, settle } = await openApp(new Browser(url));
+    await settle(pages, shown);
+    await navigator.popOrGoHome();
+    await settle(['/'], '/');
+  },
+);
+
+it('gives the living main page new arguments and no history', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  const { id } = navigator.getPages()[0] ?? {};
+  navigator.pushLocation('/a');
+  await navigator.goLocation('//?tabIndex=2');
+  await navigator.goLocation('//?tabIndex=1');
+  await settle(['//?tabIndex=1'], '/?tabIndex=1');
+  expect(navigator.getPages()[0]).toMatchObject({ id, args: '1' });
+
+  await navigator.goLocation('/a');
+  await settle(['//?tabIndex=1', '/a'], '/a');
+});
+
+it('shows what the gates answer, also for pages that the history brings back', async () => {
+  const browser = new Browser('/');
+  let isOpen = true;
+  const gates = async (path: string) => (isOpen || path === '/unauth' ? undefined : '/unauth');
+  const first = await openApp(browser, gates);
+  first.navigator.pushLocation('/a');
+  await first.settle(['//?tabIndex=0', '/a'], '/a');
+  isOpen = false;
+  const second = await openApp(browser, gates);
+  await second.settle(['/unauth'], '/unauth');
+  expect(browser.index).toBe(0);
+});
