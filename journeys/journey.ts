@@ -11,13 +11,13 @@ interface JourneyFixtures {
   sandbox: Sandbox;
   /** The folder of the built app. */
   dist: string;
-  /** Messages that this journey provokes on purpose, such as a refused call. */
-  expectedErrors: RegExp[];
+  /** Matches what this journey provokes on purpose, such as a refused call. */
+  expectedErrors: RegExp;
 }
 
 /** A journey fails on any console error or unhandled rejection that it did not announce. */
 export const test = base.extend<JourneyFixtures>({
-  expectedErrors: [[], { option: true }],
+  expectedErrors: [/(?!)/, { option: true }],
   dist: ['dist', { option: true }],
   sandbox: async ({ dist }, use) => {
     const folder = await mkdtemp(join(tmpdir(), 'peltra-journey-'));
@@ -31,7 +31,7 @@ export const test = base.extend<JourneyFixtures>({
     const errors: string[] = [];
     watchErrors(page, errors);
     await use(page);
-    const unexpected = errors.filter((text) => !expectedErrors.some((known) => known.test(text)));
+    const unexpected = errors.filter((text) => !expectedErrors.test(text));
     if (unexpected.length) throw new Error(`errors in the browser:\n${unexpected.join('\n')}`);
   },
 });

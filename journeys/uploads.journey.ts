@@ -60,7 +60,7 @@ test('a photo is uploaded upright and smaller, a video with its facts', async ({
 });
 
 test.describe('with a storage that fails', () => {
-  test.use({ expectedErrors: [/status of 401/] });
+  test.use({ expectedErrors: /status of 401/ });
 
   test('what failed is kept, is tried again, and holds back the rest', async ({ page }) => {
     await page.clock.install();
