@@ -50,7 +50,6 @@ export class StoredAppSession implements AppSession {
     await this.lock.run(async () => {
       this.setToken(token);
       this.loginResponse = loginResponse;
-      getService(UserStateService).reset();
       await getService(UserProfileStore).setCurrentUserProfile(profile);
       await userKeyValueCache.openKeyValueBox(profile.id);
       await getService(UserStateService).loadUserStateForUser(profile.id);

@@ -29,8 +29,8 @@ export class UserState implements UserStateService {
     this.person = person;
     const storedClubId = await person.cache.readKeyValueString('current_managed_club');
     if (storedClubId) setCurrentClubHeader(this, storedClubId);
-    this.loadFromBackend(person, storedClubId).catch((error) =>
-      console.debug('user state not loaded', error),
+    Promise.all([this.loadClubs(person, storedClubId), this.countClubMessages(person)]).catch(
+      (error) => console.debug('user state not loaded', error),
     );
   }
 
@@ -56,19 +56,21 @@ export class UserState implements UserStateService {
     setCurrentClubHeader(this, undefined, { force: true });
   }
 
-  private async loadFromBackend(person: Person, storedClubId: string): Promise<void> {
+  private async loadClubs(person: Person, storedClubId: string): Promise<void> {
     const { state, data } = await this.loadManagedClubAndSetHeader();
     if (person !== this.person) return;
     // The person may have lost the club that the stores named, or have switched meanwhile.
-    if (state === 'success' && this.currentClubId === storedClubId) {
-      setCurrentClubHeader(this, data?.club.clubId, { force: true });
+    const clubId = data?.club.clubId ?? '';
+    if (state === 'success' && this.currentClubId === storedClubId && clubId !== storedClubId) {
+      setCurrentClubHeader(this, clubId, { force: true });
     }
 
     const clubs = await openClubRepository(person);
     const managedClubs = await clubs.loadManagedClubs();
-    if (person !== this.person) return;
-    this.managedClubs = managedClubs.data;
+    if (person === this.person) this.managedClubs = managedClubs.data;
+  }
 
+  private async countClubMessages(person: Person): Promise<void> {
     const { streamClubMessageSummaries, sumMessageCounts } = await import('./clubMessageSummaries');
     for await (const summaries of streamClubMessageSummaries(person.cache)) {
       if (person !== this.person) return;
