@@ -18,7 +18,7 @@ export default defineConfig({
   resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/objects', '/pictures', '/agreements'].map((path) => [
+      ['/api', '/objects', '/pictures', '/agreements', '/wechat'].map((path) => [
         path,
         `http://localhost:${sandboxPort}`,
       ]),

@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createServiceClient, type UnaryCall } from '#/proto/clients';
 import {
   AuthService,
+  BindWeixinRequestSchema,
   DeactivateRequestSchema,
   GetSMSVerificationCodeRequestSchema,
   LoginRequestSchema,
@@ -143,6 +144,17 @@ test('a wrong code can be corrected, a right one works once', async () => {
   await expect(answerCode(challenge, '1234')).rejects.toMatchObject({
     msg: '验证码已过期，请重新获取',
   });
+});
+
+test('a WeChat account is bound with a code that WeChat gave out, once', async () => {
+  const auth = clientOf(AuthService, (await logIn(organiser)).sessionId);
+  const bind = (code: string) => auth.callBindWeixin(create(BindWeixinRequestSchema, { code }));
+  const given = await fetch(`${sandbox.url}/wechat/codes`, { method: 'POST' });
+  const { code } = (await given.json()) as { code: string };
+
+  await expect(bind('made up')).rejects.toMatchObject({ status: 400 });
+  expect((await bind(code)).bindweixinInfo).toMatchObject({ bindWeixin: true });
+  await expect(bind(code)).rejects.toMatchObject({ status: 400 });
 });
 
 test('a session ends with the log-out, with the account and when a test says so', async () => {

@@ -13,6 +13,7 @@ import { deleteDatabase, openDatabase } from './records.ts';
 import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
 import { answerCall } from './rpc.ts';
 import { WebFiles } from './webFiles.ts';
+import { answerWeChat } from './wechat/index.ts';
 import { createWorld, type WorldDatabase } from './world/index.ts';
 import { hours } from './world/time.ts';
 
@@ -82,6 +83,8 @@ export async function startSandbox({
         return drawPicture(name, part, Number(url.searchParams.get('w'))) ?? notFound();
       case 'agreements':
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
+      case 'wechat':
+        return answerWeChat(request, name, database);
       case 'sandbox':
         return control(request, name, part);
       default: {

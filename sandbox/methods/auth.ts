@@ -82,12 +82,15 @@ export const authMethods = implement(AuthService, {
   },
 
   bindWeixin({ code }, call) {
-    if (!code) throw new ApiError(400, 'WEIXIN_REFUSED', '微信授权失败，请重试');
-    const { person } = call;
-    const weixin = { nickname: person.nickname || '微信用户', avatar: person.avatar };
-    return {
-      bindweixinInfo: describeWeixin(call.database.people.put({ ...person, weixin }), call),
-    };
+    const { people, weixinCodes } = call.database;
+    const account = weixinCodes.get(code);
+    if (!account || account.expiresAt < Date.now()) {
+      throw new ApiError(400, 'WEIXIN_REFUSED', '微信授权失败，请重试');
+    }
+    weixinCodes.remove(code);
+    const { nickname, avatar } = account;
+    const person = people.put({ ...call.person, weixin: { nickname, avatar } });
+    return { bindweixinInfo: describeWeixin(person, call) };
   },
 
   unbindWeixin(_, { database, person }) {

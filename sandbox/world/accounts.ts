@@ -24,6 +24,14 @@ export interface QrTicket {
   confirmedBy: string;
 }
 
+/** Stands for a WeChat account whose owner has just let the app know it. */
+export interface WeixinCode {
+  id: string;
+  nickname: string;
+  avatar: string;
+  expiresAt: number;
+}
+
 export interface Upload {
   id: string;
   ownerId: string;

@@ -1,5 +1,5 @@
 import type { Database } from '../records.ts';
-import type { QrTicket, Session, SmsChallenge, Upload } from './accounts.ts';
+import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
 import { createClubs } from './clubs.ts';
 import { createParticipatedRecords } from './participatedRecords.ts';
 import { createPeople } from './people.ts';
@@ -19,6 +19,7 @@ export function createWorld(now: number) {
     smsChallenges: [] as SmsChallenge[],
     qrTickets: [] as QrTicket[],
     uploads: [] as Upload[],
+    weixinCodes: [] as WeixinCode[],
   };
 }
 
