@@ -1,17 +1,9 @@
-import { create } from '@bufbuild/protobuf';
-import { authClient } from '#/data/clients';
-import { requestContext } from '#/data/requestContext';
 import { addLocalFile } from '#/platform/media/localFiles';
 import {
   getMediaDisplaySource,
   getMediaDisplayThumb,
   newMediaItem,
 } from '#/platform/media/mediaItem';
-import {
-  GetSMSVerificationCodeRequestSchema,
-  LoginRequestSchema,
-  SmsVerificationType,
-} from '#/proto/gen/peltra/auth_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -20,23 +12,9 @@ import { type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import styles from './gallery.module.css';
 import { pictures } from './samples';
+import { logInToSandbox } from './sandboxSession';
 
 const mostEntries = 7;
-
-/** The sandbox takes uploads only from somebody who is logged in. */
-async function logInToSandbox(): Promise<void> {
-  requestContext.initRequestContext(`${location.origin}/api/`, () => {});
-  const type = SmsVerificationType.REGISTER_LOGIN;
-  const { challengeToken } = await authClient().callGetSMSVerificationCode(
-    create(GetSMSVerificationCodeRequestSchema, { cellphone: '13800000000', type }),
-  );
-  const { sessionId } = await authClient().callLogin(
-    create(LoginRequestSchema, {
-      choice: { case: 'sms', value: { challengeToken, verifyCode: '1234' } },
-    }),
-  );
-  requestContext.setApiToken(sessionId);
-}
 
 class AttachmentsModel extends MediaUploadListModel {
   constructor() {

@@ -1,0 +1,14 @@
+/**
+ * Hands a file to the phone's own share sheet, where WeChat is one of the choices. False where the
+ * browser has none, or won't open it because the tap was too long ago.
+ */
+export async function shareByPhone(file: File): Promise<boolean> {
+  if (!navigator.canShare?.({ files: [file] })) return false;
+  try {
+    await navigator.share({ files: [file] });
+    return true;
+  } catch (error) {
+    // The person has seen the sheet and closed it.
+    return error instanceof DOMException && error.name === 'AbortError';
+  }
+}

@@ -1,0 +1,79 @@
+import { create } from '@bufbuild/protobuf';
+import { authClient } from '#/data/clients';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
+import {
+  addWeChatResponseHandler,
+  removeWeChatResponseHandler,
+} from '#/platform/wechat/weChatResponses';
+import { BindWeixinRequestSchema, UnbindWeixinRequestSchema } from '#/proto/gen/peltra/auth_pb';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { ensureWeChatRegistered, sendWeChatAuthRequest } from '#/widgets/wechat/weChat';
+import { isWeChatBound, setWeChatBound } from './weChatBinding';
+
+export class WeChatBindingViewModel extends BaseViewModel {
+  isBound = isWeChatBound();
+  isBinding = false;
+
+  override onStart(): void {
+    addWeChatResponseHandler(this.handleWeChatAuthResponse);
+    this.track(() => removeWeChatResponseHandler(this.handleWeChatAuthResponse));
+  }
+
+  async bindWeChat(): Promise<void> {
+    if (!(await ensureWeChatRegistered())) return;
+    if ((await showConfirmDialog('确认绑定微信?')) === 'right') await sendWeChatAuthRequest();
+  }
+
+  async unbindWeChat(): Promise<void> {
+    if ((await showConfirmDialog('确认取消绑定微信?')) === 'left') return;
+    await this.callForSession(
+      authClient().callUnbindWeixin(create(UnbindWeixinRequestSchema)),
+      () => {
+        showTextToast('解绑成功');
+        return this.setBound(false);
+      },
+    );
+  }
+
+  private readonly handleWeChatAuthResponse = (response: WeChatResponse): void => {
+    const { type, errorCode, code } = response;
+    if (type === 'authorise' && errorCode === 0 && code) void this.bindWeChatWithCode(code);
+  };
+
+  private async bindWeChatWithCode(code: string): Promise<void> {
+    if (this.isBinding) return;
+    this.isBinding = true;
+    this.notify();
+    await this.callForSession(
+      authClient().callBindWeixin(create(BindWeixinRequestSchema, { code })),
+      ({ bindweixinInfo }) => {
+        showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
+        return bindweixinInfo?.bindWeixin && this.setBound(true);
+      },
+    );
+    this.isBinding = false;
+    this.notify();
+  }
+
+  /** An answer that comes after a log-out is about somebody else's account. */
+  private async callForSession<Response>(
+    call: Promise<Response>,
+    onSuccess: (response: Response) => unknown,
+  ): Promise<void> {
+    const { token } = getService(AppSession);
+    const answer: ViewState<Response> = await wrapAsViewState(call);
+    if (getService(AppSession).token === token) await awaitViewStateWithToast(answer, onSuccess);
+  }
+
+  private async setBound(isBound: boolean): Promise<void> {
+    this.isBound = isBound;
+    this.notify();
+    await setWeChatBound(isBound);
+  }
+}

@@ -1,0 +1,33 @@
+import { useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { connectToWeChat } from '#/platform/wechat/weChatHost';
+import type { WeChatRequest, WeChatResponse } from '#/platform/wechat/weChatRequest';
+import { Page } from '../controls/Page';
+import { useAnswer } from '../dialog/useAnswer';
+import { LoadingView } from '../stateViews/LoadingView';
+import styles from './weChatPage.module.css';
+
+/** WeChat above the app. A frame needs no new window, which browsers block, and back closes it. */
+export function WeChatPage({ request }: { request: WeChatRequest }) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [isReady, setIsReady] = useState(false);
+  const onResponse = useEffectEvent(useAnswer<WeChatResponse>());
+
+  useLayoutEffect(() => {
+    if (!frame.current) return;
+    return connectToWeChat(frame.current, request, {
+      onReady: () => setIsReady(true),
+      onResponse: (response) => onResponse(response),
+    });
+  }, [request]);
+
+  return (
+    <>
+      {!isReady && (
+        <Page title="微信">
+          <LoadingView />
+        </Page>
+      )}
+      <iframe ref={frame} className={styles.frame} title="微信" hidden={!isReady} />
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { navigation } from '#/navigation/navigator';
+import { shareByPhone } from '#/platform/wechat/shareByPhone';
+import { registerWeChatApp } from '#/platform/wechat/weChatHost';
+import {
+  type WeChatRequest,
+  type WeChatResponse,
+  type WeChatScene,
+  weChatCancelled,
+} from '#/platform/wechat/weChatRequest';
+import { deliverWeChatResponse } from '#/platform/wechat/weChatResponses';
+import { hideLoadingToast, showTextToast } from '../toast/toasts';
+
+/** Tells the person why when there is no WeChat to go to. Requests ask by themselves. */
+export async function ensureWeChatRegistered(): Promise<boolean> {
+  try {
+    if (await registerWeChatApp()) return true;
+    showTextToast('请先安装微信');
+  } catch (error) {
+    console.debug('WeChat out of reach', error);
+    showTextToast('微信打不开，请检查网络后重试');
+  }
+  return false;
+}
+
+/**
+ * Takes the person to WeChat and settles when they are back: with true when WeChat got the request,
+ * whatever they did there. Their answer goes to the response handlers first.
+ */
+export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean> {
+  if (!(await ensureWeChatRegistered())) return false;
+  const { WeChatPage } = await import('./WeChatPage');
+  // The app waits behind WeChat now, and so does its indicator.
+  hideLoadingToast();
+  const response = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
+    closesOnBarrierTap: false,
+  });
+  deliverWeChatResponse(response ?? { type: request.type, errorCode: weChatCancelled });
+  return true;
+}
+
+/** The response carries the code that stands for the person's WeChat account. */
+export function sendWeChatAuthRequest(): Promise<boolean> {
+  const state = btoa(String.fromCharCode(...crypto.getRandomValues(new Uint8Array(16))));
+  return sendWeChatRequest({ type: 'authorise', scope: 'snsapi_userinfo', state });
+}
+
+export function shareImageToWeChat(image: Blob, scene: WeChatScene): Promise<boolean> {
+  const { type } = image;
+  const extension = type === 'image/png' ? 'png' : 'jpeg';
+  return shareFile(new File([image], `Peltra-${Date.now()}.${extension}`, { type }), scene);
+}
+
+/** As a text file. */
+export function shareFileToWeChat(file: Blob): Promise<boolean> {
+  return shareFile(new File([file], `${Date.now()}.txt`, { type: 'text/plain' }), 'chat');
+}
+
+async function shareFile(file: File, scene: WeChatScene): Promise<boolean> {
+  return (await shareByPhone(file)) || sendWeChatRequest({ type: 'shareFile', file, scene });
+}
+
+export function openWeChatMiniProgram(path: string): Promise<boolean> {
+  return sendWeChatRequest({ type: 'openMiniProgram', path });
+}
+
+export function openWeChatApp(): Promise<boolean> {
+  return sendWeChatRequest({ type: 'openApp' });
+}
