@@ -5,9 +5,9 @@ import { navigation } from '#/navigation/navigator';
 import { prefetchPages } from '#/navigation/pageLoader';
 import { ConfirmDialogView } from '#/widgets/dialog/ConfirmDialogView';
 import { showTextToast } from '#/widgets/toast/toasts';
-import splashUrl from '../assets/splash.svg';
 import { openPrivacyPolicy, openUserAgreement } from '../login/agreements';
 import { loginRoute } from '../routes';
+import { SplashPicture } from './SplashPicture';
 import styles from './splash.module.css';
 
 export default function PrivacyConsentPage() {
@@ -15,7 +15,7 @@ export default function PrivacyConsentPage() {
 
   return (
     <div className={styles.consent}>
-      <img className={styles.picture} src={splashUrl} alt="" />
+      <SplashPicture />
       <ConfirmDialogView
         title="温馨提示"
         message=""

@@ -2,8 +2,8 @@ import { type PointerEvent, useEffect, useRef } from 'react';
 import { releaseFirstFrame } from '#/navigation/firstFrame';
 import { navigation } from '#/navigation/navigator';
 import { prefetchPages } from '#/navigation/pageLoader';
-import splashUrl from '../assets/splash.svg';
 import { mainRoute } from '../routes';
+import { SplashPicture } from './SplashPicture';
 import styles from './splash.module.css';
 
 const shownFor = 2000;
@@ -33,7 +33,7 @@ export default function SplashPage() {
       }}
       onPointerUp={leaveWhenFlicked}
     >
-      <img className={styles.picture} src={splashUrl} alt="Peltra" draggable={false} />
+      <SplashPicture />
     </main>
   );
 }
