@@ -1,0 +1,75 @@
+import { expect, test } from './journey.ts';
+import {
+  agreeToPrivacy,
+  codeField,
+  logIn,
+  member,
+  openCodePage,
+  organiser,
+  showTab,
+} from './steps.ts';
+
+test('a newcomer reads the consent, logs in, and is still logged in the next day', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/');
+  await expect(page.getByText('温馨提示')).toBeVisible();
+  await page.getByRole('button', { name: '《用户协议》' }).click();
+  await expect(page.getByText('Peltra用户协议')).toBeVisible();
+  await page.goBack();
+
+  await page.getByRole('button', { name: '同意', exact: true }).click();
+  await page.getByRole('button', { name: '短信验证码登录' }).click();
+  await expect(page.getByText('请阅读并勾选用户协议')).toBeVisible();
+  await openCodePage(page, organiser);
+  await expect(page.getByText('+86 138 0000 0001')).toBeVisible();
+  await codeField(page).fill('1234');
+
+  for (const tab of ['Peltra', '路线', '消息', '我的']) {
+    await showTab(page, tab);
+    await expect(page.getByRole('button', { name: tab })).toHaveAttribute('aria-current', 'page');
+  }
+  await expect(page.getByText('陈屿')).toBeVisible();
+
+  await page.close();
+  const nextDay = await context.newPage();
+  await nextDay.goto('/');
+  await expect(nextDay.getByRole('navigation')).toBeVisible();
+});
+
+test('without the consent the app asks again', async ({ page }) => {
+  await page.goto('/settings');
+  await expect(page).toHaveURL(/unauth\/privacy_page/);
+  await page.reload();
+  await expect(page.getByText('温馨提示')).toBeVisible();
+});
+
+test('an app closed in the middle of log-in goes on where it can', async ({ page, context }) => {
+  await agreeToPrivacy(page);
+  await openCodePage(page, member);
+  await page.close();
+
+  const again = await context.newPage();
+  await again.goto('/');
+  await openCodePage(again, member);
+  await codeField(again).fill('1234');
+  await expect(again.getByRole('navigation')).toBeVisible();
+  // The moment after the tabs appear is when the login is being kept.
+  await again.close();
+
+  const last = await context.newPage();
+  await last.goto('/');
+  await expect(last.getByRole('navigation')).toBeVisible();
+});
+
+test('two tabs of one browser share the login and its end', async ({ page, context }) => {
+  await logIn(page, member);
+  const second = await context.newPage();
+  await second.goto('/');
+  await showTab(second, '我的');
+  await second.getByRole('button', { name: '退出登录' }).click();
+  await second.getByRole('button', { name: '确定' }).click();
+  await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+});

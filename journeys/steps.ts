@@ -1,0 +1,39 @@
+import type { Page } from '@playwright/test';
+
+/** People of the sandbox's world. */
+export const organiser = '13800000001';
+export const member = '13800000002';
+
+export const cellphoneField = (page: Page) => page.getByRole('textbox', { name: '手机号' });
+export const codeField = (page: Page) => page.getByRole('textbox', { name: '四位数字验证码' });
+
+export async function agreeToPrivacy(page: Page): Promise<void> {
+  await page.goto('/');
+  await page.getByRole('button', { name: '同意', exact: true }).click();
+}
+
+export async function openCodePage(page: Page, cellphone: string): Promise<void> {
+  await page.getByRole('checkbox').check();
+  await page.getByRole('button', { name: '短信验证码登录' }).click();
+  await cellphoneField(page).fill(cellphone);
+  await page.getByRole('button', { name: '下一步' }).click();
+}
+
+export async function logIn(page: Page, cellphone: string): Promise<void> {
+  await agreeToPrivacy(page);
+  await openCodePage(page, cellphone);
+  await codeField(page).fill('1234');
+  await page.getByRole('button', { name: '消息' }).waitFor();
+}
+
+export async function showTab(page: Page, name: string): Promise<void> {
+  await page.getByRole('navigation').getByRole('button', { name }).click();
+}
+
+/** What the sandbox shall do wrong from now on; `null` ends it. */
+export async function misbehave(page: Page, mishap: object | null): Promise<void> {
+  await page.request.fetch('/sandbox/misbehave', {
+    method: mishap ? 'POST' : 'DELETE',
+    data: mishap ? JSON.stringify(mishap) : undefined,
+  });
+}
