@@ -1,3 +1,4 @@
+import { startTransition, useOptimistic } from 'react';
 import darkOffUrl from '../assets/checkbox_dark_off.svg';
 import darkOnUrl from '../assets/checkbox_dark_on.svg';
 import offUrl from '../assets/checkbox_off.svg';
@@ -23,14 +24,25 @@ export function Checkbox({
   disabled,
 }: CheckboxProps) {
   const isDark = tone === 'dark';
+  const [isShownChecked, showChoice] = useOptimistic(checked);
+
+  /** View models answer in a later turn; until then the tap is seen to have worked. */
+  function choose(isChecked: boolean) {
+    startTransition(async () => {
+      showChoice(isChecked);
+      onChange(isChecked);
+      await new Promise((resolve) => setTimeout(resolve));
+    });
+  }
+
   return (
     <label className={styles.checkbox}>
       <input
         type="checkbox"
-        checked={checked}
+        checked={isShownChecked}
         aria-label={name}
         disabled={disabled}
-        onChange={(event) => onChange(event.currentTarget.checked)}
+        onChange={(event) => choose(event.currentTarget.checked)}
       />
       <img src={isDark ? darkOffUrl : offUrl} width={size} height={size} alt="" />
       <img
