@@ -2,7 +2,10 @@ import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
 import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
-import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+
+/** Written as its number: the start of the app doesn't wait for the merchants' messages. */
+const unspecifiedType: MerchantType = 0;
 
 export const operateStatsRoute: PageRouteDef = {
   prefix: '/',
@@ -73,7 +76,7 @@ export const merchantStatusRoute: PageRouteDef<MerchantStatusPageArgs> = {
     reason: '',
     source: '',
     isUploadPic: false,
-    merchantType: MerchantType.UNSPECIFIED,
+    merchantType: unspecifiedType,
     ...requireExtra<Partial<MerchantStatusPageArgs>>(state),
   }),
 };
@@ -85,7 +88,7 @@ export const updateMerchantImageRoute: PageRouteDef<MerchantType> = {
   prefix: '/',
   name: 'update_merchant_image_page',
   page: pageToCome,
-  readArgs: ({ extra }) => (extra as MerchantType | undefined) ?? MerchantType.UNSPECIFIED,
+  readArgs: ({ extra }) => (extra as MerchantType | undefined) ?? unspecifiedType,
 };
 
 export const merchantExampleImageRoute: PageRouteDef = {

@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { agreeToPrivacy, logIn, member, showTab } from './steps.ts';
+
+const tabs = (page: Page) => page.getByRole('navigation');
+const question = (page: Page) => page.getByRole('alertdialog');
+
+test('back closes a page and keeps the one beneath as it was', async ({ page }) => {
+  await agreeToPrivacy(page);
+  await page.getByRole('checkbox').check();
+  await page.getByRole('button', { name: '《用户协议》' }).click();
+  await expect(page).toHaveURL(/ov_web_page/);
+  await page.reload();
+  await expect(page).toHaveURL(/ov_web_page/);
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+
+  await page.getByRole('checkbox').check();
+  await page.getByRole('button', { name: '《用户协议》' }).click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(page.getByRole('checkbox')).toBeChecked();
+  await expect(page).toHaveURL(/\/unauth$/);
+});
+
+test('a question goes away with back and with a reload, and its page stays', async ({ page }) => {
+  await logIn(page, member);
+  await showTab(page, '我的');
+  const logout = page.getByRole('button', { name: '退出登录' });
+  await logout.click();
+  await expect(question(page)).toBeVisible();
+  await page.goBack();
+  await expect(question(page)).toHaveCount(0);
+  await expect(logout).toBeFocused();
+
+  await logout.click();
+  await expect(question(page)).toBeVisible();
+  await page.reload();
+  await expect(page).toHaveURL(/tabIndex=3/);
+  await expect(logout).toBeVisible();
+  await expect(question(page)).toHaveCount(0);
+});
+
+test('a link opens its page, with the main page as the way back', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto('/settings');
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(tabs(page)).toBeVisible();
+
+  await page.goto('/unauth/scanLoginConfirm?token=stranger');
+  await expect(tabs(page)).toBeVisible();
+
+  await page.goto('/interaction_webview?pageUrl=javascript:alert(1)');
+  await expect(page.getByText('这个页面打不开了')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(tabs(page)).toBeVisible();
+});
+
+test('after log-in there is no way back to the login pages', async ({ page }) => {
+  await logIn(page, member);
+  const length = await page.evaluate(() => history.length);
+  for (const tab of ['路线', '消息', '我的', 'Peltra']) await showTab(page, tab);
+  await expect(page).toHaveURL(/tabIndex=0/);
+  expect(await page.evaluate(() => history.length)).toBe(length);
+  await page.goForward();
+  await expect(tabs(page)).toBeVisible();
+  await expect(page).toHaveURL(/tabIndex=0/);
+});
