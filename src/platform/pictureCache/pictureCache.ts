@@ -1,0 +1,33 @@
+/** Keeping waits until no picture has arrived for so long: it never competes with a page that loads. */
+const quietTimeMs = 3000;
+
+/**
+ * Pictures seen once show again without the network: the service worker answers from the files that
+ * the keeper has written. So the browser goes on loading, sizing and releasing pictures by itself,
+ * which object addresses would leave to the pages, and a broken cache is no more than a missing file.
+ */
+export function keepSeenPictures(): void {
+  const seen = new Set<string>();
+  let keeper: Worker | undefined;
+  let quietTimer: ReturnType<typeof setTimeout>;
+
+  function handOver() {
+    keeper ??= new Worker(new URL('./pictureKeeper.ts', import.meta.url), { type: 'module' });
+    keeper.postMessage([...seen]);
+    seen.clear();
+  }
+
+  function notice({ target }: Event) {
+    if (!(target instanceof HTMLImageElement) || !isFromBackend(target.currentSrc)) return;
+    seen.add(target.currentSrc);
+    clearTimeout(quietTimer);
+    quietTimer = setTimeout(handOver, quietTimeMs);
+  }
+
+  // The event doesn't bubble, but it can be seen on its way down.
+  document.addEventListener('load', notice, { capture: true });
+}
+
+function isFromBackend(address: string): boolean {
+  return /^https?:/.test(address) && !address.startsWith(`${location.origin}/assets/`);
+}

@@ -1,0 +1,18 @@
+import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { expect, it } from 'vitest';
+import { PictureIndex } from './pictureIndex';
+
+it('forgets the pictures not seen for longest, and no more than it must', async () => {
+  const { oo1 } = await sqlite3InitModule();
+  const index = new PictureIndex(new oo1.DB(':memory:'));
+  for (const [day, name] of ['face', 'cover', 'banner', 'badge'].entries()) {
+    index.add(name, 100, day);
+  }
+  index.markUsed('face', 10);
+
+  expect(index.shrinkTo(400)).toEqual([]);
+  expect(index.shrinkTo(299).sort()).toEqual(['banner', 'cover']);
+  expect(index.shrinkTo(299)).toEqual([]);
+  expect(index.has('face')).toBe(true);
+  expect(index.has('cover')).toBe(false);
+});

@@ -1,0 +1,37 @@
+import type { Database } from '@sqlite.org/sqlite-wasm';
+
+/** What each kept picture weighs and when it was last seen. */
+export class PictureIndex {
+  constructor(private readonly database: Database) {
+    database.exec(
+      'CREATE TABLE IF NOT EXISTS pictures (address TEXT PRIMARY KEY, size INTEGER, lastUse INTEGER)',
+    );
+  }
+
+  has(address: string): boolean {
+    return this.database.selectValue('SELECT 1 FROM pictures WHERE address = ?', address) === 1;
+  }
+
+  add(address: string, size: number, now: number): void {
+    this.database.exec('INSERT INTO pictures VALUES (?, ?, ?)', { bind: [address, size, now] });
+  }
+
+  markUsed(address: string, now: number): void {
+    this.database.exec('UPDATE pictures SET lastUse = ? WHERE address = ?', {
+      bind: [now, address],
+    });
+  }
+
+  /** Forgets the pictures that were not seen for longest, until the others fit into `size`. */
+  shrinkTo(size: number): string[] {
+    const forgotten = this.database.exec(
+      `DELETE FROM pictures WHERE address IN (
+        SELECT address FROM (
+          SELECT address, sum(size) OVER (ORDER BY lastUse DESC, address) AS total FROM pictures
+        ) WHERE total > ?
+      ) RETURNING address`,
+      { bind: [size], returnValue: 'resultRows', rowMode: 0 },
+    );
+    return forgotten as string[];
+  }
+}
