@@ -1,3 +1,4 @@
+import { Check } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Page } from '#/widgets/controls/Page';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
@@ -89,13 +90,13 @@ function ChoiceRow({ item, model }: RowProps<Trip, TripsViewModel>) {
     >
       <AppImage src={item.pictureUrl} width={40} height={40} radius={8} />
       <span>{item.title}</span>
-      {isSelected && '✓'}
+      {isSelected && <Check className={styles.check} size={20} />}
     </button>
   );
 }
 
 function Tile({ item }: RowProps<Trip>) {
-  return <AppImage className={styles.tile} src={item.pictureUrl} alt={item.title} width={122} />;
+  return <AppImage className={styles.tile} src={item.pictureUrl} alt={item.title} />;
 }
 
 /** A header, a bar that sticks, and lists of every kind and fate below. */

@@ -1,3 +1,4 @@
+import { AppException } from '#/data/errors';
 import { navigation } from '#/navigation/navigator';
 import { AppImage } from '#/widgets/image/AppImage';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -70,7 +71,7 @@ export class TripsViewModel extends CursorPagedViewModel<Trip> {
     this.requests++;
     const hasFailed = this.course.failures?.includes(this.requests);
     await new Promise((resolve) => setTimeout(resolve, 600));
-    if (hasFailed) throw new Error('网络开小差了');
+    if (hasFailed) throw new AppException('网络开小差了');
     const start = Number(cursor);
     const end = Math.min(start + limit, this.course.count);
     if (start === 0) this.newcomers++;

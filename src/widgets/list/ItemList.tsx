@@ -29,6 +29,9 @@ interface ItemListProps<Item, Model> extends RowsProps<Item, Model> {
   items: readonly Item[];
 }
 
+/** Most of a screen, in pixels: a fling on a slow phone doesn't outrun the rows and their pictures. */
+const drawnAhead = 600;
+
 /** Draws those of the items that are in view, inside whatever part of the page scrolls them. */
 export function ItemList<Item, Model>({
   items,
@@ -41,27 +44,38 @@ export function ItemList<Item, Model>({
 }: ItemListProps<Item, Model>) {
   const list = useRef<HTMLDivElement>(null);
   const { scroller, offset } = useScroller(list);
-  const lines = useMemo(() => arrangeInLines(items, getKey, columns), [items, getKey, columns]);
+  // Made once for each change of the items: scrolling compares them and draws only what comes into view.
+  const lines = useMemo(
+    () =>
+      arrangeInLines(items, getKey, columns).map((line, lineIndex) => (
+        <div
+          key={getKey(line[0])}
+          className={styles.line}
+          style={{ columnGap: gap, paddingTop: lineIndex && gap, '--columns': columns }}
+        >
+          {line.map((item, column) => (
+            <Row
+              key={getKey(item)}
+              row={row}
+              item={item}
+              index={lineIndex * columns + column}
+              model={model}
+            />
+          ))}
+        </div>
+      )),
+    [items, row, getKey, model, columns, gap],
+  );
   return (
     <div ref={list} className={`${styles.items} ${className}`}>
-      <Virtualizer data={lines} scrollRef={scroller} startMargin={offset} as="ul" item="li">
-        {(line, lineIndex) => (
-          <div
-            key={getKey(line[0])}
-            className={styles.line}
-            style={{ columnGap: gap, paddingTop: lineIndex && gap, '--columns': columns }}
-          >
-            {line.map((item, column) => (
-              <Row
-                key={getKey(item)}
-                row={row}
-                item={item}
-                index={lineIndex * columns + column}
-                model={model}
-              />
-            ))}
-          </div>
-        )}
+      <Virtualizer
+        bufferSize={drawnAhead}
+        scrollRef={scroller}
+        startMargin={offset}
+        as="ul"
+        item="li"
+      >
+        {lines}
       </Virtualizer>
     </div>
   );

@@ -57,10 +57,10 @@ export class RefreshIndicator {
   }
 
   /** Refreshes as if pulled; during a refresh, waits for that one. */
-  readonly trigger = (): Promise<void> => {
+  trigger(): Promise<void> {
     this.pendingRefresh ??= this.settleAndRefresh();
     return this.pendingRefresh;
-  };
+  }
 
   /** The refresh goes on out of sight, for who scrolls on meanwhile. */
   giveWay(): void {
