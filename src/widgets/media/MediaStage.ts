@@ -25,7 +25,6 @@ interface MediaStageHooks {
 }
 
 const longPressMs = 500;
-const longPressSlack = 10;
 /** Longer than any screen, so that every item is fitted into it, small pictures too. */
 const longSide = 4000;
 
@@ -46,9 +45,6 @@ export class MediaStage {
     private readonly hooks: MediaStageHooks,
   ) {
     this.items = items;
-    const tap = () => {
-      if (!this.isHeld) hooks.onTap();
-    };
     this.swipe = new PhotoSwipe({
       dataSource: items.map((item, place) =>
         this.describe(
@@ -59,9 +55,9 @@ export class MediaStage {
       index,
       appendToEl: container,
       getViewportSizeFn: () => ({ x: container.clientWidth, y: container.clientHeight }),
-      tapAction: tap,
-      imageClickAction: tap,
-      bgClickAction: tap,
+      tapAction: hooks.onTap,
+      imageClickAction: hooks.onTap,
+      bgClickAction: hooks.onTap,
       secondaryZoomLevel: ({ fit }) => fit * 2.5,
       maxZoomLevel: ({ fit }) => fit * 5,
       bgOpacity: 1,
@@ -199,6 +195,8 @@ export class MediaStage {
       const limit = swipe.viewportSize.y / Math.max(10, 3 * devicePixelRatio);
       // The library ends the drag first, which sends the item back to its place.
       if (Math.abs(readOffset(currSlide)) > limit) queueMicrotask(() => swipe.close());
+      // A touch has stopped the item on its way back.
+      else if (!swipe.gestures.isDragging) currSlide.panTo(currSlide.pan.x, currSlide.pan.y);
     });
   }
 
@@ -210,26 +208,25 @@ export class MediaStage {
 
   private followLongPress(): void {
     const { swipe } = this;
-    let start: PointerEvent | undefined;
     const stopWaiting = () => clearTimeout(this.longPress);
-    swipe.on('pointerDown', ({ originalEvent }) => {
+    swipe.on('pointerDown', () => {
       stopWaiting();
       this.isHeld = false;
-      if (!originalEvent.isPrimary) return;
-      start = originalEvent;
       this.longPress = setTimeout(() => {
+        const { isDragging, isMultitouch } = swipe.gestures;
+        if (isDragging || isMultitouch) return;
         this.isHeld = true;
         this.hooks.onLongPress();
       }, longPressMs);
     });
     swipe.on('pointerMove', (event) => {
       if (this.isHeld) event.preventDefault();
-      if (!start) return;
-      const { clientX, clientY } = event.originalEvent;
-      const distance = Math.hypot(clientX - start.clientX, clientY - start.clientY);
-      if (distance > longPressSlack) stopWaiting();
     });
-    swipe.on('pointerUp', stopWaiting);
+    swipe.on('pointerUp', (event) => {
+      stopWaiting();
+      // The finger that was held down hasn't tapped.
+      if (this.isHeld) event.preventDefault();
+    });
     // The browser's own menu for pictures, and a click on what the long press has opened.
     this.container.addEventListener('contextmenu', (event) => event.preventDefault());
     this.container.addEventListener('touchend', (event) => {

@@ -1,0 +1,108 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './gallery.ts';
+
+type Point = [x: number, y: number];
+
+/** One finger on the screen; every step lasts a frame, as the gestures are drawn. */
+async function newFinger(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: points.map(([x, y]) => ({ x, y })),
+    });
+  return {
+    press: (point: Point) => send('touchStart', point),
+    lift: () => send('touchEnd'),
+    async drag([x, y]: Point, [toX, toY]: Point) {
+      const steps = 12;
+      await send('touchStart', [x, y]);
+      for (let step = 1; step <= steps; step++) {
+        const part = step / steps;
+        await send('touchMove', [x + (toX - x) * part, y + (toY - y) * part]);
+        await page.evaluate(() => new Promise(requestAnimationFrame));
+      }
+      await send('touchEnd');
+    },
+  };
+}
+
+// Two of the gallery's pictures and videos are missing on purpose.
+test.use({ expectedErrors: /status of 404/ });
+
+test.beforeEach(({ page }) => page.goto('/gallery?group=media'));
+
+const open = (page: Page, place: number) =>
+  page.getByRole('button', { name: `第${place}张`, exact: true }).tap();
+
+test('pictures are swiped, and close by a long drag, by a tap and by back', async ({ page }) => {
+  const finger = await newFinger(page);
+  const thumbnail = page.getByRole('button', { name: '第1张', exact: true });
+  await open(page, 1);
+  await expect(async () => {
+    await finger.drag([300, 400], [60, 400]);
+    await expect(page.getByText('2/6')).toBeVisible({ timeout: 1000 });
+  }).toPass();
+
+  const counter = page.getByText('2/6');
+  await finger.drag([180, 300], [180, 370]);
+  await expect(counter.locator('..')).toHaveCSS('opacity', '1');
+  await finger.drag([180, 300], [180, 420]);
+  await expect(thumbnail).toBeVisible();
+
+  await open(page, 2);
+  await expect(counter).toBeVisible();
+  await page.goBack();
+  await expect(thumbnail).toBeVisible();
+
+  await open(page, 2);
+  await expect(async () => {
+    await page.touchscreen.tap(180, 300);
+    await expect(thumbnail).toBeVisible({ timeout: 1500 });
+  }).toPass();
+  await expect(page).toHaveURL(/group=media/);
+
+  await open(page, 2);
+  await expect(counter).toBeVisible();
+  await page.reload();
+  await expect(thumbnail).toBeVisible();
+});
+
+test('a video plays until it is left, and is saved by a long press', async ({ page }) => {
+  const finger = await newFinger(page);
+  const video = page.locator('.pswp video');
+  const isPaused = () => video.evaluate((element: HTMLVideoElement) => element.paused);
+  await open(page, 3);
+  const pause = page.getByRole('button', { name: '暂停' });
+  await expect(pause).toBeVisible();
+  await pause.tap();
+  await expect.poll(isPaused).toBe(true);
+  await page.getByRole('slider', { name: '播放进度' }).fill('0.5');
+  await expect(page.getByText('00:03')).toBeVisible();
+
+  const download = page.waitForEvent('download');
+  await finger.press([180, 300]);
+  const save = page.getByRole('button', { name: '保存视频' });
+  await save.waitFor();
+  await finger.lift();
+  await save.tap();
+  expect((await download).suggestedFilename()).toMatch(/^clip.*\.webm$/);
+  await expect(page.getByText('视频已保存到相册')).toBeVisible();
+  await expect(save).toHaveCount(0);
+
+  await page.touchscreen.tap(180, 300);
+  await expect.poll(isPaused).toBe(false);
+  await finger.drag([300, 400], [60, 400]);
+  await expect(page.getByText('4/6')).toBeVisible();
+  expect(await isPaused()).toBe(true);
+});
+
+test('a video that fails says so and can be tried again', async ({ page }) => {
+  await open(page, 6);
+  await expect(page.getByRole('alert')).toHaveText(/没有加载出来/);
+  await page.route('**/pictures/none', (route) =>
+    route.fulfill({ path: 'src/gallery/assets/clip.webm', contentType: 'video/webm' }),
+  );
+  await page.getByRole('button', { name: '重试', exact: true }).tap();
+  await expect(page.getByRole('button', { name: '暂停' })).toBeVisible();
+});

@@ -1,0 +1,61 @@
+import { type ReactNode, type UIEvent, useState } from 'react';
+import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { AppImage } from '../image/AppImage';
+import styles from './campaignMediaGallery.module.css';
+import { readCoverRatio } from './coverSize';
+import { openMediaViewer } from './openMediaViewer';
+import { PlayBadge } from './PlayBadge';
+
+interface CampaignMediaGalleryProps {
+  media: readonly ObjectInfo[];
+  /** Hangs over the lower edge, at its right end. */
+  priceTag?: ReactNode;
+  /** The brand's own label; the page around is dark then. */
+  skinLabel?: ReactNode;
+}
+
+/** The head of a campaign's page: its pictures and videos to swipe through and to open. */
+export function CampaignMediaGallery({ media, priceTag, skinLabel }: CampaignMediaGalleryProps) {
+  const [index, setIndex] = useState(0);
+  const current = media[index];
+  const items = media.map(mediaItemFromObjectInfo);
+
+  function followSwipe({ currentTarget: pager }: UIEvent) {
+    setIndex(Math.round(pager.scrollLeft / pager.clientWidth));
+  }
+
+  return (
+    <div className={styles.gallery} data-skinned={Boolean(skinLabel) || undefined}>
+      <div
+        className={styles.pager}
+        style={{ '--ratio': current && readCoverRatio(current) }}
+        onScroll={followSwipe}
+      >
+        {items.map((item, place) => (
+          <button
+            key={media[place]?.id || place}
+            type="button"
+            className={styles.page}
+            aria-label={`查看第${place + 1}张`}
+            onClick={({ currentTarget }) => openMediaViewer(items, place, currentTarget)}
+          >
+            <AppImage src={item.remoteThumbUrl || item.remoteUrl} className={styles.cover} />
+            {item.type === 'video' && <PlayBadge />}
+          </button>
+        ))}
+      </div>
+      {skinLabel}
+      <div className={styles.edge}>
+        {media.length > 1 && (
+          <div className={styles.dots}>
+            {media.map(({ id }, place) => (
+              <span key={id || place} data-current={place === index || undefined} />
+            ))}
+          </div>
+        )}
+        {priceTag && <div className={styles.priceTag}>{priceTag}</div>}
+      </div>
+    </div>
+  );
+}

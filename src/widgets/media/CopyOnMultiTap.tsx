@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import { showTextToast } from '../toast/toasts';
+import { isLastTapOfSeries } from './multiTap';
+
+interface CopyOnMultiTapProps {
+  children: ReactNode;
+  text: string;
+  /** Runs when there is no text to copy. */
+  action?: () => void;
+}
+
+/** Copies a text, such as an id for the support, when its content is tapped six times in a row. */
+export function CopyOnMultiTap({ children, text, action }: CopyOnMultiTapProps) {
+  async function countTap() {
+    if (!isLastTapOfSeries(Date.now())) return;
+    if (!text) {
+      action?.();
+      return;
+    }
+    try {
+      await navigator.clipboard.writeText(text);
+      showTextToast('复制成功');
+    } catch {
+      showTextToast('没有复制成功');
+    }
+  }
+
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a way for those who know it, not a control
+    // biome-ignore lint/a11y/useKeyWithClickEvents: as above
+    <div style={{ display: 'contents' }} onClick={countTap}>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,161 @@
+import {
+  DndContext,
+  type DragEndEvent,
+  KeyboardSensor,
+  MouseSensor,
+  TouchSensor,
+  useSensor,
+  useSensors,
+} from '@dnd-kit/core';
+import {
+  horizontalListSortingStrategy,
+  SortableContext,
+  sortableKeyboardCoordinates,
+  useSortable,
+} from '@dnd-kit/sortable';
+import { CSS } from '@dnd-kit/utilities';
+import { CircleAlert, Plus, X } from 'lucide-react';
+import { getMediaDisplaySource, getMediaDisplayThumb } from '#/platform/media/mediaItem';
+import { AppImage } from '../image/AppImage';
+import type { MediaUploadEntry, MediaUploadListModel } from '../upload/MediaUploadListModel';
+import { useViewModel } from '../viewModel/hooks';
+import styles from './mediaTiles.module.css';
+import { openMediaViewer } from './openMediaViewer';
+import { PlayBadge } from './PlayBadge';
+
+interface PostMediaGridProps {
+  model: MediaUploadListModel;
+  /** Picks more media. Without it nothing can be added. */
+  onAdd?: () => void;
+}
+
+const tileSize = 96;
+
+/** An editor's attachments: tapped to look at or to try again, held and dragged into order. */
+export function PostMediaGrid({ model, onAdd }: PostMediaGridProps) {
+  const { entries } = useViewModel(model);
+  const sensors = useSensors(
+    useSensor(MouseSensor, { activationConstraint: { distance: 5 } }),
+    useSensor(TouchSensor, { activationConstraint: { delay: 250, tolerance: 8 } }),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  );
+
+  function moveEntry({ active, over }: DragEndEvent) {
+    const findPlace = (id: unknown) => entries.findIndex((entry) => entry.id === id);
+    const from = findPlace(active.id);
+    const place = findPlace(over?.id);
+    if (place >= 0 && place !== from) model.moveUploadEntry(from, place > from ? place + 1 : place);
+  }
+
+  function openEntry(entry: MediaUploadEntry, tile: Element) {
+    if (entry.status === 'failed') model.uploadMediaEntry(entry);
+    if (entry.status !== 'success') return;
+    const items = entries.map(({ item }) => item);
+    openMediaViewer(items, entries.indexOf(entry), tile);
+  }
+
+  return (
+    <DndContext sensors={sensors} onDragEnd={moveEntry} accessibility={spokenTexts}>
+      <SortableContext items={[...entries]} strategy={horizontalListSortingStrategy}>
+        <ul className={styles.grid}>
+          {entries.map((entry, index) => (
+            <MediaTile
+              key={entry.id}
+              entry={entry}
+              name={`第${index + 1}个附件`}
+              onOpen={(tile) => openEntry(entry, tile)}
+              onRemove={() => model.removeUploadEntry(entry)}
+            />
+          ))}
+          {onAdd && (
+            <li className={styles.tile}>
+              <button type="button" className={styles.add} aria-label="添加" onClick={onAdd}>
+                <Plus size={20} />
+              </button>
+            </li>
+          )}
+        </ul>
+      </SortableContext>
+    </DndContext>
+  );
+}
+
+const spokenTexts = {
+  screenReaderInstructions: { draggable: '按空格键拿起，用方向键移动，再按空格键放下。' },
+  announcements: {
+    onDragStart: () => '已拿起',
+    onDragOver: () => '已移动',
+    onDragEnd: () => '已放下',
+    onDragCancel: () => '已取消',
+  },
+};
+
+interface MediaTileProps {
+  entry: MediaUploadEntry;
+  name: string;
+  onOpen: (tile: Element) => void;
+  onRemove: () => void;
+}
+
+const statusNames = { uploading: '上传中', success: '', failed: '上传失败，点击重试' };
+
+function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
+  const { id, item, status, progress } = entry;
+  const { setNodeRef, attributes, listeners, transform, transition, isDragging } = useSortable({
+    id,
+    attributes: { roleDescription: '可以拖动排序' },
+  });
+  return (
+    <li
+      ref={setNodeRef}
+      className={styles.tile}
+      data-dragging={isDragging || undefined}
+      style={{ transform: CSS.Translate.toString(transform), transition }}
+    >
+      <button
+        type="button"
+        className={styles.open}
+        {...attributes}
+        {...listeners}
+        aria-label={[name, statusNames[status]].filter(Boolean).join('，')}
+        onClick={({ currentTarget }) => onOpen(currentTarget)}
+      >
+        <AppImage
+          src={getMediaDisplayThumb(item) || getMediaDisplaySource(item)}
+          width={tileSize}
+          height={tileSize}
+          radius={8}
+        />
+        {status === 'uploading' && (
+          <span className={styles.veil}>
+            <svg className={styles.progress} viewBox="0 0 32 32" aria-hidden="true">
+              <circle
+                cx="16"
+                cy="16"
+                r="11"
+                pathLength={1}
+                strokeDashoffset={0.9 - progress * 0.9}
+              />
+            </svg>
+          </span>
+        )}
+        {status === 'failed' && (
+          <span className={styles.veil} data-dark>
+            <CircleAlert size={32} />
+          </span>
+        )}
+        {status === 'success' && item.type === 'video' && <PlayBadge />}
+      </button>
+      {status !== 'uploading' && (
+        <button
+          type="button"
+          className={styles.remove}
+          aria-label={`删除${name}`}
+          onClick={onRemove}
+        >
+          <X size={12} strokeWidth={3} />
+        </button>
+      )}
+    </li>
+  );
+}

@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
+import { LoadingView } from '../stateViews/LoadingView';
+import styles from './mediaTiles.module.css';
+import { PlayBadge } from './PlayBadge';
+
+interface VideoTileProps {
+  /** A web address or that of a local file. */
+  src: string;
+  width: number;
+  height: number;
+}
+
+/** Plays a single video in its place on the page. A tap plays and pauses it. */
+export function VideoTile({ src, width, height }: VideoTileProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  const [status, setStatus] = useState<'loading' | 'paused' | 'playing' | 'failed'>('loading');
+
+  const isPageVisible = usePageVisibility();
+
+  useEffect(() => {
+    if (!isPageVisible) video.current?.pause();
+  }, [isPageVisible]);
+
+  function toggle() {
+    const { current } = video;
+    if (status === 'failed') {
+      setStatus('loading');
+      current?.load();
+    } else if (status === 'playing') current?.pause();
+    // A browser that refuses to play leaves the video paused, as the tile shows.
+    else current?.play().catch(() => {});
+  }
+
+  return (
+    <button
+      type="button"
+      className={styles.videoTile}
+      style={{ width, height }}
+      aria-label={status === 'playing' ? '暂停' : '播放'}
+      onClick={toggle}
+    >
+      {/* biome-ignore lint/a11y/useMediaCaption: people's own clips have no captions */}
+      <video
+        ref={video}
+        src={src}
+        playsInline
+        preload="metadata"
+        onLoadedMetadata={() => setStatus('paused')}
+        onPlay={() => setStatus('playing')}
+        onPause={() => setStatus('paused')}
+        onError={() => setStatus('failed')}
+      />
+      {status === 'loading' && <LoadingView />}
+      {status === 'paused' && (
+        <span className={styles.veil} data-dark>
+          <PlayBadge size={64} />
+        </span>
+      )}
+      {status === 'failed' && (
+        <span className={styles.veil} data-dark>
+          没有加载出来，点击重试
+        </span>
+      )}
+    </button>
+  );
+}
