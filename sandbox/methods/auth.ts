@@ -67,8 +67,11 @@ export const authMethods = implement(AuthService, {
 
   deactivate({ challengeToken, verifyCode }, call) {
     const { database, person } = call;
-    const answer = { challengeToken, verifyCode };
-    passChallenge(answer, SmsVerificationType.DEACTIVATION, call, person.cellphone);
+    const challenge = database.smsChallenges.get(challengeToken);
+    if (challenge && challenge.cellphone !== person.cellphone) {
+      throw new ApiError(400, 'ANOTHER_CELLPHONE', '这不是当前账号的手机号');
+    }
+    passChallenge({ challengeToken, verifyCode }, SmsVerificationType.DEACTIVATION, call);
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {
       database.sessions.remove(session.id);
     }
@@ -114,12 +117,9 @@ function passChallenge(
   answer: { challengeToken: string; verifyCode: string },
   type: SmsVerificationType,
   { database }: Call,
-  cellphone?: string,
 ): SmsChallenge {
   const challenge = database.smsChallenges.get(answer.challengeToken);
-  const isRight =
-    challenge?.type === type && (cellphone === undefined || challenge.cellphone === cellphone);
-  if (!challenge || !isRight || challenge.expiresAt < Date.now()) {
+  if (challenge?.type !== type || challenge.expiresAt < Date.now()) {
     throw new ApiError(400, 'SMS_CODE_EXPIRED', '验证码已过期，请重新获取');
   }
   if (answer.verifyCode !== challenge.code) {

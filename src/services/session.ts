@@ -1,5 +1,5 @@
 import type { ViewState } from '#/data/viewState';
-import type { LoginResponse, LogoutResponse } from '#/proto/gen/peltra/auth_pb';
+import type { DeactivateResponse, LoginResponse, LogoutResponse } from '#/proto/gen/peltra/auth_pb';
 import { serviceKey } from './locator';
 import type { Notifier } from './notifier';
 
@@ -10,7 +10,7 @@ export interface AppSession {
   readonly loginResponse: LoginResponse | undefined;
   /** Fires at every login, also when start-up restores the stored one. */
   readonly loginNotifier: Notifier;
-  /** Fires when the person logs out, not when a session expires. */
+  /** Fires when the person logs out or ends the account, not when a session expires. */
   readonly logoutNotifier: Notifier;
 
   /** Signs in; with `persist` the session survives a restart. Log-in pages choose their way on after it. */
@@ -21,6 +21,11 @@ export interface AppSession {
   ): Promise<void>;
   /** Signs out at the backend and here; the local session ends even when the backend can't be reached. */
   logoutSession(): Promise<ViewState<LogoutResponse>>;
+  /** Ends the account and, once the backend agrees, the local session as a log-out does. */
+  deactivateAccount(
+    challengeToken: string,
+    verifyCode: string,
+  ): Promise<ViewState<DeactivateResponse>>;
   /** Ends the local session only; does nothing when another login has taken the token's place. */
   clearSession(token?: string): Promise<void>;
   /** Something to undo while the session still stands, whichever way it ends. Its failure holds nothing up. */

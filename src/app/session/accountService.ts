@@ -3,6 +3,7 @@ import { navigation } from '#/navigation/navigator';
 import type { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
+import { startAccountDeactivation } from './accountDeactivation';
 
 export const accountService: AccountService = {
   showLoginPage: () => navigation.popAllAndGo('/unauth'),
@@ -12,4 +13,6 @@ export const accountService: AccountService = {
     await accountService.showLoginPage();
     return mapViewStateData(() => answer.state === 'success', answer);
   },
+
+  startAccountDeactivation,
 };

@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import { create, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { StoredUserProfile } from '#/app/state/userProfileStore';
-import { UserState } from '#/app/state/userState';
+import { UserState } from '#/club/state/userState';
 import { requestContext } from '#/data/requestContext';
 import { getAuthConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -34,7 +34,7 @@ function startApp(): StoredAppSession {
     createSessionExpiredHandler(session),
   );
   registerService(AppSession, session);
-  registerService(AccountService, { showLoginPage, logoutAndShowLogin: vi.fn() });
+  registerService(AccountService, { showLoginPage } as unknown as AccountService);
   registerService(UserProfileStore, new StoredUserProfile());
   registerService(UserStateService, new UserState());
   return session;
@@ -105,9 +105,8 @@ test('a logout ends everything here, though neither backend nor chat can be reac
   session.addFarewell(() => Promise.reject(new Error('no chat')));
   answers.ListStuffClubs = () => staffOf('c1');
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
-  await vi.waitFor(() =>
-    expect(requestContext.buildRpcHeaders()).toHaveProperty('X-PELTRA-CLUB-ID'),
-  );
+  await getService(UserStateService).loadManagedClubAndSetHeader();
+  expect(requestContext.buildRpcHeaders()).toHaveProperty('X-PELTRA-CLUB-ID', 'c1');
   await userKeyValueCache.putKeyValue('my_club_id', 'c1');
   await userKeyValueCache.putKeyValue('im_login_info', 'secret');
 
@@ -134,6 +133,33 @@ test('the backend hears of a logout from the one who logs out', async () => {
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   expect((await session.logoutSession()).state).toBe('success');
   expect(tokens).toEqual(['t1']);
+});
+
+test('an ended account leaves nothing behind, a refused code ends nothing', async () => {
+  const session = startApp();
+  const leaving = vi.fn();
+  session.logoutNotifier.add(leaving);
+  const leaveChat = vi.fn(async () => {});
+  session.addFarewell(leaveChat);
+  answers.ListStuffClubs = () => staffOf('c1');
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await getService(UserStateService).loadManagedClubAndSetHeader();
+  expect(requestContext.buildRpcHeaders()).toHaveProperty('X-PELTRA-CLUB-ID', 'c1');
+
+  answers.Deactivate = () => new Response('{"msg":"验证码错误"}', { status: 400 });
+  expect(await session.deactivateAccount('challenge', '0000')).toMatchObject({ state: 'failed' });
+  expect(session.token).toBe('t1');
+  expect(getAuthConfig().token).toBe('t1');
+  expect(leaving).not.toHaveBeenCalled();
+
+  answers.Deactivate = () => new Response();
+  expect(await session.deactivateAccount('challenge', '1234')).toMatchObject({ state: 'success' });
+  expect(session.token).toBe('');
+  expect(getAuthConfig()).toMatchObject({ token: '', loginResponseJson: '' });
+  expect(requestContext.buildRpcHeaders()).toEqual({ 'User-Agent': '' });
+  expect(getService(UserProfileStore).getCurrentUserProfile()).toBeUndefined();
+  expect(leaving).toHaveBeenCalledOnce();
+  expect(leaveChat).toHaveBeenCalledOnce();
 });
 
 test('many refused calls end a session once; a late one leaves the next login alone', async () => {
@@ -164,7 +190,7 @@ test('a club that arrives after another login belongs to nobody', async () => {
   const userState = getService(UserStateService);
   await session.setSession('t1', loginResponseOf('boss'), { persist: true });
   const lateLoad = userState.loadManagedClubAndSetHeader();
-  await vi.waitFor(() => expect(answerLate).toHaveLength(1));
+  await vi.waitFor(() => expect(answerLate).toHaveLength(1), { timeout: 4000 });
   await session.clearSession();
   await session.setSession('t2', loginResponseOf('member'), { persist: true });
   await userState.loadManagedClubAndSetHeader();

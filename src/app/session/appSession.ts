@@ -7,6 +7,8 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
+  DeactivateRequestSchema,
+  type DeactivateResponse,
   type LoginResponse,
   LoginResponseSchema,
   LogoutRequestSchema,
@@ -65,6 +67,9 @@ export class StoredAppSession implements AppSession {
     const { token, loginResponseJson } = getAuthConfig();
     if (!token) return;
     const loginResponse = messageFromProtoJson(LoginResponseSchema, loginResponseJson);
+    // What the person has changed since the log-in stands in the profile's own record.
+    const profile = getService(UserProfileStore).getCurrentUserProfile();
+    if (loginResponse && profile?.id === loginResponse.profile?.id) loginResponse.profile = profile;
     try {
       await this.setSession(token, loginResponse, { persist: false });
     } catch (error) {
@@ -76,9 +81,24 @@ export class StoredAppSession implements AppSession {
 
   async logoutSession(): Promise<ViewState<LogoutResponse>> {
     const answer = this.callLogout();
+    await this.leave();
+    return answer;
+  }
+
+  async deactivateAccount(
+    challengeToken: string,
+    verifyCode: string,
+  ): Promise<ViewState<DeactivateResponse>> {
+    const { token } = this;
+    const request = create(DeactivateRequestSchema, { challengeToken, verifyCode });
+    const answer = await wrapAsViewState(authClient().callDeactivate(request));
+    if (answer.state === 'success' && token === this.token) await this.leave();
+    return answer;
+  }
+
+  private async leave(): Promise<void> {
     this.logoutNotifier.fire();
     await this.clearSession();
-    return answer;
   }
 
   async clearSession(token = this.token): Promise<void> {

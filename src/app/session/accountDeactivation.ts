@@ -1,0 +1,52 @@
+import { openCellphoneEntry, openSmsVerify } from '#/app/routes';
+import { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import { AccountService } from '#/services/accountService';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+
+let isDeactivating = false;
+
+export async function startAccountDeactivation(): Promise<void> {
+  if (!(await confirmDeactivation())) return;
+  await openCellphoneEntry({
+    description: '通过验证后可以注销',
+    hint: '请输入手机号',
+    onNumberEntered: async (cellphone) => {
+      await openSmsVerify({
+        cellphone,
+        countryCode: '+86',
+        type: SmsVerificationType.DEACTIVATION,
+        onCodeEntered: submitDeactivation,
+      });
+    },
+  });
+}
+
+async function confirmDeactivation(): Promise<boolean> {
+  const answer = await showConfirmDialog('确定要注销账户？', {
+    message: '账号注销后讲清除所有与帐号相关的信息，请谨慎操作。',
+    cancelText: '我再想想',
+    confirmText: '注销账户',
+  });
+  return answer === 'right';
+}
+
+/** The code page stays where it is until the account has ended. */
+async function submitDeactivation(challengeToken: string, verifyCode: string): Promise<void> {
+  if (isDeactivating || !(await confirmDeactivation())) return;
+  isDeactivating = true;
+  showLoadingToast({ message: '注销中...' });
+  try {
+    const pending = getService(AppSession).deactivateAccount(challengeToken, verifyCode);
+    await awaitViewStateWithToast(pending, async () => {
+      showTextToast('注销成功');
+      await getService(AccountService).showLoginPage();
+    });
+  } finally {
+    hideLoadingToast();
+    isDeactivating = false;
+  }
+}
