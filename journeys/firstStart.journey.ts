@@ -5,6 +5,7 @@ import {
   logIn,
   member,
   openCodePage,
+  openSettings,
   organiser,
   showTab,
 } from './steps.ts';
@@ -67,7 +68,7 @@ test('two tabs of one browser share the login and its end', async ({ page, conte
   await logIn(page, member);
   const second = await context.newPage();
   await second.goto('/');
-  await showTab(second, '我的');
+  await openSettings(second);
   await second.getByRole('button', { name: '退出登录' }).click();
   await second.getByRole('button', { name: '确定' }).click();
   await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { agreeToPrivacy, logIn, member, showTab } from './steps.ts';
+import { agreeToPrivacy, logIn, member, openSettings, showTab } from './steps.ts';
 
 const tabs = (page: Page) => page.getByRole('navigation');
 const question = (page: Page) => page.getByRole('alertdialog');
@@ -24,7 +24,7 @@ test('back closes a page and keeps the one beneath as it was', async ({ page }) 
 
 test('a question goes away with back and with a reload, and its page stays', async ({ page }) => {
   await logIn(page, member);
-  await showTab(page, '我的');
+  await openSettings(page);
   const logout = page.getByRole('button', { name: '退出登录' });
   await logout.click();
   await expect(question(page)).toBeVisible();
@@ -35,7 +35,7 @@ test('a question goes away with back and with a reload, and its page stays', asy
   await logout.click();
   await expect(question(page)).toBeVisible();
   await page.reload();
-  await expect(page).toHaveURL(/tabIndex=3/);
+  await expect(page).toHaveURL(/settings/);
   await expect(logout).toBeVisible();
   await expect(question(page)).toHaveCount(0);
 });

@@ -30,6 +30,11 @@ export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
 }
 
+export async function openSettings(page: Page): Promise<void> {
+  await showTab(page, '我的');
+  await page.getByRole('button', { name: '设置' }).click();
+}
+
 /** What the sandbox shall do wrong from now on; `null` ends it. */
 export async function misbehave(page: Page, mishap: object | null): Promise<void> {
   await page.request.fetch('/sandbox/misbehave', {

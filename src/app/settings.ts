@@ -22,8 +22,12 @@ const debug: EnvironmentSettings = {
 
 export const settings = {
   buildNumber: env.VITE_BUILD_NUMBER ?? '1',
+  /** Where people write to the makers of the app. */
+  contactEmail: env.VITE_CONTACT_EMAIL ?? 'hello@peltra.example',
   /** Where the agreements are read. Empty: the server that the page came from. */
   webBaseUrl: env.VITE_WEB_BASE_URL ?? '',
+  /** Whose web pages may learn who is signed in. Empty: the server that the page came from. */
+  trustedWebUrl: env.VITE_TRUSTED_WEB_URL ?? '',
   mapKeys: {
     android: env.VITE_MAP_KEY_ANDROID ?? '7b2e90d4a6c1f85e3d07b9a4e2c6f1d3',
     ios: env.VITE_MAP_KEY_IOS ?? 'd41c8e7f2a9b06e35f8c1d4a7e02b9c6',

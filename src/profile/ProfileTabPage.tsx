@@ -1,24 +1,30 @@
 import { create } from '@bufbuild/protobuf';
+import { Settings } from 'lucide-react';
+import { showProfessionalExpiringIfDue } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
+import { openRoute } from '#/navigation/openRoute';
 import {
   GetProfileV2RequestSchema,
   type GetProfileV2Response,
 } from '#/proto/gen/peltra/profile_pb';
-import { AccountService } from '#/services/accountService';
-import { getService } from '#/services/locator';
 import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Page } from '#/widgets/controls/Page';
-import { PillButton } from '#/widgets/controls/PillButton';
-import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import { CurrentClubRow } from './CurrentClubRow';
 import styles from './profileTab.module.css';
+import { settingsRoute } from './routes';
 
 class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
+  override onStart(): void {
+    super.onStart();
+    showProfessionalExpiringIfDue();
+  }
+
   /** Without an id the backend answers for the person who asks. */
   protected load(): Promise<GetProfileV2Response> {
     return peltraClient().callGetProfileV2(create(GetProfileV2RequestSchema));
@@ -28,16 +34,31 @@ class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
 export default function ProfileTabPage() {
   const model = usePageViewModel(() => new ProfileTabViewModel());
   return (
-    <Page className={styles.page} bar={null}>
+    <Page
+      className={styles.page}
+      bar={<PageAppBar hasBackButton={false} actions={<SettingsButton />} />}
+    >
       <div className={styles.profile}>
         <ViewModelHost model={model}>
-          {(profile) => <ProfileCard profile={profile} />}
+          {(profile) => (
+            <>
+              <ProfileCard profile={profile} />
+              <CurrentClubRow className={styles.club} />
+            </>
+          )}
         </ViewModelHost>
       </div>
-      <PillButton className={styles.logout} tone="plain" onClick={confirmLogout}>
-        退出登录
-      </PillButton>
     </Page>
+  );
+}
+
+function SettingsButton() {
+  return (
+    <IconLabelButton
+      icon={<Settings size={24} aria-hidden />}
+      name="设置"
+      onClick={() => openRoute(settingsRoute)}
+    />
   );
 }
 
@@ -76,15 +97,5 @@ function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
         </ul>
       )}
     </section>
-  );
-}
-
-async function confirmLogout() {
-  const answer = await showConfirmDialog('确定退出登录吗？', {
-    message: '退出登录后，会无法及时收到活动消息哦',
-  });
-  if (answer === 'left') return;
-  await awaitViewStateWithToast(getService(AccountService).logoutAndShowLogin(), () =>
-    showTextToast('退出登录成功'),
   );
 }

@@ -12,7 +12,11 @@ export const userBlocklistRoute: PageRouteDef = {
   page: pageToCome,
 };
 
-export const settingsRoute: PageRouteDef = { prefix: '/', name: 'settings', page: pageToCome };
+export const settingsRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'settings',
+  page: () => import('./settings/SettingsPage'),
+};
 
 export const editProfileRoute: PageRouteDef = {
   prefix: '/',
@@ -20,19 +24,23 @@ export const editProfileRoute: PageRouteDef = {
   page: pageToCome,
 };
 
-export const aboutRoute: PageRouteDef = { prefix: '/', name: 'about', page: pageToCome };
+export const aboutRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'about',
+  page: () => import('./settings/AboutPage'),
+};
 
 /** Asks a new person for what the others see of them. */
 export const completeProfileRoute: PageRouteDef = {
   prefix: '/',
   name: 'complete_profile',
-  page: pageToCome,
+  page: () => import('./onboarding/CompleteProfilePage'),
 };
 
 export const accountManageRoute: PageRouteDef = {
   prefix: '/',
   name: 'account_manage',
-  page: pageToCome,
+  page: () => import('./account/AccountManagePage'),
 };
 
 export const myOrderMessagesRoute: PageRouteDef = {

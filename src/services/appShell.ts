@@ -3,6 +3,13 @@ import { serviceKey } from './locator';
 export interface AppShellService {
   /** Opens an http(s) address in the in-app web page; reachable without a session. */
   openWebPage(title: string, url: string): Promise<void>;
+  openUserAgreementPage(): Promise<void>;
+  openPrivacyPolicyPage(): Promise<void>;
+  /** The origin whose web pages may learn who is signed in. */
+  readonly trustedWebOrigin: string;
+  readonly buildNumber: string;
+  /** Where people write to the makers of the app. */
+  readonly contactEmail: string;
 }
 
 export const AppShellService = serviceKey<AppShellService>('AppShellService');

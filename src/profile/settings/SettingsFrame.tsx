@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import styles from './settings.module.css';
+
+/** The frame that the pages of the settings share; their rows stand in groups. */
+export function SettingsFrame({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <Page bar={<PageAppBar title={title} className={styles.bar} />}>
+      <div className={styles.groups}>{children}</div>
+    </Page>
+  );
+}
+
+export function SettingsGroup({ children }: { children: ReactNode }) {
+  return <section className={styles.group}>{children}</section>;
+}
