@@ -110,12 +110,18 @@ export const clubMethods = implement(PeltraService, {
       subscription: { nameRemainingModifications: 2 },
     };
   },
+
+  createPostPreCheck(_, { database, person }) {
+    const isStaff = database.clubStaff.find(({ personId }) => personId === person.id) !== undefined;
+    return { couldCreate: isStaff, couldCreateClub: !isStaff };
+  },
 });
 
 export const subscriptionMethods = implement(ClubSubscriptionService, {
   getStatus(_, call) {
     if (!call.clubId) return { status: SubscriptionStatus.NONE };
     const club = findClub(call.clubId, call);
+    checkIsStaff(club.id, call);
     return {
       status: statusOf(club),
       subscriptionExpirationTime: club.professionalUntil
@@ -123,5 +129,12 @@ export const subscriptionMethods = implement(ClubSubscriptionService, {
         : undefined,
       tier: { level: statusOf(club), name: isProfessional(club) ? '专业版' : '基础版' },
     };
+  },
+
+  getGiftSubscription(_, call) {
+    if (!call.clubId) return { isGift: false };
+    const club = findClub(call.clubId, call);
+    checkIsStaff(club.id, call);
+    return { isGift: club.isProfessionalGift && isProfessional(club) };
   },
 });

@@ -19,6 +19,8 @@ export interface Club {
   foundedAt: number;
   /** When the professional edition ends; 0 for a club that never had it. */
   professionalUntil: number;
+  /** The professional edition was a present, not a purchase. */
+  isProfessionalGift: boolean;
   campaignCount: number;
   participantCount: number;
 }
@@ -47,6 +49,7 @@ interface ClubPlan {
   managers?: string[];
   members: number;
   professionalFor?: number;
+  isProfessionalGift?: boolean;
   joinNeedsApproval?: boolean;
   cityCode?: string;
 }
@@ -108,6 +111,7 @@ const plans: ClubPlan[] = [
     boss: '夏至',
     members: 31,
     professionalFor: days(80),
+    isProfessionalGift: true,
   },
   {
     name: '抱石青年',
@@ -175,6 +179,7 @@ export function createClubs(people: readonly Person[], now: number): ClubWorld {
       joinNeedsApproval: plan.joinNeedsApproval ?? false,
       foundedAt: now - days(random.integer(300, 2800)),
       professionalUntil: plan.professionalFor ? now + plan.professionalFor : 0,
+      isProfessionalGift: plan.isProfessionalGift ?? false,
       campaignCount: random.integer(18, 160),
       participantCount: random.integer(300, 4200),
     });

@@ -114,7 +114,7 @@ export const routeTable: readonly AnyRouteDef[] = [
   route.replyIntelligenceRoute,
   route.routeWeatherRoute,
   route.teamInviteRoute,
-  app.professionalExpiringRoute,
+  club.professionalExpiringRoute,
   app.privacyConsentRoute,
   post.tagSelectorRoute,
   club.createPostPaywallRoute,

@@ -101,19 +101,3 @@ export const scanLoginConfirmRoute: PageRouteDef<ScanLoginConfirmArgs> = {
 
 export const openScanLoginConfirm = (args: ScanLoginConfirmArgs) =>
   openRoute(scanLoginConfirmRoute, {}, args);
-
-export interface ProfessionalExpiringArgs {
-  expiresAt: Date;
-}
-
-export const professionalExpiringRoute: FullScreenRouteDef<ProfessionalExpiringArgs> = {
-  prefix: '',
-  name: '/professional_expiring',
-  translucent: true,
-  barrier: 'rgb(0 0 0 / 60%)',
-  page: pageToCome,
-  readArgs: requireExtra,
-};
-
-export const openProfessionalExpiring = (args: ProfessionalExpiringArgs) =>
-  openRoute(professionalExpiringRoute, {}, args);

@@ -1,12 +1,13 @@
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
-import { readFlag, requireTexts } from '#/navigation/routeArgs';
+import { readFlag, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import {
   buildRouteLocation,
   type FullScreenRouteDef,
   type PageRouteDef,
 } from '#/navigation/routeDef';
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 
 export interface ClubNameArgs {
   clubID: string;
@@ -53,8 +54,16 @@ export const openClubOrderMessages = (args: ClubNameArgs) =>
 export const switchManagedClubRoute: PageRouteDef = {
   prefix: '/',
   name: 'switch_managed_club',
-  page: pageToCome,
+  page: () => import('./switch/ManagedClubSwitchPage'),
 };
+
+export const openSwitchManagedClub = () => openRoute(switchManagedClubRoute);
+
+/** Asks for which club a campaign is; it becomes the current one. */
+export async function openPublishClubChooser(): Promise<StuffClub | undefined> {
+  const { showPublishClubChooser } = await import('./switch/PublishClubChooserSheet');
+  return showPublishClubChooser();
+}
 
 export const clubManageRoute: PageRouteDef = {
   prefix: '/',
@@ -222,6 +231,34 @@ export const professionalPresentRoute: FullScreenRouteDef = {
   translucent: true,
   page: pageToCome,
 };
+
+/** Tells a club once that it was given the professional edition. */
+export async function showProfessionalPresentIfGifted(): Promise<void> {
+  const { checkGiftSubscription } = await import('./subscription/giftSubscription');
+  if (await checkGiftSubscription()) await openRoute(professionalPresentRoute);
+}
+
+export interface ProfessionalExpiringArgs {
+  expiresAt: Date;
+}
+
+export const professionalExpiringRoute: FullScreenRouteDef<ProfessionalExpiringArgs> = {
+  prefix: '',
+  name: '/professional_expiring',
+  translucent: true,
+  barrier: 'rgb(0 0 0 / 60%)',
+  page: () => import('./subscription/ProfessionalExpiringView'),
+  readArgs: requireExtra,
+};
+
+export const openProfessionalExpiring = (args: ProfessionalExpiringArgs) =>
+  openRoute(professionalExpiringRoute, {}, args);
+
+/** For the start of the person's own page. Nobody has asked for it: what fails comes another time. */
+export const showProfessionalExpiringIfDue = () =>
+  import('./subscription/expiringReminder')
+    .then((reminder) => reminder.showProfessionalExpiringIfDue())
+    .catch((error) => console.debug('professional edition not checked', error));
 
 export interface ApplyToJoinArgs {
   clubLogo: string;

@@ -1,6 +1,8 @@
 import type { ViewState } from '#/data/viewState';
+import type { CreatePostPreCheckResponse } from '#/proto/gen/peltra/campaign_editing_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { serviceKey } from './locator';
 import type { ValueNotifier } from './notifier';
 
@@ -14,16 +16,35 @@ export interface ManagedClub {
 export interface UserStateService {
   /** Travels with every backend call. Empty when the person manages no club; changed by `setCurrentClubHeader`. */
   currentClubId: string;
-  readonly managedClubs: StuffClub[] | undefined;
+  /** The clubs that the person works for, as far as they are known. */
+  readonly managedClubs: ValueNotifier<readonly StuffClub[]>;
+  /** The one of them that the person acts for. */
+  readonly currentClub: ValueNotifier<StuffClub | undefined>;
   /** Unread messages of all clubs the person manages. */
   readonly clubMessageCount: ValueNotifier<number>;
 
   loadUserStateForUser(userId: string): Promise<void>;
-  /** Success without data when the person manages no club. */
+  reset(): void;
+
+  /**
+   * Success without data when the person manages no club. A load that fails changes neither the
+   * choice nor the header.
+   */
   loadManagedClubAndSetHeader(options?: {
     refresh?: boolean;
   }): Promise<ViewState<ManagedClub | undefined>>;
-  reset(): void;
+  /** The clubs as last seen, at once; a newer list follows in `managedClubs`. */
+  refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
+  /** From a success on, every call is made for this club. */
+  switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>>;
+  /** Whether the person may publish a campaign, or found a club to do so. */
+  checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>>;
+
+  /** Of the current club. Asked once, until the club changes; failures reach the caller. */
+  getClubSubscriptionStatus(): Promise<GetStatusResponse>;
+  /** Asks anew, after a purchase for instance. */
+  refreshClubSubscriptionStatus(): Promise<GetStatusResponse>;
+  hasActiveProfessionalSubscription(): Promise<boolean>;
 }
 
 export const UserStateService = serviceKey<UserStateService>('UserStateService');

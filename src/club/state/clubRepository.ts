@@ -1,0 +1,213 @@
+import { create } from '@bufbuild/protobuf';
+import { runCachedRequest } from '#/data/cachedRequest';
+import { peltraClient } from '#/data/clients';
+import { ErrorCode } from '#/data/errors';
+import { Lock } from '#/data/lock';
+import { RequestThrottle } from '#/data/requestThrottle';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
+import {
+  mapViewStateData,
+  newEmptyViewState,
+  newFailedViewState,
+  newSuccessViewState,
+  type ViewState,
+  wrapAsViewState,
+} from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import {
+  CreatePostPreCheckRequestSchema,
+  type CreatePostPreCheckResponse,
+  CreatePostPreCheckResponseSchema,
+} from '#/proto/gen/peltra/campaign_editing_pb';
+import {
+  GetClubInfoRequestSchema,
+  type GetClubInfoResponse,
+  GetClubInfoResponseSchema,
+} from '#/proto/gen/peltra/club_pb';
+import {
+  ListStuffClubsRequestSchema,
+  type StuffClub,
+  StuffClubSchema,
+} from '#/proto/gen/peltra/club_stuff_pb';
+import type { ManagedClub } from '#/services/userState';
+import { readCurrentManagedClub, storeCurrentManagedClub } from './currentClubChoice';
+
+const managedClubsKey = 'managed_clubs';
+const checkCreatePostKey = 'check_create_campaign';
+const clubInfoKey = (clubId: string) => `club_info_of:${clubId}`;
+
+const retryConfig = { strategy: 'numberOfRetries', intervalMs: 200 } as const;
+
+interface LoadOptions {
+  refresh?: boolean;
+}
+
+/**
+ * The clubs that one person works for, and the one they act for. Made anew at every login, so that
+ * an answer that comes late is stored for the person who asked, or not at all.
+ */
+export class ClubRepository {
+  /** The newest list of this run: a stored one that was read meanwhile is older. */
+  private fetchedClubs: StuffClub[] | undefined;
+  private clubs: StuffClub[] | undefined;
+  private currentClub: StuffClub | undefined;
+
+  // Loads of a kind run one after the other: the next one finds what this one stored. The choice has
+  // a lock of its own, so that a switch never waits for the network.
+  private readonly clubsLock = new Lock();
+  private readonly infoLock = new Lock();
+  private readonly checkLock = new Lock();
+  private readonly choiceLock = new Lock();
+  private readonly clubsThrottle = new RequestThrottle();
+  private readonly infoThrottle = new RequestThrottle();
+
+  /** `onChoice` hears of every list and every choice, once they are stored. */
+  constructor(
+    private readonly userId: string,
+    private readonly cache: KeyValueBox,
+    private readonly onChoice: (clubs: StuffClub[], current: StuffClub | undefined) => void,
+  ) {}
+
+  async loadManagedClubs({ refresh = false }: LoadOptions = {}): Promise<ViewState<StuffClub[]>> {
+    const clubs = await this.clubsLock.run(() =>
+      runCachedRequest({
+        policy: refresh ? 'networkFirst' : 'cacheFirst',
+        fetcher: () => this.fetchManagedClubs(),
+        reader: () => this.readManagedClubs(),
+        // Also runs for a list that comes in behind a stored one: a role may be lost or new.
+        writer: async ({ data }) => {
+          if (!data) return;
+          this.fetchedClubs = data;
+          const texts = data.map((club) => messageToProtoJson(StuffClubSchema, club));
+          await this.cache.putKeyValue(managedClubsKey, texts);
+          await this.chooseCurrentClub(data);
+        },
+      }),
+    );
+    if (clubs.state !== 'success') return clubs;
+    return newSuccessViewState(await this.chooseCurrentClub(clubs.data));
+  }
+
+  async loadManagedClubInfo(options?: LoadOptions): Promise<ViewState<ManagedClub | undefined>> {
+    const clubs = await this.loadManagedClubs(options);
+    if (!this.clubs) return mapViewStateData(() => undefined, clubs);
+    const club = this.currentClub;
+    if (!club) return newSuccessViewState(undefined);
+    const { data: info } = await this.loadClubInfo(club.clubId, options);
+    return newSuccessViewState({ club, info });
+  }
+
+  switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>> {
+    return this.choiceLock.run(async () => {
+      const { clubs = [] } = this;
+      const club = clubs.find((candidate) => candidate.clubId === clubId);
+      if (!club) {
+        return newFailedViewState({ code: ErrorCode.unsupported, message: '没有找到该俱乐部' });
+      }
+      await this.keepChoice(clubs, club);
+      return newSuccessViewState(club);
+    });
+  }
+
+  checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>> {
+    return this.checkLock.run(() =>
+      runCachedRequest({
+        policy: 'networkFirst',
+        fetcher: () =>
+          wrapAsViewState(
+            peltraClient().callCreatePostPreCheck(create(CreatePostPreCheckRequestSchema)),
+          ),
+        reader: async () => {
+          const text = await this.cache.readKeyValueString(checkCreatePostKey);
+          const check = text && messageFromProtoJson(CreatePostPreCheckResponseSchema, text);
+          return check ? newSuccessViewState(check) : newEmptyViewState();
+        },
+        writer: async ({ data }) => {
+          if (!data) return;
+          const text = messageToProtoJson(CreatePostPreCheckResponseSchema, data);
+          await this.cache.putKeyValue(checkCreatePostKey, text);
+        },
+      }),
+    );
+  }
+
+  private loadClubInfo(
+    clubId: string,
+    { refresh = false }: LoadOptions = {},
+  ): Promise<ViewState<GetClubInfoResponse>> {
+    return this.infoLock.run(() =>
+      runCachedRequest({
+        policy: refresh ? 'networkFirst' : 'cacheFirst',
+        fetcher: () => this.fetchClubInfo(clubId),
+        reader: async () => {
+          const text = await this.cache.readKeyValueString(clubInfoKey(clubId));
+          const info = text && messageFromProtoJson(GetClubInfoResponseSchema, text);
+          return info ? newSuccessViewState(info) : newEmptyViewState();
+        },
+        writer: async ({ data }) => {
+          if (!data) return;
+          const text = messageToProtoJson(GetClubInfoResponseSchema, data);
+          await this.cache.putKeyValue(clubInfoKey(clubId), text);
+        },
+      }),
+    );
+  }
+
+  /** The stored choice holds while it names one of the clubs. */
+  private chooseCurrentClub(loadedClubs: StuffClub[]): Promise<StuffClub[]> {
+    return this.choiceLock.run(async () => {
+      const clubs = this.fetchedClubs ?? loadedClubs;
+      const storedId = await readCurrentManagedClub(this.cache);
+      const club =
+        clubs.find(({ clubId }) => clubId === storedId) ??
+        clubs.find(({ role }) => role === ClubStuffRole.BOSS) ??
+        clubs[0];
+      // Without a choice before and after there is nothing to tell: a club that was founded a moment
+      // ago heads the calls before the backend lists it.
+      if (club || storedId) await this.keepChoice(clubs, club);
+      else this.clubs = clubs;
+      return clubs;
+    });
+  }
+
+  /** Stored first: when that fails, the calls go on for the club that the stores name. */
+  private async keepChoice(clubs: StuffClub[], club: StuffClub | undefined): Promise<void> {
+    await storeCurrentManagedClub(this.cache, club?.clubId ?? '');
+    this.clubs = clubs;
+    this.currentClub = club;
+    this.onChoice(clubs, club);
+  }
+
+  private async fetchManagedClubs(): Promise<ViewState<StuffClub[]>> {
+    const request = create(ListStuffClubsRequestSchema, { stuffId: this.userId });
+    const client = peltraClient();
+    const answer = await this.clubsThrottle.runThrottled(() =>
+      wrapAsViewState(
+        awaitWithRetryPolicy(async () => {
+          const { stuffClubs } = await client.callListStuffClubs(request);
+          return stuffClubs;
+        }, retryConfig),
+      ),
+    );
+    return answer ?? newEmptyViewState();
+  }
+
+  private async readManagedClubs(): Promise<ViewState<StuffClub[]>> {
+    const texts = (await this.cache.readKeyValueStringList(managedClubsKey)) ?? [];
+    const clubs = texts.flatMap((text) => messageFromProtoJson(StuffClubSchema, text) ?? []);
+    return clubs.length ? newSuccessViewState(clubs) : newEmptyViewState();
+  }
+
+  private async fetchClubInfo(clubId: string): Promise<ViewState<GetClubInfoResponse>> {
+    const request = create(GetClubInfoRequestSchema, { clubId });
+    const client = peltraClient();
+    const answer = await this.infoThrottle.runThrottled(
+      () =>
+        wrapAsViewState(awaitWithRetryPolicy(() => client.callGetClubInfo(request), retryConfig)),
+      clubId,
+    );
+    return answer ?? newEmptyViewState();
+  }
+}

@@ -1,0 +1,144 @@
+import 'fake-indexeddb/auto';
+import { create, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { requestContext } from '#/data/requestContext';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import {
+  ListStuffClubsResponseSchema,
+  type StuffClubSchema,
+} from '#/proto/gen/peltra/club_stuff_pb';
+import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
+import { UserState } from './userState';
+
+const own = { clubId: 'own', name: '自己的', role: ClubStuffRole.BOSS };
+const helped = { clubId: 'helped', name: '帮忙的', role: ClubStuffRole.MANAGER };
+
+/** What the backend says of the person's clubs; `undefined` while it can't be reached. */
+let clubs: MessageInitShape<typeof StuffClubSchema>[] | undefined;
+let statusCalls: (string | null)[];
+let persons = 0;
+
+beforeEach(async () => {
+  clubs = [helped, own];
+  statusCalls = [];
+  vi.stubGlobal('fetch', async (url: string, { headers }: RequestInit) => {
+    if (url.endsWith('/ListStuffClubs') && clubs) {
+      const answer = create(ListStuffClubsResponseSchema, { stuffClubs: clubs });
+      return new Response(toBinary(ListStuffClubsResponseSchema, answer) as BodyInit);
+    }
+    if (url.endsWith('/GetStatus')) {
+      statusCalls.push(new Headers(headers).get('X-PELTRA-CLUB-ID'));
+      const answer = create(GetStatusResponseSchema, { status: SubscriptionStatus.NONE });
+      return new Response(toBinary(GetStatusResponseSchema, answer) as BodyInit);
+    }
+    throw new TypeError('Failed to fetch');
+  });
+  requestContext.initRequestContext('http://peltra.test/api/', () => {});
+  persons += 1;
+  await userKeyValueCache.openKeyValueBox(`person ${persons}`);
+});
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+/** As at a start of the app: nothing is left but the stores. */
+async function start(): Promise<UserState> {
+  const state = new UserState();
+  await state.loadUserStateForUser(`person ${persons}`);
+  await state.refreshStaffClubs();
+  return state;
+}
+
+/** The club that all three name. */
+async function agreedClub(state: UserState): Promise<string> {
+  const stored = await userKeyValueCache.readKeyValueString('current_managed_club');
+  const header = requestContext.buildRpcHeaders()['X-PELTRA-CLUB-ID'] ?? '';
+  expect([header, state.currentClubId, state.currentClub.getValue()?.clubId ?? '']).toEqual([
+    stored,
+    stored,
+    stored,
+  ]);
+  return stored;
+}
+
+it("begins with the person's own club, and keeps a switch over a restart without a network", async () => {
+  const state = await start();
+  expect(await agreedClub(state)).toBe('own');
+
+  const { state: outcome, data } = await state.switchCurrentClub('helped');
+  expect([outcome, data?.name]).toEqual(['success', '帮忙的']);
+  expect(await agreedClub(state)).toBe('helped');
+
+  clubs = undefined;
+  expect(await agreedClub(await start())).toBe('helped');
+});
+
+it('ends a quick double switch at the last club', async () => {
+  const state = await start();
+  await Promise.all([
+    state.switchCurrentClub('helped'),
+    state.loadManagedClubAndSetHeader({ refresh: true }),
+    state.switchCurrentClub('own'),
+    state.switchCurrentClub('helped'),
+  ]);
+  expect(await agreedClub(state)).toBe('helped');
+});
+
+it('changes nothing when a switch or a load fails', async () => {
+  const state = await start();
+  await state.switchCurrentClub('helped');
+
+  expect(await state.switchCurrentClub('foreign')).toMatchObject({
+    state: 'failed',
+    code: '86504',
+    message: '没有找到该俱乐部',
+  });
+  clubs = undefined;
+  await userKeyValueCache.putKeyValue('managed_clubs', []);
+  await state.loadManagedClubAndSetHeader({ refresh: true });
+  expect(await agreedClub(state)).toBe('helped');
+
+  const restarted = await start();
+  expect((await restarted.loadManagedClubAndSetHeader()).state).not.toBe('success');
+  expect(requestContext.buildRpcHeaders()['X-PELTRA-CLUB-ID']).toBe('helped');
+  expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('helped');
+});
+
+it('leaves a club whose role was lost as soon as the backend says so', async () => {
+  const before = await start();
+  await before.switchCurrentClub('helped');
+
+  clubs = [own];
+  const state = await start();
+  await vi.waitFor(() => expect(state.managedClubs.getValue()).toHaveLength(1));
+  expect(await agreedClub(state)).toBe('own');
+
+  clubs = [];
+  const last = await start();
+  await vi.waitFor(() => expect(last.managedClubs.getValue()).toHaveLength(0));
+  expect(await agreedClub(last)).toBe('');
+});
+
+it('finds a first club and stays with the one chosen then', async () => {
+  clubs = [];
+  expect(await agreedClub(await start())).toBe('');
+
+  clubs = [own, helped];
+  const state = await start();
+  expect(await agreedClub(state)).toBe('own');
+  await state.switchCurrentClub('helped');
+  await state.refreshStaffClubs();
+  expect(await agreedClub(state)).toBe('helped');
+});
+
+it('asks for the subscription once for each current club', async () => {
+  const state = new UserState();
+  await state.loadUserStateForUser(`person ${persons}`);
+  await state.getClubSubscriptionStatus();
+  await state.hasActiveProfessionalSubscription();
+  await state.switchCurrentClub('helped');
+  await state.getClubSubscriptionStatus();
+  expect(statusCalls).toEqual(['own', 'helped']);
+});

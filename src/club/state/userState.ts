@@ -1,0 +1,132 @@
+import { setCurrentClubHeader } from '#/data/requestContext';
+import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
+import { areValuesEqual } from '#/data/valueEquality';
+import { failedViewStateFromError, newEmptyViewState, type ViewState } from '#/data/viewState';
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
+import { ValueNotifier } from '#/services/notifier';
+import type { UserStateService } from '#/services/userState';
+import type { ClubRepository } from './clubRepository';
+import { readCurrentManagedClub } from './currentClubChoice';
+
+interface Person {
+  id: string;
+  cache: KeyValueBox;
+  clubs?: ClubRepository;
+}
+
+/**
+ * Every answer is checked for the person who was signed in when it was asked for: one that comes
+ * after a logout or another login is dropped.
+ */
+export class UserState implements UserStateService {
+  readonly managedClubs = new ValueNotifier<readonly StuffClub[]>([]);
+  readonly currentClub = new ValueNotifier<StuffClub | undefined>(undefined);
+  readonly clubMessageCount = new ValueNotifier(0);
+  private person: Person | undefined;
+  private clubId = '';
+  private subscription: Promise<GetStatusResponse> | undefined;
+
+  get currentClubId(): string {
+    return this.clubId;
+  }
+
+  set currentClubId(clubId: string) {
+    if (clubId !== this.clubId) this.subscription = undefined;
+    this.clubId = clubId;
+  }
+
+  /** Settles once the stores have told the current club; what the backend knows comes in behind. */
+  async loadUserStateForUser(userId: string): Promise<void> {
+    this.reset();
+    const person: Person = { id: userId, cache: userKeyValueCache.box };
+    this.person = person;
+    const storedClubId = await readCurrentManagedClub(person.cache);
+    if (storedClubId) setCurrentClubHeader(this, storedClubId);
+    void this.loadManagedClubAndSetHeader();
+    this.countClubMessages(person).catch((error) =>
+      console.debug('club messages not counted', error),
+    );
+  }
+
+  reset(): void {
+    this.person = undefined;
+    this.subscription = undefined;
+    this.managedClubs.setValue([]);
+    this.currentClub.setValue(undefined);
+    this.clubMessageCount.setValue(0);
+    setCurrentClubHeader(this, undefined, { force: true });
+  }
+
+  loadManagedClubAndSetHeader(options?: { refresh?: boolean }) {
+    return this.askClubs((clubs) => clubs.loadManagedClubInfo(options));
+  }
+
+  refreshStaffClubs() {
+    return this.askClubs((clubs) => clubs.loadManagedClubs());
+  }
+
+  switchCurrentClub(clubId: string) {
+    return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
+  }
+
+  checkCreatePost() {
+    return this.askClubs((clubs) => clubs.checkCreatePost());
+  }
+
+  async getClubSubscriptionStatus(): Promise<GetStatusResponse> {
+    // Right after a first login the club isn't known yet.
+    if (!this.subscription && !this.clubId) await this.refreshStaffClubs();
+    return this.subscription ?? this.refreshClubSubscriptionStatus();
+  }
+
+  refreshClubSubscriptionStatus(): Promise<GetStatusResponse> {
+    const status = import('../subscription/professionalEdition').then((edition) =>
+      edition.fetchSubscriptionStatus(),
+    );
+    this.subscription = status;
+    status.catch(() => {
+      if (this.subscription === status) this.subscription = undefined;
+    });
+    return status;
+  }
+
+  async hasActiveProfessionalSubscription(): Promise<boolean> {
+    const status = await this.getClubSubscriptionStatus();
+    const { isProfessionalAt } = await import('../subscription/professionalEdition');
+    return isProfessionalAt(status, Date.now());
+  }
+
+  /** The clubs' part is loaded after login: the log-in page does without it. */
+  private async askClubs<T>(
+    ask: (clubs: ClubRepository) => Promise<ViewState<T>>,
+  ): Promise<ViewState<T>> {
+    const { person } = this;
+    if (!person) return newEmptyViewState();
+    try {
+      const { ClubRepository } = await import('./clubRepository');
+      person.clubs ??= new ClubRepository(person.id, person.cache, (clubs, current) => {
+        if (person === this.person) this.followChoice(clubs, current);
+      });
+      return await ask(person.clubs);
+    } catch (error) {
+      return failedViewStateFromError(error);
+    }
+  }
+
+  private followChoice(clubs: StuffClub[], current: StuffClub | undefined): void {
+    setCurrentClubHeader(this, current?.clubId, { force: true });
+    if (!areValuesEqual(clubs, this.managedClubs.getValue())) this.managedClubs.setValue(clubs);
+    if (!areValuesEqual(current, this.currentClub.getValue())) this.currentClub.setValue(current);
+  }
+
+  private async countClubMessages(person: Person): Promise<void> {
+    const { streamClubMessageSummaries, sumMessageCounts } = await import('./clubMessageSummaries');
+    for await (const summaries of streamClubMessageSummaries(person.cache)) {
+      if (person !== this.person) return;
+      if (summaries.state === 'success') {
+        this.clubMessageCount.setValue(sumMessageCounts(summaries.data));
+      }
+    }
+  }
+}

@@ -1,0 +1,34 @@
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { openProfessionalExpiring } from '../routes';
+import { endOfSubscription, isProfessionalAt } from './professionalEdition';
+
+const lastShownKey = 'latestTimeShowProfessionalExpiringDialog';
+const hour = 3_600_000;
+const day = 24 * hour;
+
+/** Once in thirty days, when the professional edition of the current club has two days left. */
+export async function showProfessionalExpiringIfDue(): Promise<void> {
+  const cache = userKeyValueCache.box;
+  const lastShown = await cache.getKeyValue(lastShownKey);
+  console.debug(`${lastShownKey}:`, lastShown);
+  const now = new Date();
+  if (lastShown instanceof Date && !isLongAgo(lastShown, now)) return;
+  const status = await getService(UserStateService).getClubSubscriptionStatus();
+  if (!isAboutToEnd(status, now)) return;
+
+  openProfessionalExpiring({ expiresAt: new Date(endOfSubscription(status)) });
+  await cache.putKeyValue(lastShownKey, now);
+}
+
+export function isLongAgo(lastShown: Date, now: Date): boolean {
+  return now.getTime() - lastShown.getTime() >= 30 * day;
+}
+
+/** In whole hours: 48 and a half are still 48. */
+export function isAboutToEnd(status: GetStatusResponse, now: Date): boolean {
+  const hoursLeft = Math.floor((endOfSubscription(status) - now.getTime()) / hour);
+  return isProfessionalAt(status, now.getTime()) && hoursLeft <= 48;
+}

@@ -1,0 +1,39 @@
+import { create } from '@bufbuild/protobuf';
+import { expect, it } from 'vitest';
+import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
+import { isAboutToEnd, isLongAgo } from './expiringReminder';
+import { formatExpiry } from './ProfessionalExpiringView';
+import { isProfessionalAt } from './professionalEdition';
+
+const now = new Date(2025, 2, 3, 8);
+const { NONE, PROFESSIONAL } = SubscriptionStatus;
+
+function statusOf(status: SubscriptionStatus, hoursLeft?: number) {
+  const seconds = BigInt(now.getTime() / 1000 + (hoursLeft ?? 0) * 3600);
+  const subscriptionExpirationTime = hoursLeft === undefined ? undefined : { seconds };
+  return create(GetStatusResponseSchema, { status, subscriptionExpirationTime });
+}
+
+it.each([
+  ['an edition that has run out', statusOf(PROFESSIONAL, -1), false, false],
+  ['an edition without an end', statusOf(PROFESSIONAL), false, false],
+  ['no edition', statusOf(NONE, 24), false, false],
+  ['a last hour', statusOf(PROFESSIONAL, 1), true, true],
+  ['48 hours and 59 minutes', statusOf(PROFESSIONAL, 48 + 59 / 60), true, true],
+  ['49 hours', statusOf(PROFESSIONAL, 49), true, false],
+])('judges %s', (_, status, isActive, isReminded) => {
+  expect([isProfessionalAt(status, now.getTime()), isAboutToEnd(status, now)]).toEqual([
+    isActive,
+    isReminded,
+  ]);
+});
+
+it('reminds again after thirty whole days', () => {
+  const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000);
+  expect(isLongAgo(daysAgo(29 + 23 / 24), now)).toBe(false);
+  expect(isLongAgo(daysAgo(30), now)).toBe(true);
+});
+
+it('writes the end with every part padded', () => {
+  expect(formatExpiry(new Date(2025, 2, 5, 9, 5))).toBe('2025-03-05 09:05');
+});

@@ -1,0 +1,46 @@
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
+import { ManagedClubCard } from './ManagedClubCard';
+import { ManagedClubsChooserViewModel } from './ManagedClubsChooserViewModel';
+import styles from './managedClubs.module.css';
+
+interface ManagedClubChooserProps {
+  /** A tap anywhere on a card chooses its club, also the current one. */
+  pickMode?: boolean;
+  /** Runs once the club is the current one. */
+  onChosen: (club: StuffClub) => void;
+}
+
+export function ManagedClubChooser({ pickMode = false, onChosen }: ManagedClubChooserProps) {
+  const model = usePageViewModel(() => new ManagedClubsChooserViewModel());
+
+  async function choose({ clubId }: StuffClub) {
+    const chosen = await model.switchManagedClub(clubId);
+    if (chosen.state === 'success') onChosen(chosen.data);
+  }
+
+  return (
+    <div className={styles.chooser}>
+      <ViewStateView
+        viewState={model.clubs}
+        onRetry={model.retry}
+        empty={<EmptyStateView title="没有管理的俱乐部" message="需要先成为俱乐部管理员哦～" />}
+      >
+        {(clubs) => (
+          <ul className={styles.cards}>
+            {clubs.map((club) => (
+              <ManagedClubCard
+                key={club.clubId}
+                club={club}
+                pickMode={pickMode}
+                onChoose={() => choose(club)}
+              />
+            ))}
+          </ul>
+        )}
+      </ViewStateView>
+    </div>
+  );
+}
