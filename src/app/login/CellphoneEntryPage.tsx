@@ -1,8 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
+import { NextButton } from '#/widgets/controls/NextButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import nextUrl from '../assets/ic_next.svg';
-import nextDisabledUrl from '../assets/ic_next_disabled.svg';
 import type { CellphoneEntryArgs } from '../routes';
 import { AuthPage } from './AuthPage';
 import { cellphoneLength, limitCellphone } from './cellphone';
@@ -52,15 +51,7 @@ export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArg
         <p id="cellphone-hint" className={styles.fieldHint} role="status">
           {isLeftShort && `请输入${cellphoneLength}位手机号`}
         </p>
-        <button
-          className={styles.next}
-          type="submit"
-          aria-label="下一步"
-          aria-busy={isBusy}
-          disabled={!isComplete}
-        >
-          <img src={isComplete ? nextUrl : nextDisabledUrl} width={18} height={18} alt="" />
-        </button>
+        <NextButton className={styles.next} isBusy={isBusy} disabled={!isComplete} />
       </form>
     </AuthPage>
   );
