@@ -5,6 +5,8 @@ import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import type { Person } from '../world/people.ts';
 
+const mostPhotos = 20;
+
 export const chatIdOf = (person: Person) => `im-${person.id}`;
 
 /** A person as others see them. */
@@ -38,11 +40,7 @@ export const profileMethods = implement(PeltraService, {
     return {
       base: describePerson(person, call),
       maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
-      imgList: person.photos.map((photo) => ({
-        id: photo.id,
-        contentType: 'image/svg+xml',
-        url: call.link(photo.path),
-      })),
+      imgList: describePhotos(person, call),
       tags: person.tags,
     };
   },
@@ -51,7 +49,9 @@ export const profileMethods = implement(PeltraService, {
     const { person } = call;
     const nickname = request.nickname.trim();
     if ([...nickname].length > 20) throw new ApiError(400, 'NICKNAME_TOO_LONG', '昵称最多 20 个字');
-    const { birthday } = request;
+    const { birthday, avatarObjectId } = request;
+    const newAvatar = avatarObjectId ? [findOwnUpload(avatarObjectId, call)] : [];
+    const photos = [...newAvatar, ...person.photos.slice(newAvatar.length)];
     const updated = call.database.people.put({
       ...person,
       nickname: nickname || person.nickname,
@@ -59,20 +59,43 @@ export const profileMethods = implement(PeltraService, {
       birthday: birthday
         ? { year: birthday.year, month: birthday.month, day: birthday.day }
         : person.birthday,
-      avatar: request.avatarObjectId ? findOwnUpload(request.avatarObjectId, call) : person.avatar,
+      avatar: newAvatar[0]?.path ?? person.avatar,
+      photos,
       sign: request.nullableSign ?? (request.sign || person.sign),
       weightGram: request.weightGram || person.weightGram,
       heightCentimeter: request.heightCentimeter || person.heightCentimeter,
     });
     return { base: describePerson(updated, call) };
   },
+
+  updateProfileImages({ imgIds }, call) {
+    const { person } = call;
+    if (imgIds.length > mostPhotos) {
+      throw new ApiError(400, 'TOO_MANY_PHOTOS', `最多可以有 ${mostPhotos} 张照片`);
+    }
+    const photos = imgIds.map(
+      (id) => person.photos.find((photo) => photo.id === id) ?? findOwnUpload(id, call),
+    );
+    const [avatar] = photos;
+    if (!avatar) throw new ApiError(400, 'AVATAR_MISSING', '请至少保留一张照片作为头像');
+    const updated = call.database.people.put({ ...person, photos, avatar: avatar.path });
+    return { imgList: describePhotos(updated, call) };
+  },
 });
 
-/** The path of a file that the person has sent. */
-function findOwnUpload(objectId: string, call: Call): string {
+function describePhotos({ photos }: Person, call: Call) {
+  return photos.map(({ id, path }) => ({
+    id,
+    contentType: call.database.uploads.get(id)?.contentType ?? 'image/svg+xml',
+    url: call.link(path),
+  }));
+}
+
+/** A file that the person has sent. */
+function findOwnUpload(objectId: string, call: Call): Person['photos'][number] {
   const upload = call.database.uploads.get(objectId);
   if (!upload?.isStored || upload.ownerId !== call.person.id) {
     throw new ApiError(400, 'OBJECT_NOT_FOUND', '图片还没有上传成功，请重新上传');
   }
-  return `/objects/${upload.id}`;
+  return { id: upload.id, path: `/objects/${upload.id}` };
 }

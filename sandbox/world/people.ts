@@ -15,7 +15,7 @@ export interface Person {
   weightGram: number;
   mbti: number;
   tags: string[];
-  /** Paths of the pictures on the profile page. */
+  /** Paths of the pictures on the profile page. The first one is the avatar. */
   photos: { id: string; path: string }[];
   profession?: { name: string; label: string; headshot: string };
   weixin?: { nickname: string; avatar: string };
@@ -136,12 +136,13 @@ function createPerson(
   const id = `u${1001 + index}`;
   const random = seededRandom(`person ${id}`);
   const isFemale = gender === GenderOfPeltra.GENDER_FEMALE;
+  const avatar = `/pictures/face/${isFemale ? 'f' : 'm'}-${index}.svg`;
   return {
     ...newPerson(id, wellKnownCellphones[nickname] ?? `139${String(57100000 + index)}`),
     nickname,
     gender,
     sign,
-    avatar: `/pictures/face/${isFemale ? 'f' : 'm'}-${index}.svg`,
+    avatar,
     birthday: {
       year: random.integer(1984, 2003),
       month: random.integer(1, 13),
@@ -151,10 +152,13 @@ function createPerson(
     weightGram: (random.integer(0, 16) + (isFemale ? 46 : 60)) * 1000,
     mbti: random.integer(1, 17),
     tags: random.sample(tags, random.integer(2, 5)),
-    photos: Array.from({ length: random.integer(1, 5) }, (_, photo) => ({
-      id: `photo-${id}-${photo}`,
-      path: `/pictures/landscape/${id}-${photo}.svg`,
-    })),
+    photos: [
+      { id: `avatar-${id}`, path: avatar },
+      ...Array.from({ length: random.integer(1, 5) }, (_, photo) => ({
+        id: `photo-${id}-${photo}`,
+        path: `/pictures/landscape/${id}-${photo}.svg`,
+      })),
+    ],
   };
 }
 

@@ -4,8 +4,6 @@ import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { WeChatBindingRow } from '#/profile/account/WeChatBindingRow';
 import { messageToProtoJson } from '#/proto/fieldNumberJson';
 import { LoginResponseSchema } from '#/proto/gen/peltra/auth_pb';
-import { registerService } from '#/services/locator';
-import { AppSession } from '#/services/session';
 import { PillButton } from '#/widgets/controls/PillButton';
 import {
   openWeChatApp,
@@ -18,19 +16,15 @@ import styles from './gallery.module.css';
 import { pictures } from './samples';
 import { logInToSandbox } from './sandboxSession';
 
-let login: Promise<void> | undefined;
-
 async function logIn(): Promise<void> {
   const loginResponse = await logInToSandbox();
   getAuthConfig().loginResponseJson = messageToProtoJson(LoginResponseSchema, loginResponse);
-  registerService(AppSession, { token: loginResponse.sessionId, loginResponse } as AppSession);
 }
 
 function Account() {
   const [isLoggedIn, setIsLoggedIn] = useState(false);
   useEffect(() => {
-    login ??= logIn();
-    login.then(() => setIsLoggedIn(true));
+    logIn().then(() => setIsLoggedIn(true));
   }, []);
   return isLoggedIn && <WeChatBindingRow />;
 }

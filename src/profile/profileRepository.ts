@@ -1,0 +1,51 @@
+import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import {
+  UpdateProfileImagesRequestSchema,
+  UpdateProfileRequestSchema,
+  type UpdateProfileResponse,
+} from '#/proto/gen/peltra/profile_pb';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+
+/** What isn't given stays as it is. */
+export type ProfileChanges = MessageInitShape<typeof UpdateProfileRequestSchema>;
+
+/** What the backend answers becomes the person's profile on this phone. */
+export function updateProfile(changes: ProfileChanges): Promise<ViewState<UpdateProfileResponse>> {
+  const { token } = getService(AppSession);
+  const request = create(UpdateProfileRequestSchema, changes);
+  return wrapAsViewState(
+    peltraClient()
+      .callUpdateProfile(request)
+      .then(async (response) => {
+        if (response.base) await keepProfile(response.base, token);
+        return response;
+      }),
+  );
+}
+
+/** Takes the ids of all photos in their new order, the avatar first; answers the photos as stored. */
+export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[]> {
+  const { token } = getService(AppSession);
+  const { imgList } = await peltraClient().callUpdateProfileImages(
+    create(UpdateProfileImagesRequestSchema, { imgIds }),
+  );
+  const profile = getService(UserProfileStore).getCurrentUserProfile();
+  if (profile && imgList[0]) {
+    const changed = clone(UserBaseProfileSchema, profile);
+    changed.avatarUrl = imgList[0].url;
+    await keepProfile(changed, token);
+  }
+  return imgList;
+}
+
+/** An answer that comes after a log-out is about somebody else. */
+async function keepProfile(profile: UserBaseProfile, token: string): Promise<void> {
+  if (getService(AppSession).token !== token) return;
+  await getService(UserProfileStore).setCurrentUserProfile(profile);
+}
