@@ -4,8 +4,9 @@ import { AppException } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { LoginRequestSchema, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
-import { GenderOfPeltra, type UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { getService } from '#/services/locator';
+import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -70,9 +71,4 @@ async function loginWithSmsCode(
   const profile = session.loginResponse?.profile;
   if (!profile) throw new AppException('登录失败，请重试');
   return profile;
-}
-
-/** Whoever lacks one of these is asked for it before the main page. */
-export function isProfileComplete({ nickname, gender, avatarUrl }: UserBaseProfile): boolean {
-  return nickname !== '' && gender !== GenderOfPeltra.GENDER_UNSPECIFIED && avatarUrl !== '';
 }

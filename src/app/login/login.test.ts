@@ -8,10 +8,11 @@ import {
 } from '#/proto/gen/peltra/auth_pb';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { clearServices, registerService } from '#/services/locator';
+import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { getToastState } from '#/widgets/toast/toasts';
 import { formatCellphoneForDisplay, limitCellphone } from './cellphone';
-import { isProfileComplete, LoginViewModel } from './LoginViewModel';
+import { LoginViewModel } from './LoginViewModel';
 import { SmsVerifyViewModel } from './SmsVerifyViewModel';
 
 const backend = vi.hoisted(() => ({

@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { takePhoto } from './media.ts';
+import { agreeToPrivacy, codeField, misbehave, openCodePage, showTab } from './steps.ts';
+
+const newcomer = '13711112222';
+
+const nickname = (page: Page) => page.getByRole('textbox', { name: '昵称' });
+const tabs = (page: Page) => page.getByRole('navigation');
+/** While one question slides away, both show their button. */
+const goOn = (page: Page) =>
+  page.locator('section:not([inert])').getByRole('button', { name: '下一步' }).click();
+
+async function register(page: Page): Promise<void> {
+  await agreeToPrivacy(page);
+  await openCodePage(page, newcomer);
+  await codeField(page).fill('1234');
+}
+
+async function answerQuestions(page: Page): Promise<void> {
+  await nickname(page).fill('小鹿');
+  await goOn(page);
+  await page.getByText('奇迹boy').click();
+  await goOn(page);
+  await page.getByText('你的生日是哪天？').waitFor();
+  await goOn(page);
+}
+
+test.describe('with a backend that refuses a name', () => {
+  test.use({ expectedErrors: /status of 400/ });
+
+  test('a newcomer completes the profile, in two goes, and is known from then on', async ({
+    page,
+    context,
+  }) => {
+    await register(page);
+    await nickname(page).fill('山里的小鹿同学今天也要出门');
+    await misbehave(page, { method: 'UpdateProfile', status: 400, msg: '昵称含有敏感词' });
+    await goOn(page);
+    await expect(page.getByText('昵称含有敏感词')).toBeVisible();
+    await expect(nickname(page)).toHaveValue('山里的小鹿同学今天也要');
+    await misbehave(page, null);
+    await goOn(page);
+    await page.getByText('甜酷girl').click();
+    await goOn(page);
+    await expect(page.getByText('你的生日是哪天？')).toBeVisible();
+    await page.close();
+
+    const later = await context.newPage();
+    await later.goto('/');
+    await expect(later.getByText('你的生日是哪天？')).toBeVisible();
+    await goOn(later);
+    const chooser = later.waitForEvent('filechooser');
+    await later.getByRole('button', { name: '上传头像' }).click();
+    await later.getByRole('button', { name: '从相册选择' }).click();
+    await (await chooser).setFiles(await takePhoto(later, 400, 300));
+    await later.getByRole('button', { name: '进入Peltra' }).click();
+    await showTab(later, '我的');
+    await expect(later.getByRole('heading', { name: '山里的小鹿同学今天也要' })).toBeVisible();
+    await expect(later.locator('img[src*="/objects/"][data-loaded]')).toBeVisible();
+    await later.close();
+
+    const nextDay = await context.newPage();
+    await nextDay.goto('/');
+    await expect(tabs(nextDay)).toBeVisible();
+  });
+});
+
+test('whoever goes on without a picture is not asked again at the next start', async ({
+  page,
+  context,
+}) => {
+  await register(page);
+  await answerQuestions(page);
+  await page.getByRole('button', { name: '跳过' }).click();
+  await expect(tabs(page)).toBeVisible();
+  await page.close();
+
+  const nextDay = await context.newPage();
+  await nextDay.goto('/');
+  await expect(tabs(nextDay)).toBeVisible();
+});

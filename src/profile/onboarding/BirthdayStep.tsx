@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import type { Date as CalendarDate } from '#/proto/gen/types_pb';
+import { DateTimeWheels } from '#/widgets/input/DateTimeWheels';
+import type { StepProps } from './CompleteProfilePage';
+import styles from './onboarding.module.css';
+import { StepForm } from './StepForm';
+
+export function BirthdayStep({ model }: StepProps) {
+  const [today] = useState(() => new Date());
+  const [date, setDate] = useState(() => toDate(model.profile.birthday) ?? today);
+  const birthday = { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate() };
+  return (
+    <StepForm canGoOn onSubmit={() => model.submitOnboardingStep({ birthday })}>
+      <h1 className={styles.title}>你的生日是哪天？</h1>
+      <p className={styles.subtitle}>推荐更适合你的潮酷活动</p>
+      <div className={styles.birthday}>
+        <DateTimeWheels mode="date" value={date} onChange={setDate} max={today} />
+      </div>
+    </StepForm>
+  );
+}
+
+function toDate(day: CalendarDate | undefined): Date | undefined {
+  return day?.year ? new Date(day.year, day.month - 1, day.day) : undefined;
+}

@@ -1,0 +1,52 @@
+import type { ComponentType } from 'react';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { AvatarPreviewStep, AvatarUploadStep } from './AvatarSteps';
+import { BirthdayStep } from './BirthdayStep';
+import { CompleteProfileViewModel } from './CompleteProfileViewModel';
+import { GenderStep } from './GenderStep';
+import { NicknameStep } from './NicknameStep';
+import styles from './onboarding.module.css';
+import { type OnboardingStep, onboardingSteps } from './steps';
+
+export interface StepProps {
+  model: CompleteProfileViewModel;
+}
+
+const stepViews: Record<OnboardingStep, ComponentType<StepProps>> = {
+  nickname: NicknameStep,
+  gender: GenderStep,
+  birthday: BirthdayStep,
+  avatarUpload: AvatarUploadStep,
+  avatarPreview: AvatarPreviewStep,
+};
+
+/** Asks a newcomer for one thing after the other. The steps only go forward. */
+export default function CompleteProfilePage() {
+  const model = usePageViewModel(() => new CompleteProfileViewModel());
+  const { stepIndex } = model;
+  return (
+    <main className={styles.page} style={{ '--step': stepIndex }}>
+      <progress
+        className={styles.progress}
+        aria-label="完善个人信息"
+        value={stepIndex}
+        max={onboardingSteps.length - 1}
+      />
+      {onboardingSteps[stepIndex] === 'avatarUpload' && (
+        <button type="button" className={styles.skip} onClick={model.skipAvatar}>
+          跳过
+        </button>
+      )}
+      <div className={styles.pager}>
+        {onboardingSteps.map((step, index) => {
+          const Step = stepViews[step];
+          return (
+            <section key={step} className={styles.step} inert={index !== stepIndex}>
+              <Step model={model} />
+            </section>
+          );
+        })}
+      </div>
+    </main>
+  );
+}

@@ -1,0 +1,58 @@
+import { create } from '@bufbuild/protobuf';
+import { navigation } from '#/navigation/navigator';
+import { UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import { getService } from '#/services/locator';
+import { skipProfileCompletion } from '#/services/profileCompletion';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { uploadPickedPhoto } from '../photos/uploadPickedPhoto';
+import { type ProfileChanges, updateProfile } from '../profileRepository';
+import { findOpenStep, onboardingSteps } from './steps';
+
+export class CompleteProfileViewModel extends BaseViewModel {
+  /** As it was when the page was opened. */
+  readonly profile =
+    getService(UserProfileStore).getCurrentUserProfile() ?? create(UserBaseProfileSchema);
+  stepIndex = onboardingSteps.indexOf(findOpenStep(this.profile));
+  avatarUrl = this.profile.avatarUrl;
+  private readonly leaving = new AbortController();
+
+  constructor() {
+    super();
+    this.track(() => this.leaving.abort());
+  }
+
+  /** Each step is saved at once. What can't be saved stays before the person. */
+  async submitOnboardingStep(changes: ProfileChanges, { goNext = true } = {}): Promise<boolean> {
+    showLoadingToast({ message: '更新中...' });
+    const answer = await updateProfile(changes);
+    hideLoadingToast();
+    if (this.isDisposed) return false;
+    await awaitViewStateWithToast(answer, () => goNext && this.goToNextOnboardingStep());
+    return answer.state === 'success';
+  }
+
+  async changeAvatar({ goNext }: { goNext: boolean }): Promise<void> {
+    const upload = await uploadPickedPhoto(this.leaving.signal);
+    if (!upload) return;
+    const { objectId, remoteUrl } = upload;
+    if (!(await this.submitOnboardingStep({ avatarObjectId: objectId }, { goNext }))) return;
+    this.avatarUrl = remoteUrl;
+    this.notify();
+  }
+
+  readonly skipAvatar = async (): Promise<void> => {
+    await skipProfileCompletion();
+    await this.enterMainPage();
+  };
+
+  /** Back from the main page leaves the app, as it does for everybody else. */
+  readonly enterMainPage = (): Promise<void> => navigation.popAllAndGo('/');
+
+  private goToNextOnboardingStep(): void {
+    this.stepIndex += 1;
+    this.notify();
+  }
+}

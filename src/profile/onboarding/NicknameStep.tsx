@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { TextField } from '#/widgets/input/TextField';
+import type { StepProps } from './CompleteProfilePage';
+import styles from './onboarding.module.css';
+import { StepForm } from './StepForm';
+
+const longestNickname = 11;
+
+export function NicknameStep({ model }: StepProps) {
+  const [text, setText] = useState(model.profile.nickname);
+  const nickname = text.trim();
+  return (
+    <StepForm canGoOn={nickname !== ''} onSubmit={() => model.submitOnboardingStep({ nickname })}>
+      <h1 className={styles.title}>
+        嗨～！
+        <br />
+        你叫什么名字？
+      </h1>
+      <p className={styles.subtitle}>完善个人信息</p>
+      <TextField
+        className={styles.nickname}
+        aria-label="昵称"
+        autoComplete="nickname"
+        enterKeyHint="next"
+        maxLength={longestNickname}
+        value={text}
+        onChange={setText}
+      />
+    </StepForm>
+  );
+}
