@@ -70,9 +70,6 @@ export class StoredAppSession implements AppSession {
     // What the person has changed since the log-in stands in the profile's own record.
     const profile = getService(UserProfileStore).getCurrentUserProfile();
     if (loginResponse && profile?.id === loginResponse.profile?.id) loginResponse.profile = profile;
-    // What the person has changed since the log-in stands in the profile's own record.
-    const profile = getService(UserProfileStore).getCurrentUserProfile();
-    if (loginResponse && profile?.id === loginResponse.profile?.id) loginResponse.profile = profile;
     try {
       await this.setSession(token, loginResponse, { persist: false });
     } catch (error) {
