@@ -8,6 +8,7 @@ import { ApiError, type Call, sessionExpired } from './call.ts';
 import { endpoints } from './methods/index.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
 import { ObjectStore } from './objects.ts';
+import { answerPages } from './pages/index.ts';
 import { drawPicture } from './pictures/index.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
 import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
@@ -83,6 +84,8 @@ export async function startSandbox({
         return drawPicture(name, part, Number(url.searchParams.get('w'))) ?? notFound();
       case 'agreements':
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
+      case 'pages':
+        return answerPages(request, name, database);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':

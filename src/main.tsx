@@ -7,6 +7,7 @@ import { followOtherTabs } from '#/app/session/otherTabs';
 import { createSessionExpiredHandler } from '#/app/session/sessionExpiry';
 import { selectApiBaseUrl } from '#/app/settings';
 import { keepOfflineCopy } from '#/app/startup/offlineCopy';
+import { refreshOperationalConfig } from '#/app/startup/operationalConfig';
 import { registerAppServices } from '#/app/startup/services';
 import { showStartupFailure } from '#/app/startup/startupFailure';
 import { applyUserAgent } from '#/app/startup/userAgent';
@@ -35,6 +36,7 @@ async function main(): Promise<void> {
 
   // What happens at login and logout: each room that has something to do adds its line here.
   session.loginNotifier.add(applyUserAgent);
+  session.loginNotifier.add(refreshOperationalConfig);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

@@ -59,9 +59,9 @@ function describeOperation(call: Call) {
       content: `想去${name}`,
       iconUrl: call.link(`/pictures/tag/${theme}.svg`),
     })),
-    bannerItems: ['safety', 'beginner'].map((name, index) => ({
+    bannerItems: ['summer', 'safety', 'beginner'].map((name, index) => ({
       index,
-      targetUrl: call.link(`/agreements/${name}.html`),
+      targetUrl: call.link(`/${name === 'summer' ? 'pages' : 'agreements'}/${name}.html`),
       img: {
         id: `banner-${name}`,
         contentType: 'image/svg+xml',

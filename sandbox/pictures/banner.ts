@@ -2,6 +2,11 @@ import type { Frame } from './land.ts';
 import { drawScene } from './scene.ts';
 
 const banners: Record<string, { scene: string; title: string; subtitle: string }> = {
+  summer: {
+    scene: 'camping-dusk',
+    title: '这个夏天，你想去哪儿？',
+    subtitle: '许一个愿望，做一张海报',
+  },
   safety: {
     scene: 'hiking-sunset',
     title: '出发前，读一读安全公约',

@@ -20,6 +20,8 @@ export function createWorld(now: number) {
     qrTickets: [] as QrTicket[],
     uploads: [] as Upload[],
     weixinCodes: [] as WeixinCode[],
+    /** By the person's id. */
+    summerWishes: [] as { id: string; text: string }[],
   };
 }
 

@@ -26,7 +26,10 @@ export const settings = {
   contactEmail: env.VITE_CONTACT_EMAIL ?? 'hello@peltra.example',
   /** Where the agreements are read. Empty: the server that the page came from. */
   webBaseUrl: env.VITE_WEB_BASE_URL ?? '',
-  /** Whose web pages may learn who is signed in. Empty: the server that the page came from. */
+  /**
+   * Whose web pages may learn who is signed in. Empty: the server that the page came from. A host
+   * of their own keeps them from reaching into the app.
+   */
   trustedWebUrl: env.VITE_TRUSTED_WEB_URL ?? '',
   mapKeys: {
     android: env.VITE_MAP_KEY_ANDROID ?? '7b2e90d4a6c1f85e3d07b9a4e2c6f1d3',

@@ -1,23 +1,28 @@
-import { create } from '@bufbuild/protobuf';
-import { peltraClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import type { OperationalConfig } from '#/proto/gen/peltra/config_pb';
 import {
-  ConfigType,
-  GetConfigRequestSchema,
-  type OperationalConfig,
-} from '#/proto/gen/peltra/config_pb';
+  ensureOperationalConfig,
+  selectBanners,
+  watchOperationalConfig,
+} from '#/services/operationalConfig';
 import { Page } from '#/widgets/controls/Page';
 import { AppImage } from '#/widgets/image/AppImage';
-import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './homeTab.module.css';
+import { openInteractionWebPage } from './routes';
 
-class HomeTabViewModel extends PagedListViewModel<OperationalConfig | undefined> {
-  protected async load(): Promise<OperationalConfig | undefined> {
-    const request = create(GetConfigRequestSchema, { configType: ConfigType.OPERATIONAL });
-    const { choice } = await peltraClient().callGetConfig(request);
-    return choice.case === 'operation' ? choice.value : undefined;
+class HomeTabViewModel extends PagedListViewModel<OperationalConfig> {
+  override async onStart(): Promise<void> {
+    await this.reloadViewState();
+    for await (const config of watchOperationalConfig()) this.setViewStateSuccess(config);
+  }
+
+  protected async load(): Promise<OperationalConfig> {
+    const config = await ensureOperationalConfig();
+    if (!config) throw new AppException('');
+    return config;
   }
 }
 
@@ -25,9 +30,7 @@ export default function HomeTabPage() {
   const model = usePageViewModel(() => new HomeTabViewModel());
   return (
     <Page bar={<h1 className={styles.title}>Peltra，一起玩</h1>}>
-      <ViewModelHost model={model}>
-        {(config) => (config ? <Welcome config={config} /> : <EmptyStateView />)}
-      </ViewModelHost>
+      <ViewModelHost model={model}>{(config) => <Welcome config={config} />}</ViewModelHost>
     </Page>
   );
 }
@@ -37,9 +40,15 @@ function Welcome({ config }: { config: OperationalConfig }) {
   return (
     <>
       <ul className={styles.banners}>
-        {config.bannerItems.map(({ img, index }) => (
+        {selectBanners(config, Date.now()).map(({ img, index, targetUrl }) => (
           <li key={index}>
-            <AppImage className={styles.banner} src={img?.url} radius={12} />
+            <button
+              type="button"
+              aria-label={`横幅 ${index + 1}`}
+              onClick={() => openInteractionWebPage({ pageUrl: targetUrl, showProgress: true })}
+            >
+              <AppImage className={styles.banner} src={img?.url} radius={12} />
+            </button>
           </li>
         ))}
       </ul>

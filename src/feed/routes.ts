@@ -1,5 +1,4 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 
@@ -15,7 +14,7 @@ export interface WebPageTitleArgs {
 export const webPageRoute: PageRouteDef<WebPageTitleArgs> = {
   prefix: '/unauth/',
   name: 'ov_web_page',
-  page: () => import('./WebPage'),
+  page: () => import('./web/WebPage'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'title'),
     url: requireWebUrl(query, 'url'),
@@ -31,7 +30,7 @@ export interface WebPageArgs {
 export const interactionWebPageRoute: PageRouteDef<WebPageArgs> = {
   prefix: '/',
   name: 'interaction_webview',
-  page: pageToCome,
+  page: () => import('./web/InteractionWebPage'),
   readArgs: ({ query }) => ({
     pageUrl: requireWebUrl(query, 'pageUrl'),
     showProgress: query.get('showProgress') !== 'false',

@@ -1,0 +1,43 @@
+import type { IncomingMessage } from 'node:http';
+import { join } from 'node:path';
+import { ApiError, sessionExpired } from '../call.ts';
+import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
+import { WebFiles } from '../webFiles.ts';
+import type { WorldDatabase } from '../world/index.ts';
+
+/** How many had made a wish before anybody came to this sandbox. */
+const earlierWishes = 1286;
+const longestWish = 20;
+
+const files = new WebFiles(
+  join(import.meta.dirname, 'files'),
+  [
+    "default-src 'none'",
+    "script-src 'self'",
+    "style-src 'self'",
+    "img-src 'self' https: data:",
+    "connect-src 'self' https:",
+    "frame-ancestors 'self'",
+  ].join('; '),
+);
+
+/** The product's web pages that talk with the app, and what they ask of their own server. */
+export async function answerPages(
+  request: IncomingMessage,
+  name: string,
+  database: WorldDatabase,
+): Promise<Reply> {
+  if (name !== 'wishes') return (await files.send(`/${name}`, request.headers)) ?? notFound();
+
+  const session = database.sessions.get(request.headers.authorization ?? '');
+  if (!session) throw sessionExpired();
+  if (request.method === 'POST') {
+    const text = String(await readBody(request, 1000)).trim();
+    if (!text || text.length > longestWish) throw new ApiError(400, 'BAD_WISH', '愿望写得太长了');
+    database.summerWishes.put({ id: session.personId, text });
+  }
+  return jsonReply(200, {
+    own: database.summerWishes.get(session.personId)?.text ?? '',
+    count: earlierWishes + database.summerWishes.all().length,
+  });
+}

@@ -1,0 +1,33 @@
+import { AppException } from '#/data/errors';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+
+export class WebPageViewModel extends PagedListViewModel<string> {
+  /** The frame has its page. Browsers tell nothing of the way there. */
+  private isLoaded = false;
+
+  constructor(private readonly url: string) {
+    super();
+  }
+
+  get isLoading(): boolean {
+    return !this.isLoaded && this.viewState.state !== 'failed';
+  }
+
+  readonly handleFrameLoad = (): void => {
+    this.isLoaded = true;
+    this.notify();
+  };
+
+  /**
+   * A frame doesn't tell when its page can't be had, so the app asks first. Other hosts are not
+   * asked: they hide their answer from the app, and an address to sign at may work only once.
+   */
+  protected async load(): Promise<string> {
+    const { url } = this;
+    this.isLoaded = false;
+    const isOwn = new URL(url).origin === location.origin;
+    const isThere = isOwn ? (await fetch(url).catch(() => undefined))?.ok : navigator.onLine;
+    if (!isThere) throw new AppException('网页打不开，请检查网络后重试');
+    return url;
+  }
+}

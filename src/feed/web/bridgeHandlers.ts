@@ -1,0 +1,75 @@
+import { describeRpcError } from '#/data/viewState';
+import { saveImageToGallery } from '#/platform/album/album';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { shareImageToWeChat } from '#/widgets/wechat/weChat';
+import type { BridgeHandler } from './bridge';
+import { parseScreenshotOptions, parseSharedScene, takeWebViewScreenshot } from './screenshot';
+
+/** Web pages outside the app call these names: they stay as they are. */
+export function createBridgeHandlers(closePage: () => void): Record<string, BridgeHandler> {
+  return {
+    takeScreenshotAndShareToWeChat,
+    exit: closePage,
+    takeScreenshotAndSaveToAlbum,
+    getSession: () => getService(AppSession).token,
+    getUserInfo,
+  };
+}
+
+const takeScreenshotAndShareToWeChat: BridgeHandler = async ([request], port) => {
+  showLoadingToast({ message: '正在生成图片' });
+  try {
+    const picture = await takeScreenshot('takeScreenshotAndShareToWeChat', request, port);
+    if (picture) await shareImageToWeChat(picture, parseSharedScene(request));
+  } catch (error) {
+    console.warn('a screenshot was not shared:', error);
+    showTextToast(describeRpcError(error));
+  } finally {
+    hideLoadingToast();
+  }
+};
+
+const takeScreenshotAndSaveToAlbum: BridgeHandler = async ([request], port) => {
+  showLoadingToast({ message: '正在保存到相册' });
+  try {
+    const picture = await takeScreenshot('takeScreenshotAndSaveToAlbum', request, port);
+    if (picture && (await saveImageToGallery(picture))) showTextToast('已保存到相册');
+  } catch (error) {
+    console.warn('a screenshot was not saved:', error);
+    showTextToast('没有保存成功，请稍后再试');
+  } finally {
+    hideLoadingToast();
+  }
+};
+
+/** Tells the person why there is none. */
+async function takeScreenshot(
+  handler: string,
+  request: unknown,
+  port: MessagePort,
+): Promise<Blob | undefined> {
+  const options = parseScreenshotOptions(request);
+  if (!options) {
+    showTextToast(`${handler} 参数错误`);
+    return undefined;
+  }
+  const picture = await takeWebViewScreenshot(port, options);
+  if (!picture) showTextToast('获取图片失败');
+  return picture;
+}
+
+/** As JSON text, which leaves out what isn't known. */
+async function getUserInfo(): Promise<string> {
+  const profile = getService(UserProfileStore).getCurrentUserProfile();
+  const { data } = await getService(UserStateService).loadManagedClubAndSetHeader();
+  return JSON.stringify({
+    id: profile?.id,
+    nickname: profile?.nickname,
+    avatarUrl: profile?.avatarUrl,
+    club: { id: data?.club.clubId ?? null },
+  });
+}
