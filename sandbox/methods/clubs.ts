@@ -56,7 +56,7 @@ const isProfessional = (club: Club) => club.professionalUntil > Date.now();
 const statusOf = (club: Club) =>
   isProfessional(club) ? SubscriptionStatus.PROFESSIONAL : SubscriptionStatus.NONE;
 
-function countMembers(club: Club, { database }: Call): number {
+export function countMembers(club: Club, { database }: Call): number {
   const isMember = ClubMemberState.JOINED;
   return database.clubMembers.filter(
     ({ clubId, state }) => clubId === club.id && state === isMember,

@@ -11,7 +11,7 @@ import { createSplashAds } from '../world/splashAds.ts';
 import { days, toTimestamp } from '../world/time.ts';
 
 /** The tab of everything, which every city begins with. */
-const allActivitiesTagId = -1;
+export const allActivitiesTagId = -1;
 
 /** When the splash ads last changed. Older copies in the app are replaced. */
 const splashAdsChangedAt = Date.UTC(2024, 0, 1);

@@ -17,9 +17,12 @@ import { TogetherService } from '#/proto/gen/together_pb';
 import { WeatherService } from '#/proto/gen/weather_pb';
 import { collectEndpoints } from '../rpc.ts';
 import { authMethods } from './auth.ts';
+import { campaignPeopleMethods } from './campaignPeople.ts';
+import { campaignMethods } from './campaigns.ts';
 import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
+import { curatedPostMethods, feedMethods } from './feed.ts';
 import { profileMethods } from './profiles.ts';
 import { uploadMethods } from './uploads.ts';
 
@@ -46,10 +49,14 @@ export const endpoints = collectEndpoints(
   [
     adMethods,
     authMethods,
+    campaignMethods,
+    campaignPeopleMethods,
     clubMessageMethods,
     clubMethods,
     configMethods,
+    curatedPostMethods,
     featureMethods,
+    feedMethods,
     profileMethods,
     subscriptionMethods,
     uploadMethods,

@@ -1,5 +1,6 @@
 import type { Database } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
+import { createCampaigns } from './campaigns.ts';
 import { createClubs } from './clubs.ts';
 import { createParticipatedRecords } from './participatedRecords.ts';
 import { createPeople } from './people.ts';
@@ -14,6 +15,7 @@ export function createWorld(now: number) {
   return {
     people,
     ...clubs,
+    ...createCampaigns(people, clubs, now),
     participatedRecords: createParticipatedRecords(clubs, now),
     sessions: [] as Session[],
     smsChallenges: [] as SmsChallenge[],

@@ -1,0 +1,135 @@
+import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { ParticipantSignInStatus, PlatformSource } from '#/proto/gen/peltra/participant_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import type { Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import { type Campaign, OrderStatus, type Post, type Ticket } from '../world/campaigns.ts';
+import type { Person } from '../world/people.ts';
+import { findCampaign, findPost, findTickets, hasBegun, listGroups } from './campaignState.ts';
+import { checkIsStaff } from './clubs.ts';
+import { describePerson } from './profiles.ts';
+
+/** Everybody who holds one of the tickets, with how many. */
+function countByHolder(tickets: readonly Ticket[], { database }: Call): Map<Person, number> {
+  const counts = new Map<Person, number>();
+  for (const { holderId } of tickets) {
+    const holder = database.people.get(holderId);
+    if (holder) counts.set(holder, (counts.get(holder) ?? 0) + 1);
+  }
+  return counts;
+}
+
+export const describeAttendance = (tickets: readonly Ticket[], call: Call) =>
+  [...countByHolder(tickets, call)].map(([person, ticketNumber]) => ({
+    user: describePerson(person, call),
+    ticketNumber,
+  }));
+
+export const listAvatars = (tickets: readonly Ticket[], call: Call): string[] =>
+  [...countByHolder(tickets, call).keys()].slice(0, 5).map(({ avatar }) => call.link(avatar));
+
+/** How the caller stands with a campaign: nothing for a stranger. */
+export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
+  const { taken, waiting } = findTickets(campaign, call);
+  const own = [...taken, ...waiting].filter(({ holderId }) => holderId === call.person.id);
+  const participationIds = [...new Set(own.map(({ participationId }) => participationId))];
+  return participationIds.map((participantId) => {
+    const tickets = own.filter(({ participationId }) => participationId === participantId);
+    const order = call.database.orders.get(tickets[0]?.orderId ?? '');
+    const policyNo = call.database.participations.get(participantId)?.policyNo;
+    const isPaid = order?.status === OrderStatus.Paid;
+    const isOverbook = order?.isWaiting ?? false;
+    const isJoined = isPaid && !isOverbook;
+    return {
+      campaignId: campaign.id,
+      isParticipated: true,
+      isPaid,
+      isInsuranceAvailable: isJoined && campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
+      insuranceInfo: policyNo ? { policyNo } : undefined,
+      orderId: order?.id,
+      participantId,
+      isOverbook,
+      isJoined,
+      groupName: campaign.groupName,
+      couldTransferOut: isJoined && !hasBegun(post),
+    };
+  });
+}
+
+function couldJoin({ joinLimit, postId }: Campaign, call: Call): boolean {
+  if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER) return true;
+  const { clubId } = findPost(postId, call);
+  return isMember(clubId, call);
+}
+
+export const isMember = (clubId: string, { database, person }: Call): boolean =>
+  database.clubMembers.get(`m-${clubId}-${person.id}`)?.state === ClubMemberState.JOINED;
+
+export const campaignPeopleMethods = implement(PeltraService, {
+  listParticipantStatus({ campaignIds }, call) {
+    return {
+      items: campaignIds.flatMap((id) => {
+        const campaign = findCampaign(id, call);
+        return listOwnStatuses(campaign, findPost(campaign.postId, call), call);
+      }),
+    };
+  },
+
+  couldJoinCampaigns({ campaignIds }, call) {
+    return {
+      items: campaignIds.map((campaignId) => ({
+        campaignId,
+        couldJoin: couldJoin(findCampaign(campaignId, call), call),
+      })),
+    };
+  },
+
+  getActivityParticipantsSummary({ choice }, call) {
+    const campaigns =
+      choice.case === 'campaignId'
+        ? [findCampaign(choice.value, call)]
+        : listGroups(findPost(choice.value ?? '', call), call);
+    const tickets = campaigns.flatMap((campaign) => findTickets(campaign, call).taken);
+    return {
+      content: tickets.length > 0 ? `${tickets.length}人已上车` : '',
+      avatarUrls: listAvatars(tickets, call),
+      participantsCount: tickets.length,
+    };
+  },
+
+  listCampaignParticipants({ campaignId }, call) {
+    const campaign = findCampaign(campaignId, call);
+    checkIsStaff(findPost(campaign.postId, call).clubId, call);
+    const { taken } = findTickets(campaign, call);
+    const hasHolder = ({ state }: Ticket) =>
+      state === TicketInfo_State.RECEIVED || state === TicketInfo_State.USED;
+    const participants = taken.filter(hasHolder).flatMap((ticket) => {
+      const person = call.database.people.get(ticket.holderId);
+      const participation = call.database.participations.get(ticket.participationId);
+      if (!person || !participation) return [];
+      return {
+        user: describePerson(person, call),
+        status: participation.signIn,
+        participantInfo: person.sign,
+        hasInsurance: participation.policyNo !== '',
+        participantId: participation.id,
+        cellphoneTail: person.cellphone.slice(-4),
+        platformSource: PlatformSource.PELTRA,
+      };
+    });
+    const isSigned = ParticipantSignInStatus.SIGNED;
+    return {
+      participants,
+      signedInCount: participants.filter(({ status }) => status === isSigned).length,
+    };
+  },
+
+  listWaitingParticipants({ campaignId }, call) {
+    const campaign = findCampaign(campaignId, call);
+    checkIsStaff(findPost(campaign.postId, call).clubId, call);
+    const { waiting } = findTickets(campaign, call);
+    return { items: describeAttendance(waiting, call).map(({ user }) => ({ user })) };
+  },
+});

@@ -1,0 +1,178 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import {
+  CampaignKind,
+  type CampaignSchema,
+  CampaignVisibility,
+  InsurancePlanCode,
+  type PostSchema,
+  PostStatus,
+  PostVisibility,
+} from '#/proto/gen/peltra/campaign_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import type { Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import type { Campaign, Picture, Post } from '../world/campaigns.ts';
+import { toTimestamp } from '../world/time.ts';
+import { describeAttendance, listAvatars, listOwnStatuses } from './campaignPeople.ts';
+import {
+  compareByTime,
+  countFreePlaces,
+  findCampaign,
+  findPost,
+  findTickets,
+  hasBegun,
+  isOver,
+  listGroups,
+  statusOf,
+} from './campaignState.ts';
+import { describeClubAccount, findClub } from './clubs.ts';
+import { pageOf } from './paging.ts';
+
+/** Yuan, as short as they can be written. */
+export const describePrice = (fen: number) => ({ value: String(fen / 100) });
+
+const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
+  id,
+  contentType: call.database.uploads.get(id)?.contentType ?? 'image/svg+xml',
+  url: call.link(path),
+  choice: {
+    case: 'imageInfo' as const,
+    value: { widthPx: width, heightPx: height, thumbnailUrl: call.link(path) },
+  },
+});
+
+export function describePost(post: Post, call: Call): MessageInitShape<typeof PostSchema> {
+  const club = findClub(post.clubId, call);
+  const isProfessional = club.professionalUntil > Date.now();
+  const { name, address, latitude, longitude } = post.place;
+  return {
+    id: post.id,
+    createTime: toTimestamp(post.createdAt),
+    updateTime: toTimestamp(post.createdAt),
+    title: post.title,
+    content: post.content,
+    images: post.pictures.map((picture) => describePicture(picture, call)),
+    author: {
+      ...describeClubAccount(club, call),
+      icons: isProfessional ? [call.link('/pictures/badge/pro.svg')] : [],
+    },
+    poi: { id: `poi-${post.id}`, name, address, locationGcj02: { latitude, longitude } },
+    status: PostStatus.ACTIVE,
+    tagIds: post.tagIds,
+    startTime: toTimestamp(post.startsAt),
+    endTime: toTimestamp(post.endsAt),
+    regionCode: post.cityCode,
+    clubId: post.clubId,
+    skinId: post.skinId,
+    visibility: PostVisibility.ALL_USERS,
+  };
+}
+
+export function describeCampaign(
+  campaign: Campaign,
+  post: Post,
+  call: Call,
+): MessageInitShape<typeof CampaignSchema> {
+  const { taken } = findTickets(campaign, call);
+  return {
+    id: campaign.id,
+    kind: CampaignKind.CREATE_TEAM,
+    title: post.title,
+    participantAvatarUrls: listAvatars(taken, call),
+    participationPrompt: taken.length > 0 ? `${taken.length}人已上车` : '',
+    status: statusOf(post),
+    price: describePrice(campaign.price),
+    finish: hasBegun(post),
+    startTime: toTimestamp(post.startsAt),
+    endTime: toTimestamp(post.endsAt),
+    hasInsurance: campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
+    visibility: CampaignVisibility.ALL_USERS,
+    quitDeadline: toTimestamp(campaign.quitDeadline),
+    joinDeadline: toTimestamp(campaign.joinDeadline),
+    clubId: post.clubId,
+    insurancePlanCode: campaign.insurancePlan,
+    startJoinTime: campaign.opensAt ? toTimestamp(campaign.opensAt) : undefined,
+    allowOverbook: campaign.waitingPlaces > 0,
+    joinLimit: campaign.joinLimit,
+    ticketCountLimit: campaign.ticketLimit,
+    refundPolicy: campaign.refundTiers.length > 0 ? { items: campaign.refundTiers } : undefined,
+  };
+}
+
+/** What a card in a list shows: the post with the first of its groups. */
+export function describeCard(post: Post, call: Call) {
+  const [campaign] = listGroups(post, call);
+  return {
+    post: describePost(post, call),
+    campaign: campaign && describeCampaign(campaign, post, call),
+  };
+}
+
+export const campaignMethods = implement(PeltraService, {
+  getCampaign({ postId, campaignId }, call) {
+    const named = postId ? undefined : findCampaign(campaignId, call);
+    const post = findPost(named?.postId ?? postId, call);
+    const campaign = named ?? listGroups(post, call)[0];
+    const status = campaign && listOwnStatuses(campaign, post, call)[0];
+    return {
+      post: describePost(post, call),
+      campaign: campaign && describeCampaign(campaign, post, call),
+      price: campaign && describePrice(campaign.price).value,
+      participantInfo: status && {
+        participantId: status.participantId,
+        hasInsurance: status.insuranceInfo !== undefined,
+        isPaid: status.isPaid,
+        orderId: status.orderId,
+      },
+    };
+  },
+
+  listCampaignDetails({ choice }, call) {
+    const postId =
+      choice.case === 'campaignId' ? findCampaign(choice.value, call).postId : (choice.value ?? '');
+    const post = findPost(postId, call);
+    return {
+      details: listGroups(post, call).map((campaign) => {
+        const { free, freeToWait } = countFreePlaces(campaign, call);
+        const { taken } = findTickets(campaign, call);
+        return {
+          campaignInfo: describeCampaign(campaign, post, call),
+          groupName: campaign.groupName,
+          participateCount: taken.length,
+          remainCount: free,
+          remainOverbookCount: freeToWait,
+          participateInfos: describeAttendance(taken, call),
+        };
+      }),
+    };
+  },
+
+  listCampaignsByCreatorId(request, call) {
+    const { id, campaignKind, isFinished, keyWord, timeRange, pagination } = request;
+    findClub(id, call);
+    const from = Number(timeRange?.start?.seconds ?? 0) * 1000;
+    const to = Number(timeRange?.end?.seconds ?? Number.POSITIVE_INFINITY) * 1000;
+    const isWanted = (post: Post) =>
+      post.clubId === id &&
+      (isFinished === undefined || isFinished === isOver(post)) &&
+      post.title.includes(keyWord.trim()) &&
+      post.startsAt >= from &&
+      post.startsAt <= to;
+    const isKnownKind = !campaignKind || campaignKind === CampaignKind.CREATE_TEAM;
+    const posts = isKnownKind ? call.database.posts.filter(isWanted).sort(compareByTime) : [];
+    const { page, nextCursor } = pageOf(posts, pagination);
+    return {
+      items: page.map((post) => ({ ...describeCard(post, call), tagIds: post.tagIds })),
+      nextCursor,
+    };
+  },
+
+  /** The one that people can join next; nothing for a club that plans none. */
+  getClubLatestCampaign({ clubId }, call) {
+    findClub(clubId, call);
+    const [next] = call.database.posts
+      .filter((post) => post.clubId === clubId && !hasBegun(post))
+      .sort(compareByTime);
+    return next ? describeCard(next, call) : {};
+  },
+});

@@ -1,0 +1,106 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import { ADService } from '#/proto/gen/ad_pb';
+import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import type { Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import type { Post } from '../world/campaigns.ts';
+import { chinaWeekday, days } from '../world/time.ts';
+import { isMember } from './campaignPeople.ts';
+import { compareByTime, hasBegun, isOver } from './campaignState.ts';
+import { describeCard } from './campaigns.ts';
+import { countMembers, findClub } from './clubs.ts';
+import { allActivitiesTagId } from './config.ts';
+import { pageOf } from './paging.ts';
+
+interface TimeRange {
+  start?: Timestamp;
+  end?: Timestamp;
+}
+
+function startsWithin(range: TimeRange | undefined, { startsAt }: Post): boolean {
+  const from = Number(range?.start?.seconds ?? 0) * 1000;
+  const to = Number(range?.end?.seconds ?? Number.POSITIVE_INFINITY) * 1000;
+  return startsAt >= from && startsAt <= to;
+}
+
+/**
+ * What people can still go to. The order doesn't depend on where somebody is, so that a position
+ * which arrives between two pages neither repeats nor skips a campaign.
+ */
+const listComing = ({ database }: Call): Post[] =>
+  database.posts.filter((post) => !isOver(post)).sort(compareByTime);
+
+function describeItem(post: Post, call: Call) {
+  const club = findClub(post.clubId, call);
+  const card = describeCard(post, call);
+  return {
+    ...card,
+    user: card.post.author,
+    regionCode: post.cityCode,
+    clubMemberCount: countMembers(club, call),
+    clubParticipantCount: club.participantCount,
+  };
+}
+
+const isAtWeekend = ({ startsAt }: Post) => [0, 6].includes(chinaWeekday(startsAt));
+
+export const feedMethods = implement(PeltraService, {
+  listRecommendedUsers({ pagination, choice, campaignKind, city, startTimeRange }, call) {
+    const tagId = choice.value ?? allActivitiesTagId;
+    const isKnownKind = !campaignKind || campaignKind === CampaignKind.CREATE_TEAM;
+    const posts = listComing(call).filter(
+      (post) =>
+        isKnownKind &&
+        (!city || post.cityCode === city) &&
+        (tagId === allActivitiesTagId || post.tagIds.includes(tagId)) &&
+        startsWithin(startTimeRange, post),
+    );
+    const { page, nextCursor } = pageOf(posts, pagination);
+    return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
+  },
+
+  /** The weekends of the next three weeks, wherever something is going on. */
+  listSuperWeekendPosts({ pagination, startTimeRange }, call) {
+    const posts = listComing(call).filter(
+      (post) =>
+        isAtWeekend(post) &&
+        !hasBegun(post) &&
+        post.startsAt < Date.now() + days(21) &&
+        startsWithin(startTimeRange, post),
+    );
+    const { page, nextCursor } = pageOf(posts, pagination);
+    return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
+  },
+
+  /** The next campaign of each club that the person belongs to. */
+  listRecommendOfMyClubs(_, call) {
+    const nextOfClub = new Map<string, Post>();
+    for (const post of listComing(call)) {
+      if (hasBegun(post) || nextOfClub.has(post.clubId) || !isMember(post.clubId, call)) continue;
+      nextOfClub.set(post.clubId, post);
+    }
+    return {
+      items: [...nextOfClub.values()].map((post) => ({
+        ...describeCard(post, call),
+        clubParticipantCount: findClub(post.clubId, call).participantCount,
+      })),
+    };
+  },
+});
+
+export const curatedPostMethods = implement(ADService, {
+  /** Only the tab of everything has places for them. */
+  listCuratedPost({ cityCode, tagId }, call) {
+    const posts = listComing(call).filter(
+      (post) => post.curatedIndex > 0 && post.cityCode === cityCode,
+    );
+    return {
+      curatePosts: (tagId === allActivitiesTagId ? posts : []).map((post) => ({
+        ...describeCard(post, call),
+        index: post.curatedIndex,
+        clubParticipantCount: findClub(post.clubId, call).participantCount,
+      })),
+    };
+  },
+});

@@ -1,0 +1,42 @@
+import { create, type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { createServiceClient, type UnaryCall } from '#/proto/clients';
+import {
+  AuthService,
+  GetSMSVerificationCodeRequestSchema,
+  LoginRequestSchema,
+  SmsVerificationType,
+} from '#/proto/gen/peltra/auth_pb';
+import { smsCode } from './methods/auth.ts';
+
+/** Calls a running sandbox as the app does. A refusal is thrown as its status, code and message. */
+export function clientOf<Service extends DescService>(url: string, service: Service, token = '') {
+  const call: UnaryCall<never> = async (method, request) => {
+    const response = await fetch(`${url}/api/${method.parent.typeName}/${method.name}`, {
+      method: 'POST',
+      headers: { Authorization: token },
+      body: toBinary(method.input, request) as Uint8Array<ArrayBuffer>,
+    });
+    if (!response.ok) throw { status: response.status, ...((await response.json()) as object) };
+    return fromBinary(method.output, new Uint8Array(await response.arrayBuffer()));
+  };
+  return createServiceClient(async () => service, call);
+}
+
+export async function requestCode(
+  url: string,
+  cellphone: string,
+  type = SmsVerificationType.REGISTER_LOGIN,
+) {
+  const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
+  return (await clientOf(url, AuthService).callGetSMSVerificationCode(request)).challengeToken;
+}
+
+export const answerCode = (url: string, challengeToken: string, verifyCode: string) =>
+  clientOf(url, AuthService).callLogin(
+    create(LoginRequestSchema, {
+      choice: { case: 'sms', value: { challengeToken, verifyCode } },
+    }),
+  );
+
+export const logIn = async (url: string, cellphone: string) =>
+  answerCode(url, await requestCode(url, cellphone), smsCode);
