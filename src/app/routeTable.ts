@@ -96,8 +96,8 @@ export const routeTable: readonly AnyRouteDef[] = [
   app.cellphoneEntryRoute,
   app.smsVerifyRoute,
   feed.webPageRoute,
-  app.scanLoginRoute,
-  app.scanLoginConfirmRoute,
+  profile.scanLoginRoute,
+  profile.scanLoginConfirmRoute,
 
   widgets.mediaViewerRoute,
   chat.groupSettingsRoute,

@@ -1,5 +1,4 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra } from '#/navigation/routeArgs';
 import {
   buildRouteLocation,
@@ -77,27 +76,3 @@ export const smsVerifyRoute: PageRouteDef<SmsVerifyArgs> = {
 };
 
 export const openSmsVerify = (args: SmsVerifyArgs) => openRoute(smsVerifyRoute, {}, args);
-
-export const scanLoginRoute: PageRouteDef = {
-  prefix: '/unauth/',
-  name: 'scanLogin',
-  page: pageToCome,
-};
-
-export interface ScanLoginConfirmArgs {
-  token: string;
-}
-
-/**
- * One tap here signs a web page in. The token comes from the scanner's hand only, never from the
- * address, where a stranger's link could have put it.
- */
-export const scanLoginConfirmRoute: PageRouteDef<ScanLoginConfirmArgs> = {
-  prefix: '/unauth/',
-  name: 'scanLoginConfirm',
-  page: pageToCome,
-  readArgs: requireExtra,
-};
-
-export const openScanLoginConfirm = (args: ScanLoginConfirmArgs) =>
-  openRoute(scanLoginConfirmRoute, {}, args);

@@ -1,6 +1,6 @@
 import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
-import { readFlag, readTexts } from '#/navigation/routeArgs';
+import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 
 /** The person's own page on the main page. */
@@ -83,3 +83,27 @@ export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
 
 export const openProfilePage = (userId: string, extra?: unknown) =>
   openRoute(profileRoute, { userId, hasBackButton: true }, extra);
+
+export const scanLoginRoute: PageRouteDef = {
+  prefix: '/unauth/',
+  name: 'scanLogin',
+  page: () => import('./scan/ScanLoginPage'),
+};
+
+export interface ScanLoginConfirmArgs {
+  token: string;
+}
+
+/**
+ * One tap here signs a web page in. The token comes from the scanner's hand only, never from the
+ * address, where a stranger's link could have put it.
+ */
+export const scanLoginConfirmRoute: PageRouteDef<ScanLoginConfirmArgs> = {
+  prefix: '/unauth/',
+  name: 'scanLoginConfirm',
+  page: () => import('./scan/ScanLoginConfirmPage'),
+  readArgs: requireExtra,
+};
+
+export const openScanLoginConfirm = (args: ScanLoginConfirmArgs) =>
+  openRoute(scanLoginConfirmRoute, {}, args);

@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
 import { prefetchPages } from '#/navigation/pageLoader';
+import loginLogoUrl from '#/widgets/assets/login_logo.svg';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import loginLogoUrl from '../assets/login_logo.svg';
 import { cellphoneEntryRoute, mainRoute, smsVerifyRoute } from '../routes';
 import { openPrivacyPolicy, openUserAgreement } from './agreements';
 import { LoginViewModel } from './LoginViewModel';

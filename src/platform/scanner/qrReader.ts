@@ -1,0 +1,40 @@
+import type { DecodeJob } from './qrDecoder';
+
+/** The code fills about a third of what the camera sees. */
+const frameSizes = [600];
+const pictureSizes = [640, 1280, 2560];
+
+/** Reads QR codes in a worker, so that the camera's picture never stutters. */
+export class QrReader {
+  private readonly worker = new Worker(new URL('./qrDecoder.ts', import.meta.url), {
+    type: 'module',
+  });
+
+  /** The square in the middle of what the video shows now. */
+  async readFrame(video: HTMLVideoElement): Promise<string | undefined> {
+    const { videoWidth, videoHeight } = video;
+    const side = Math.min(videoWidth, videoHeight);
+    const left = (videoWidth - side) / 2;
+    const top = (videoHeight - side) / 2;
+    return this.read(await createImageBitmap(video, left, top, side, side), frameSizes);
+  }
+
+  /** Nothing also for a file that is no picture. */
+  async readPicture(file: Blob): Promise<string | undefined> {
+    const picture = await createImageBitmap(file).catch(() => undefined);
+    return picture && this.read(picture, pictureSizes);
+  }
+
+  dispose(): void {
+    this.worker.terminate();
+  }
+
+  private read(picture: ImageBitmap, sizes: readonly number[]): Promise<string | undefined> {
+    const { port1, port2 } = new MessageChannel();
+    const job: DecodeJob = { picture, sizes };
+    return new Promise((resolve) => {
+      port1.onmessage = ({ data }) => resolve(data);
+      this.worker.postMessage(job, [picture, port2]);
+    });
+  }
+}

@@ -1,0 +1,64 @@
+import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
+import { QrReader } from '#/platform/scanner/qrReader';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { pickMedia } from '#/widgets/upload/pickMedia';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { openScanLoginConfirm } from '../routes';
+import { isLoginCode } from './loginCode';
+
+/** Nobody has aimed yet when the page opens, and one code is seen many times. */
+const detectionGapMs = 1000;
+
+export class ScanLoginViewModel extends BaseViewModel {
+  camera: 'off' | 'on' | 'refused' | 'broken' = 'off';
+  private lastAcceptedMs = Date.now();
+  private isCodeTaken = false;
+
+  override onStart(): void {
+    this.openCamera();
+  }
+
+  readonly openCamera = async (): Promise<boolean> => {
+    const { allGranted } = await requestAppPermissions(['camera']);
+    this.setCamera(allGranted ? 'on' : 'refused');
+    return allGranted;
+  };
+
+  readonly reportBrokenCamera = () => this.setCamera('broken');
+
+  readonly handleDetection = (text: string) => {
+    const now = Date.now();
+    if (now - this.lastAcceptedMs <= detectionGapMs) return;
+    this.lastAcceptedMs = now;
+    if (!this.isCodeTaken) this.takeCode(text);
+  };
+
+  readonly pickPicture = async () => {
+    if (!(await this.openCamera())) return;
+    const [picture] = await pickMedia('gallery', 1, 'image');
+    if (!picture) return;
+    const reader = new QrReader();
+    const text = await reader.readPicture(getLocalFile(picture.localUri));
+    reader.dispose();
+    releaseLocalFile(picture.localUri);
+    if (this.isDisposed) return;
+    if (text) {
+      this.takeCode(text);
+    } else {
+      this.isCodeTaken = false;
+      showTextToast('图片里没有找到二维码');
+    }
+  };
+
+  /** From now on the camera's codes are left alone, whatever this one was. */
+  private takeCode(text: string): void {
+    this.isCodeTaken = true;
+    if (isLoginCode(text)) openScanLoginConfirm({ token: text });
+  }
+
+  private setCamera(camera: typeof this.camera): void {
+    this.camera = camera;
+    this.notify();
+  }
+}

@@ -1,0 +1,74 @@
+import { useId } from 'react';
+import { navigation } from '#/navigation/navigator';
+import closeUrl from '../assets/ic_close_trans.svg';
+import { IconButton } from '../controls/IconButton';
+import { PillButton } from '../controls/PillButton';
+import type { ConfirmDialogButton } from '../dialog/confirmDialog';
+import { useAnswer } from '../dialog/useAnswer';
+import styles from './permissionDialog.module.css';
+import { type AppPermissionKind, permissionRationaleTexts } from './permissionTexts';
+
+interface RationaleOptions {
+  /** Adds where the phone's settings allow it. */
+  hasSettingsHint?: boolean;
+  /** The phone's service is off, whatever this app may do. */
+  isServiceOff?: boolean;
+}
+
+/** Tells why the app needs something of the phone. A tap beside the dialog gives no answer. */
+export function showPermissionRationaleDialog(
+  kinds: readonly AppPermissionKind[],
+  options: RationaleOptions = {},
+): Promise<ConfirmDialogButton | undefined> {
+  return navigation.pushOverlay<ConfirmDialogButton>(
+    <PermissionRationaleDialog kinds={kinds} {...options} />,
+    { barrier: 'rgb(0 0 0 / 54%)' },
+  );
+}
+
+function PermissionRationaleDialog({
+  kinds,
+  ...options
+}: RationaleOptions & { kinds: readonly AppPermissionKind[] }) {
+  const answer = useAnswer();
+  const titleId = useId();
+  const textId = useId();
+  const texts = kinds.map((kind) => permissionRationaleTexts[kind]);
+  const titles = texts.map(({ title }) => title).join(' ');
+  const Icon = texts[0]?.icon;
+  return (
+    <div className={styles.dialog}>
+      <div
+        className={styles.card}
+        role="alertdialog"
+        aria-modal="true"
+        aria-labelledby={titleId}
+        aria-describedby={textId}
+      >
+        <div className={styles.icon}>{Icon && <Icon size={36} aria-hidden />}</div>
+        <h2 id={titleId} className={styles.title}>
+          开启{titles}
+          {options.isServiceOff && '服务'}访问
+        </h2>
+        <p id={textId} className={styles.text}>
+          {kinds.map((kind) => describe(kind, options)).join('\n')}
+        </p>
+        <div className={styles.footer}>
+          <PillButton size="medium" className={styles.button} onClick={() => answer('right')}>
+            立即开启
+          </PillButton>
+        </div>
+      </div>
+      <IconButton src={closeUrl} name="关闭" size={32} onClick={() => answer('left')} />
+    </div>
+  );
+}
+
+function describe(
+  kind: AppPermissionKind,
+  { hasSettingsHint, isServiceOff }: RationaleOptions,
+): string {
+  const { text, settingsHint } = permissionRationaleTexts[kind];
+  if (hasSettingsHint) return `${text}\n${settingsHint}`;
+  return isServiceOff && kind === 'location' ? `${text}\n请在系统设置中开启位置服务` : text;
+}
