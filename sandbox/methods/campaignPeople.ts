@@ -96,6 +96,8 @@ export const campaignPeopleMethods = implement(PeltraService, {
       content: tickets.length > 0 ? `${tickets.length}人已上车` : '',
       avatarUrls: listAvatars(tickets, call),
       participantsCount: tickets.length,
+      favoriteCount: call.database.favorites.filter(({ targetId }) => targetId === choice.value)
+        .length,
     };
   },
 

@@ -25,7 +25,7 @@ import {
   listGroups,
   statusOf,
 } from './campaignState.ts';
-import { describeClubAccount, findClub } from './clubs.ts';
+import { describeClubAccount, describeIndicators, findClub } from './clubs.ts';
 import { pageOf } from './paging.ts';
 
 /** Yuan, as short as they can be written. */
@@ -43,7 +43,6 @@ const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
 
 export function describePost(post: Post, call: Call): MessageInitShape<typeof PostSchema> {
   const club = findClub(post.clubId, call);
-  const isProfessional = club.professionalUntil > Date.now();
   const { name, address, latitude, longitude } = post.place;
   return {
     id: post.id,
@@ -54,7 +53,7 @@ export function describePost(post: Post, call: Call): MessageInitShape<typeof Po
     images: post.pictures.map((picture) => describePicture(picture, call)),
     author: {
       ...describeClubAccount(club, call),
-      icons: isProfessional ? [call.link('/pictures/badge/pro.svg')] : [],
+      icons: describeIndicators(club, call).map(({ url }) => url),
     },
     poi: { id: `poi-${post.id}`, name, address, locationGcj02: { latitude, longitude } },
     status: PostStatus.ACTIVE,

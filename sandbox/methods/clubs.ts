@@ -56,6 +56,12 @@ const isProfessional = (club: Club) => club.professionalUntil > Date.now();
 const statusOf = (club: Club) =>
   isProfessional(club) ? SubscriptionStatus.PROFESSIONAL : SubscriptionStatus.NONE;
 
+/** The badges beside the name of a club. */
+export const describeIndicators = (club: Club, call: Call) =>
+  isProfessional(club)
+    ? [{ type: Indicator_Type.SUBSCRIPTION_CLUB_PRO, url: call.link('/pictures/badge/pro.svg') }]
+    : [];
+
 export function countMembers(club: Club, { database }: Call): number {
   const isMember = ClubMemberState.JOINED;
   return database.clubMembers.filter(
@@ -89,14 +95,7 @@ export const clubMethods = implement(PeltraService, {
       memberCount,
       joinClubNeedVerify: club.joinNeedsApproval,
       subscriptionStatus: statusOf(club),
-      indicators: isProfessional(club)
-        ? [
-            {
-              type: Indicator_Type.SUBSCRIPTION_CLUB_PRO,
-              url: call.link('/pictures/badge/pro.svg'),
-            },
-          ]
-        : [],
+      indicators: describeIndicators(club, call),
       type: ClubType.COMMON,
       cellphone: club.cellphone,
       weixinId: club.weixinId,
@@ -108,6 +107,14 @@ export const clubMethods = implement(PeltraService, {
         memberCount,
       },
       subscription: { nameRemainingModifications: 2 },
+    };
+  },
+
+  clubStatistics({ clubId }, call) {
+    const club = findClub(clubId, call);
+    return {
+      clubParticipantCount: club.participantCount,
+      isProfessional: isProfessional(club),
     };
   },
 

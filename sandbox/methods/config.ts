@@ -37,7 +37,7 @@ function describeTags(call: Call) {
   ];
 }
 
-function describeCities() {
+export function describeCities() {
   return cities.map(([name, code, pinyinIndex, latitude, longitude]) => ({
     id: code,
     name,

@@ -23,7 +23,12 @@ import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
+import { participatedRecordMethods } from './participatedRecords.ts';
 import { profileMethods } from './profiles.ts';
+import { reactionMethods } from './reactions.ts';
+import { locationMethods } from './regions.ts';
+import { searchMethods } from './search.ts';
+import { skinMethods } from './skins.ts';
 import { uploadMethods } from './uploads.ts';
 
 export const endpoints = collectEndpoints(
@@ -57,7 +62,12 @@ export const endpoints = collectEndpoints(
     curatedPostMethods,
     featureMethods,
     feedMethods,
+    locationMethods,
+    participatedRecordMethods,
     profileMethods,
+    reactionMethods,
+    searchMethods,
+    skinMethods,
     subscriptionMethods,
     uploadMethods,
   ],

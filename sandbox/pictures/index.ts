@@ -2,6 +2,7 @@ import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
 import { drawFace } from './face.ts';
 import { drawScene } from './scene.ts';
+import { drawSkin } from './skin.ts';
 import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
 
 interface PictureKind {
@@ -18,6 +19,8 @@ const kinds: Record<string, PictureKind> = {
   cover: { width: 800, height: 600, draw: (seed, frame) => drawScene(seed, frame, true) },
   landscape: { width: 800, height: 500, draw: (seed, frame) => drawScene(seed, frame, false) },
   banner: { width: 1053, height: 192, draw: drawBanner },
+  skin: { width: 702, height: 112, draw: drawSkin },
+  skinwide: { width: 750, height: 214, draw: drawSkin },
   splash: { width: 750, height: 1334, draw: (seed, frame) => drawScene(seed, frame, true) },
 };
 

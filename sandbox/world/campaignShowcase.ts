@@ -51,6 +51,7 @@ export const showcase: PostPlan[] = [
     themes: ['tea', 'citywalk'],
     place: 'meijiawu',
     startsIn: -30,
+    visitors: 'paid',
     hours: 5,
     groups: [{ price: 128, places: 16, taken: 16 }],
     text: [

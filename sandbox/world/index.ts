@@ -4,6 +4,8 @@ import { createCampaigns } from './campaigns.ts';
 import { createClubs } from './clubs.ts';
 import { createParticipatedRecords } from './participatedRecords.ts';
 import { createPeople } from './people.ts';
+import type { Favorite, Report } from './reactions.ts';
+import { createSkins } from './skins.ts';
 
 /**
  * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
@@ -17,6 +19,9 @@ export function createWorld(now: number) {
     ...clubs,
     ...createCampaigns(people, clubs, now),
     participatedRecords: createParticipatedRecords(clubs, now),
+    skins: createSkins(now),
+    favorites: [] as Favorite[],
+    reports: [] as Report[],
     sessions: [] as Session[],
     smsChallenges: [] as SmsChallenge[],
     qrTickets: [] as QrTicket[],

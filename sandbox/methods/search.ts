@@ -1,0 +1,61 @@
+import { ClubType } from '#/proto/gen/peltra/club_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import type { Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import { activities } from '../world/activities.ts';
+import type { Post } from '../world/campaigns.ts';
+import type { Club } from '../world/clubs.ts';
+import { compareByTime, hasBegun, isOver } from './campaignState.ts';
+import { describeCard } from './campaigns.ts';
+import { countMembers, describeIndicators, findClub } from './clubs.ts';
+
+/** Every word must be somewhere in the texts; upper and lower case are the same. */
+function matches(keyword: string, texts: readonly string[]): boolean {
+  const words = keyword.toLowerCase().split(/\s+/).filter(Boolean);
+  const text = texts.join('\n').toLowerCase();
+  return words.length > 0 && words.every((word) => text.includes(word));
+}
+
+function textsOf({ title, place, tagIds, clubId }: Post, call: Call): string[] {
+  const tags = activities.filter(({ tagId }) => tagIds.includes(tagId)).map(({ name }) => name);
+  return [title, place.name, place.address, findClub(clubId, call).name, ...tags];
+}
+
+const plansCampaign = (club: Club, { database }: Call) =>
+  database.posts.find((post) => post.clubId === club.id && !hasBegun(post)) !== undefined;
+
+export const searchMethods = implement(PeltraService, {
+  searchPost({ cityCode, keyword }, call) {
+    const posts = call.database.posts
+      .filter(
+        (post) =>
+          !isOver(post) &&
+          (!cityCode || post.cityCode === cityCode) &&
+          matches(keyword, textsOf(post, call)),
+      )
+      .sort(compareByTime);
+    return {
+      items: posts.map((post) => ({
+        ...describeCard(post, call),
+        clubParticipantCount: findClub(post.clubId, call).participantCount,
+      })),
+    };
+  },
+
+  searchClub({ name }, call) {
+    const { clubs, skins } = call.database;
+    const found = clubs
+      .filter((club) => matches(name, [club.name]))
+      .sort((first, second) => second.participantCount - first.participantCount);
+    return {
+      items: found.map((club) => ({
+        club: { id: club.id, name: club.name, avatarUrl: call.link(club.logo), sign: club.sign },
+        memberCount: countMembers(club, call),
+        hasOngoingCampaign: plansCampaign(club, call),
+        indicators: describeIndicators(club, call),
+        clubType: ClubType.COMMON,
+        skinId: skins.find(({ clubId }) => clubId === club.id)?.id,
+      })),
+    };
+  },
+});
