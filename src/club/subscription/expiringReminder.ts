@@ -1,6 +1,7 @@
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
 import { UserStateService } from '#/services/userState';
 import { openProfessionalExpiring } from '../routes';
 import { endOfSubscription, isProfessionalAt } from './professionalEdition';
@@ -11,13 +12,16 @@ const day = 24 * hour;
 
 /** Once in thirty days, when the professional edition of the current club has two days left. */
 export async function showProfessionalExpiringIfDue(): Promise<void> {
+  const session = getService(AppSession);
+  const { token } = session;
   const cache = userKeyValueCache.box;
   const lastShown = await cache.getKeyValue(lastShownKey);
   console.debug(`${lastShownKey}:`, lastShown);
   const now = new Date();
   if (lastShown instanceof Date && !isLongAgo(lastShown, now)) return;
   const status = await getService(UserStateService).getClubSubscriptionStatus();
-  if (!isAboutToEnd(status, now)) return;
+  // The answer may come after a logout.
+  if (!isAboutToEnd(status, now) || session.token !== token) return;
 
   openProfessionalExpiring({ expiresAt: new Date(endOfSubscription(status)) });
   await cache.putKeyValue(lastShownKey, now);
