@@ -1,0 +1,140 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
+import { type Browser, chromium, type Page } from '@playwright/test';
+import { logIn, organiser } from '../journeys/steps.ts';
+import { startSandbox } from '../sandbox/server.ts';
+import { findChromium } from './chromium.ts';
+
+/** How much slower than this machine a cheap phone is. */
+const slowdown = 4;
+const runs = 5;
+
+interface Figure {
+  name: string;
+  value: number;
+  unit: string;
+  target?: number;
+}
+
+const phone = {
+  viewport: { width: 375, height: 812 },
+  deviceScaleFactor: 2,
+  isMobile: true,
+  hasTouch: true,
+  locale: 'zh-CN',
+};
+
+/** The scripts that a page needs before it can be used, as they travel. */
+async function weighScripts(page: Page, open: () => Promise<unknown>): Promise<number> {
+  const sizes: Promise<number>[] = [];
+  page.on('response', (response) => {
+    if (response.request().resourceType() !== 'script') return;
+    sizes.push(response.body().then((body) => gzipSync(body).length));
+  });
+  await open();
+  return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+}
+
+interface Times {
+  firstContent: number;
+  usable: number;
+}
+
+/** From the tap on the icon to the first content and to a page that answers. */
+async function timeOpening(page: Page, path: string, landmark: string): Promise<Times> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  await page.goto(path, { waitUntil: 'commit' });
+  await page.getByRole('button', { name: landmark }).first().waitFor();
+  return page.evaluate(async () => {
+    // The page answers once a task that was asked for now has run.
+    await new Promise((resolve) => setTimeout(resolve));
+    const paint = performance.getEntriesByName('first-contentful-paint')[0];
+    return { firstContent: paint?.startTime ?? Number.NaN, usable: performance.now() };
+  });
+}
+
+function median(values: number[]): number {
+  return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
+}
+
+async function measurePage(
+  browser: Browser,
+  baseURL: string,
+  { name, path, landmark, target, prepare }: PageToMeasure,
+): Promise<Figure[]> {
+  const times: Times[] = [];
+  let weight = 0;
+  for (let run = 0; run < runs; run += 1) {
+    const context = await browser.newContext({ ...phone, baseURL, serviceWorkers: 'block' });
+    const first = await context.newPage();
+    await prepare(first);
+    const page = await context.newPage();
+    weight = await weighScripts(page, async () => {
+      times.push(await timeOpening(page, path, landmark));
+    });
+    await context.close();
+  }
+  return [
+    { name: `${name}: script`, value: weight, unit: 'kB', target },
+    {
+      name: `${name}: first content`,
+      value: median(times.map(({ firstContent }) => firstContent)),
+      unit: 'ms',
+      target: 500,
+    },
+    { name: `${name}: usable`, value: median(times.map(({ usable }) => usable)), unit: 'ms' },
+  ];
+}
+
+interface PageToMeasure {
+  name: string;
+  path: string;
+  /** A button that is there when the page can be used. */
+  landmark: string;
+  target: number;
+  prepare: (page: Page) => Promise<void>;
+}
+
+const pages: PageToMeasure[] = [
+  {
+    name: 'login page',
+    path: '/unauth',
+    landmark: '短信验证码登录',
+    target: 130,
+    prepare: async (page) => {
+      await page.goto('/');
+      await page.getByRole('button', { name: '同意', exact: true }).click();
+      await page.getByRole('button', { name: '短信验证码登录' }).waitFor();
+    },
+  },
+  {
+    name: 'home tab',
+    path: '/?tabIndex=0',
+    landmark: '消息',
+    target: 260,
+    prepare: (page) => logIn(page, organiser),
+  },
+];
+
+function print(figures: Figure[]): void {
+  for (const { name, value, unit, target } of figures) {
+    const aim = target === undefined ? '' : `aim ${target} ${unit}`;
+    const mark = target !== undefined && value > target ? '  over' : '';
+    console.log(`${name.padEnd(32)}${`${value.toFixed(0)} ${unit}`.padStart(10)}   ${aim}${mark}`);
+  }
+}
+
+const folder = await mkdtemp(join(tmpdir(), 'peltra-bench-'));
+const sandbox = await startSandbox({ port: 0, folder });
+const browser = await chromium.launch({ executablePath: findChromium() });
+try {
+  console.log(`Processor slowed ${slowdown} times, median of ${runs} runs.\n`);
+  for (const page of pages) print(await measurePage(browser, sandbox.url, page));
+} finally {
+  await browser.close();
+  await sandbox.stop();
+  await rm(folder, { recursive: true, force: true });
+}
