@@ -1,0 +1,87 @@
+import { create } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { type Campaign, CampaignStatus, type Post } from '#/proto/gen/peltra/campaign_pb';
+import {
+  GetCampaignRequestSchema,
+  type GetCampaignResponse,
+  ListCampaignDetailsRequestSchema,
+  type ListCampaignDetailsResponse_Detail,
+} from '#/proto/gen/peltra/campaign_reading_pb';
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import {
+  CouldJoinCampaignsRequestSchema,
+  type CouldJoinCampaignsResponse,
+  CouldJoinCampaignsResponseSchema,
+  ListParticipantStatusRequestSchema,
+  type ListParticipantStatusResponse,
+  ListParticipantStatusResponseSchema,
+} from '#/proto/gen/peltra/order_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+
+/** A sign-up group: a campaign of its own with its price, places and deadline. */
+export type CampaignGroup = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
+
+export interface PostDetailData {
+  campaign: Campaign;
+  post: Post;
+  /** Those that still run, in the organiser's order. */
+  groups: readonly CampaignGroup[];
+  /** The club that the person acts for. */
+  managedClub: StuffClub | undefined;
+}
+
+/** Only one of the two ids is needed; the post's goes first. */
+export async function loadPostDetailData(postId: string, campaignId = ''): Promise<PostDetailData> {
+  const id = postId ? { postId } : { campaignId };
+  const choice = postId
+    ? { case: 'postId' as const, value: postId }
+    : { case: 'campaignId' as const, value: campaignId };
+  const [reading, { details }, managedClub] = await Promise.all([
+    peltraClient().callGetCampaign(create(GetCampaignRequestSchema, id)),
+    peltraClient().callListCampaignDetails(create(ListCampaignDetailsRequestSchema, { choice })),
+    getService(UserStateService).loadManagedClubAndSetHeader(),
+  ]);
+  return {
+    ...requireCampaign(reading),
+    groups: details.filter(isOngoing),
+    managedClub: managedClub.data?.club,
+  };
+}
+
+function requireCampaign({ campaign, post }: GetCampaignResponse) {
+  if (!campaign || !post) throw new AppException('没有找到这个活动');
+  return { campaign, post };
+}
+
+function isOngoing(group: ListCampaignDetailsResponse_Detail): group is CampaignGroup {
+  return group.campaignInfo?.status === CampaignStatus.ONGOING;
+}
+
+/** The organiser's own people see more of the campaign. */
+export function isOrganiser({ post, managedClub }: PostDetailData): boolean {
+  return managedClub !== undefined && managedClub.clubId === post.clubId;
+}
+
+export interface ParticipantStatusBundle {
+  /** Of the groups that the person has signed up for. */
+  statuses: ListParticipantStatusResponse;
+  couldJoin: CouldJoinCampaignsResponse;
+}
+
+export async function loadJoinStatuses(campaignIds: string[]): Promise<ParticipantStatusBundle> {
+  if (campaignIds.length === 0) {
+    return {
+      statuses: create(ListParticipantStatusResponseSchema),
+      couldJoin: create(CouldJoinCampaignsResponseSchema),
+    };
+  }
+  const [statuses, couldJoin] = await Promise.all([
+    peltraClient().callListParticipantStatus(
+      create(ListParticipantStatusRequestSchema, { campaignIds }),
+    ),
+    peltraClient().callCouldJoinCampaigns(create(CouldJoinCampaignsRequestSchema, { campaignIds })),
+  ]);
+  return { statuses, couldJoin };
+}
