@@ -1,0 +1,24 @@
+/** Hands each value to whoever listens at that moment, and remembers the last one. */
+export class EventBroadcaster<T> {
+  latestValue: T | undefined;
+  private readonly listeners = new Set<(value: T) => void>();
+
+  /** Returns the way to stop listening. */
+  listen(listener: (value: T) => void): () => void {
+    this.listeners.add(listener);
+    return () => {
+      this.listeners.delete(listener);
+    };
+  }
+
+  emit(value: T): void {
+    this.latestValue = value;
+    for (const listener of [...this.listeners]) {
+      try {
+        listener(value);
+      } catch (error) {
+        console.error(error);
+      }
+    }
+  }
+}

@@ -1,0 +1,124 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { emptyCurrentLocation } from './currentLocation';
+import { wgs84ToGcj02 } from './datum';
+import { LocationProvider } from './locationProvider';
+
+const hangzhou = { latitude: 30.2489, longitude: 120.2052 };
+
+/** A phone that finds its position when the test says so. */
+const phone = {
+  permission: 'granted',
+  getCurrentPosition: vi.fn<Geolocation['getCurrentPosition']>(),
+  watchPosition: vi.fn<Geolocation['watchPosition']>(() => 7),
+  clearWatch: vi.fn<Geolocation['clearWatch']>(),
+};
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  phone.permission = 'granted';
+  vi.stubGlobal('navigator', {
+    geolocation: phone,
+    permissions: { query: async () => ({ state: phone.permission }) },
+  });
+});
+afterEach(() => {
+  vi.clearAllMocks();
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+function find({ latitude, longitude } = hangzhou): void {
+  const coords = { latitude, longitude, accuracy: 20, speed: null, heading: Number.NaN };
+  const [onFound] = newestRequest();
+  onFound({ coords, timestamp: Date.now() } as GeolocationPosition);
+}
+
+function fail(code: number): void {
+  const [, onError] = newestRequest();
+  onError?.({ code, message: 'no position', PERMISSION_DENIED: 1 } as GeolocationPositionError);
+}
+
+function newestRequest() {
+  const call = phone.watchPosition.mock.lastCall ?? phone.getCurrentPosition.mock.lastCall;
+  if (!call) throw new Error('the phone was asked for nothing');
+  return call;
+}
+
+const afterChecks = () => vi.advanceTimersByTimeAsync(0);
+
+it('answers everybody who waits with one fix, in the datum of the app', async () => {
+  const provider = new LocationProvider();
+  const answers = Promise.all([provider.getCurrentLocation(), provider.getCurrentLocation()]);
+  await afterChecks();
+  find();
+  const [first, second] = await answers;
+  expect(first).toMatchObject({ ...wgs84ToGcj02(hangzhou), speed: 0, bearing: 0 });
+  expect(second).toBe(first);
+  expect(phone.getCurrentPosition).toHaveBeenCalledTimes(1);
+});
+
+it('keeps a fix for three minutes and then waits for a new one', async () => {
+  const provider = new LocationProvider();
+  void provider.getCachedCurrentLocation();
+  await afterChecks();
+  find();
+  await vi.advanceTimersByTimeAsync(179_000);
+  expect(await provider.getCachedCurrentLocation()).toBe(provider.currentLocation);
+  expect(phone.getCurrentPosition).toHaveBeenCalledTimes(1);
+
+  await vi.advanceTimersByTimeAsync(1000);
+  const answer = provider.getCachedCurrentLocation();
+  await afterChecks();
+  find({ latitude: 31.2989, longitude: 120.5853 });
+  expect((await answer).latitude).toBeGreaterThan(31);
+});
+
+it('ends the waiting without a fix, and after an error asks again at once', async () => {
+  const provider = new LocationProvider();
+  const errors = vi.fn();
+  provider.locationErrorStream.listen(errors);
+
+  const slow = provider.getCurrentLocation();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(await slow).toBe(emptyCurrentLocation);
+
+  const failing = provider.getCurrentLocation();
+  await afterChecks();
+  fail(2);
+  expect(await failing).toBe(emptyCurrentLocation);
+  expect(errors).toHaveBeenCalledWith({ code: '2', message: 'no position' });
+  expect(phone.getCurrentPosition).toHaveBeenCalledTimes(1);
+
+  void provider.getCurrentLocation();
+  await afterChecks();
+  expect(phone.getCurrentPosition).toHaveBeenCalledTimes(2);
+});
+
+it('starts continuous fixes right after a single one, and lets no single one end them', async () => {
+  const provider = new LocationProvider();
+  void provider.getCurrentLocation();
+  await afterChecks();
+  expect(await provider.startContinuousLocation()).toBe(true);
+  await provider.startContinuousLocation();
+  void provider.getCurrentLocation();
+  await afterChecks();
+  expect(phone.watchPosition).toHaveBeenCalledTimes(1);
+  expect(phone.getCurrentPosition).toHaveBeenCalledTimes(1);
+  expect(phone.clearWatch).not.toHaveBeenCalled();
+
+  provider.stopLocation();
+  expect(phone.clearWatch).toHaveBeenCalledWith(7);
+  await provider.startContinuousLocation();
+  expect(phone.watchPosition).toHaveBeenCalledTimes(2);
+
+  fail(1);
+  expect(phone.clearWatch).toHaveBeenCalledTimes(2);
+});
+
+it('asks the phone for nothing without the permission', async () => {
+  phone.permission = 'prompt';
+  const provider = new LocationProvider();
+  expect(await provider.getCurrentLocation()).toBe(emptyCurrentLocation);
+  expect(await provider.startContinuousLocation()).toBe(false);
+  expect(phone.getCurrentPosition).not.toHaveBeenCalled();
+});
