@@ -1,9 +1,7 @@
 import { expect, test } from './journey.ts';
 import { logIn, member } from './steps.ts';
 
-test.use({
-  expectedErrors: /Blocked a frame|Unsafe attempt|ERR_INTERNET_DISCONNECTED|status of 404/,
-});
+test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED/ });
 
 const interactionPage = (url: string) => `/interaction_webview?pageUrl=${encodeURIComponent(url)}`;
 
