@@ -2,15 +2,12 @@ import { createHash } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { create, type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createServiceClient, type UnaryCall } from '#/proto/clients';
 import {
   AuthService,
   BindWeixinRequestSchema,
   DeactivateRequestSchema,
-  GetSMSVerificationCodeRequestSchema,
-  LoginRequestSchema,
   LogoutRequestSchema,
   SmsVerificationType,
 } from '#/proto/gen/peltra/auth_pb';
@@ -28,6 +25,7 @@ import {
 } from '#/proto/gen/peltra/profile_pb';
 import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
 import { type Sandbox, startSandbox } from './server.ts';
+import { answerCode, clientOf, logIn, requestCode } from './testClient.ts';
 
 const organiser = '13800000001';
 
@@ -44,36 +42,9 @@ afterEach(async () => {
   rmSync(folder, { recursive: true });
 });
 
-function clientOf<Service extends DescService>(service: Service, token = '') {
-  const call: UnaryCall<never> = async (method, request) => {
-    const response = await fetch(`${sandbox.url}/api/${method.parent.typeName}/${method.name}`, {
-      method: 'POST',
-      headers: { Authorization: token },
-      body: toBinary(method.input, request) as Uint8Array<ArrayBuffer>,
-    });
-    if (!response.ok) throw { status: response.status, ...((await response.json()) as object) };
-    return fromBinary(method.output, new Uint8Array(await response.arrayBuffer()));
-  };
-  return createServiceClient(async () => service, call);
-}
-
-async function requestCode(cellphone: string, type = SmsVerificationType.REGISTER_LOGIN) {
-  const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
-  return (await clientOf(AuthService).callGetSMSVerificationCode(request)).challengeToken;
-}
-
-const answerCode = (challengeToken: string, verifyCode: string) =>
-  clientOf(AuthService).callLogin(
-    create(LoginRequestSchema, {
-      choice: { case: 'sms', value: { challengeToken, verifyCode } },
-    }),
-  );
-
-const logIn = async (cellphone: string) => answerCode(await requestCode(cellphone), '1234');
-
 test('an organiser logs in and finds the clubs and what waits there', async () => {
-  const { sessionId, profile } = await logIn(organiser);
-  const peltra = clientOf(PeltraService, sessionId);
+  const { sessionId, profile } = await logIn(sandbox.url, organiser);
+  const peltra = clientOf(sandbox.url, PeltraService, sessionId);
 
   const { stuffClubs } = await peltra.callListStuffClubs(
     create(ListStuffClubsRequestSchema, { stuffId: profile?.id }),
@@ -93,13 +64,13 @@ test('an organiser logs in and finds the clubs and what waits there', async () =
 });
 
 test('a newcomer completes the profile with a picture of their own, and all of it outlives a restart', async () => {
-  const { sessionId, profile, isNewUser } = await logIn('19912345678');
+  const { sessionId, profile, isNewUser } = await logIn(sandbox.url, '19912345678');
   expect(isNewUser).toBe(true);
   expect(profile).toMatchObject({ nickname: '', avatarUrl: '' });
   expect(profile?.gender).toBe(GenderOfPeltra.GENDER_UNSPECIFIED);
 
   const picture = Buffer.from('not really a picture');
-  const signature = await clientOf(PeltraService, sessionId).callCreateUploadSignature(
+  const signature = await clientOf(sandbox.url, PeltraService, sessionId).callCreateUploadSignature(
     create(CreateUploadSignatureRequestSchema, {
       contentLength: String(picture.length),
       contentMd5: createHash('md5').update(picture).digest('base64'),
@@ -114,7 +85,7 @@ test('a newcomer completes the profile with a picture of their own, and all of i
   expect(stored.status).toBe(200);
   expect(await stored.text()).not.toBe('');
 
-  await clientOf(PeltraService, sessionId).callUpdateProfile(
+  await clientOf(sandbox.url, PeltraService, sessionId).callUpdateProfile(
     create(UpdateProfileRequestSchema, {
       nickname: '新来的',
       gender: GenderOfPeltra.GENDER_FEMALE,
@@ -124,7 +95,7 @@ test('a newcomer completes the profile with a picture of their own, and all of i
 
   await sandbox.stop();
   sandbox = await startSandbox({ port: 0, folder });
-  const { base } = await clientOf(PeltraService, sessionId).callGetProfileV2(
+  const { base } = await clientOf(sandbox.url, PeltraService, sessionId).callGetProfileV2(
     create(GetProfileV2RequestSchema),
   );
   expect(base).toMatchObject({ nickname: '新来的', gender: GenderOfPeltra.GENDER_FEMALE });
@@ -134,20 +105,20 @@ test('a newcomer completes the profile with a picture of their own, and all of i
 });
 
 test('a wrong code can be corrected, a right one works once', async () => {
-  await expect(requestCode('1380000')).rejects.toMatchObject({ status: 400 });
-  const challenge = await requestCode(organiser);
-  await expect(answerCode(challenge, '0000')).rejects.toMatchObject({
+  await expect(requestCode(sandbox.url, '1380000')).rejects.toMatchObject({ status: 400 });
+  const challenge = await requestCode(sandbox.url, organiser);
+  await expect(answerCode(sandbox.url, challenge, '0000')).rejects.toMatchObject({
     status: 400,
     msg: '验证码错误，请重新输入',
   });
-  await answerCode(challenge, '1234');
-  await expect(answerCode(challenge, '1234')).rejects.toMatchObject({
+  await answerCode(sandbox.url, challenge, '1234');
+  await expect(answerCode(sandbox.url, challenge, '1234')).rejects.toMatchObject({
     msg: '验证码已过期，请重新获取',
   });
 });
 
 test('a WeChat account is bound with a code that WeChat gave out, once', async () => {
-  const auth = clientOf(AuthService, (await logIn(organiser)).sessionId);
+  const auth = clientOf(sandbox.url, AuthService, (await logIn(sandbox.url, organiser)).sessionId);
   const bind = (code: string) => auth.callBindWeixin(create(BindWeixinRequestSchema, { code }));
   const given = await fetch(`${sandbox.url}/wechat/codes`, { method: 'POST' });
   const { code } = (await given.json()) as { code: string };
@@ -159,29 +130,33 @@ test('a WeChat account is bound with a code that WeChat gave out, once', async (
 
 test('a session ends with the log-out, with the account and when a test says so', async () => {
   const askWho = (token: string) =>
-    clientOf(PeltraService, token).callGetProfileV2(create(GetProfileV2RequestSchema));
+    clientOf(sandbox.url, PeltraService, token).callGetProfileV2(create(GetProfileV2RequestSchema));
 
-  const first = await logIn(organiser);
-  const second = await logIn(organiser);
-  await clientOf(AuthService, first.sessionId).callLogout(create(LogoutRequestSchema));
+  const first = await logIn(sandbox.url, organiser);
+  const second = await logIn(sandbox.url, organiser);
+  await clientOf(sandbox.url, AuthService, first.sessionId).callLogout(create(LogoutRequestSchema));
   await expect(askWho(first.sessionId)).rejects.toMatchObject({ status: 401 });
   await askWho(second.sessionId);
 
-  const challengeToken = await requestCode(organiser, SmsVerificationType.DEACTIVATION);
-  await clientOf(AuthService, second.sessionId).callDeactivate(
+  const challengeToken = await requestCode(
+    sandbox.url,
+    organiser,
+    SmsVerificationType.DEACTIVATION,
+  );
+  await clientOf(sandbox.url, AuthService, second.sessionId).callDeactivate(
     create(DeactivateRequestSchema, { challengeToken, verifyCode: '1234' }),
   );
   await expect(askWho(second.sessionId)).rejects.toMatchObject({ status: 401 });
 
-  const third = await logIn(organiser);
+  const third = await logIn(sandbox.url, organiser);
   expect(third.isNewUser).toBe(true);
   await misbehave({ expireSessions: true });
   await expect(askWho(third.sessionId)).rejects.toMatchObject({ status: 401 });
 });
 
 test('it misbehaves when told to, and names a method that nobody has written', async () => {
-  const { sessionId } = await logIn(organiser);
-  const peltra = clientOf(PeltraService, sessionId);
+  const { sessionId } = await logIn(sandbox.url, organiser);
+  const peltra = clientOf(sandbox.url, PeltraService, sessionId);
   const getClubInfo = () =>
     peltra.callGetClubInfo(create(GetClubInfoRequestSchema, { clubId: 'c101' }));
 

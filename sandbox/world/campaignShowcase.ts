@@ -107,12 +107,14 @@ export const showcase: PostPlan[] = [
     place: 'qingshan',
     when: ['sat', '14:00'],
     hours: 21,
+    closesBefore: 48,
     groups: [
       {
         name: '自带帐篷',
         price: 128,
         places: 24,
         taken: 9,
+        closesBefore: 12,
         refund: { hoursBefore: 0 },
       },
       {
@@ -121,7 +123,6 @@ export const showcase: PostPlan[] = [
         places: 12,
         taken: 10,
         refund: { hoursBefore: 48, refundPercent: 30 },
-        closesBefore: 48,
       },
       {
         name: '亲子大帐（两大一小）',
@@ -130,7 +131,6 @@ export const showcase: PostPlan[] = [
         taken: 4,
         waiting: 2,
         refund: { hoursBefore: 72, refundPercent: 30 },
-        closesBefore: 48,
       },
     ],
     text: [

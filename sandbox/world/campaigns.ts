@@ -251,7 +251,7 @@ function fillCampaign(
       status,
       price: campaign.price * ticketCount,
       isWaiting,
-      createdAt: random.between(createdAt, Math.min(now, startsAt)),
+      createdAt: Math.round(random.between(createdAt, Math.min(now, startsAt))),
     });
     world.participations.push({
       id: participationId,
