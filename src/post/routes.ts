@@ -1,14 +1,14 @@
 import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
-import { readTexts, requireExtra } from '#/navigation/routeArgs';
+import { readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
-import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 
-/** Shown until the post has loaded. */
+/** What a list knows of the campaign already: shown until the page has its own answer. */
 export interface PostDetailPreview {
-  cover: string;
-  title: string;
+  post: Post;
+  campaign: Campaign;
 }
 
 export interface PostDetailRouteArgs {
@@ -20,7 +20,7 @@ export const postDetailRoute: PageRouteDef<PostDetailRouteArgs & { preview?: Pos
   {
     prefix: '/',
     name: 'post_detail',
-    page: pageToCome,
+    page: () => import('./detail/PostDetailPage'),
     readArgs: ({ query, extra }) => ({
       ...readTexts(query, 'postId', 'campaignId'),
       preview: extra as PostDetailPreview | undefined,
@@ -31,6 +31,15 @@ export const openPostDetail = (
   { postId = '', campaignId = '' }: Partial<PostDetailRouteArgs>,
   preview?: PostDetailPreview,
 ) => openRoute(postDetailRoute, { postId, campaignId }, preview);
+
+/** For the tap on a campaign's card. */
+export function openPostFromCard(post: Post, campaign: Campaign) {
+  import('#/data/campaignQueries').then(
+    (queries) => queries.recordPostFavorite(post.id),
+    (error) => console.debug('post not remembered', error),
+  );
+  return openPostDetail({ postId: post.id, campaignId: campaign.id }, { post, campaign });
+}
 
 export interface CreatePostPageArgs {
   postId?: string;
@@ -53,50 +62,6 @@ export const createPostRoute: PageRouteDef<CreatePostPageArgs> = {
 };
 
 export const openCreatePost = (args: CreatePostPageArgs) => openRoute(createPostRoute, args);
-
-export interface DateRange {
-  start: Date;
-  end: Date;
-}
-
-export interface DateRangeSelectorArgs {
-  /** Where the panel begins, counted from the top of the screen. */
-  top: number;
-  range?: DateRange;
-}
-
-export const dateRangeSelectorRoute: FullScreenRouteDef<DateRangeSelectorArgs> = {
-  prefix: '',
-  name: '/date_rage_selector',
-  translucent: true,
-  page: pageToCome,
-  readArgs: requireExtra,
-};
-
-export const openDateRangeSelector = (args: DateRangeSelectorArgs) =>
-  openRoute<DateRange>(dateRangeSelectorRoute, {}, args);
-
-export interface TagSelectorArgs {
-  /** Where the panel begins, counted from the top of the screen. */
-  top: number;
-  tag?: PostTagConfig_Item;
-}
-
-export interface TagSelection {
-  action: 'select' | 'reset' | 'cancel';
-  tag?: PostTagConfig_Item;
-}
-
-export const tagSelectorRoute: FullScreenRouteDef<TagSelectorArgs> = {
-  prefix: '',
-  name: '/tag_selector',
-  translucent: true,
-  page: pageToCome,
-  readArgs: requireExtra,
-};
-
-export const openTagSelector = (args: TagSelectorArgs) =>
-  openRoute<TagSelection>(tagSelectorRoute, {}, args);
 
 /** Asks for the reason when a participant is removed. */
 export const confirmWithContentRoute: FullScreenRouteDef = {

@@ -1,6 +1,7 @@
 import { newLoadingViewState, type ViewState, wrapAsViewState } from '#/data/viewState';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
+import { loadOtherClubCampaigns, type OtherCampaignItem } from './otherCampaigns';
 import {
   loadJoinStatuses,
   loadPostDetailData,
@@ -13,8 +14,9 @@ const shortestLoadingMs = 250;
 
 export class PostDetailViewModel extends BaseViewModel {
   detail: ViewState<PostDetailData> = newLoadingViewState();
-  /** How the person stands with each group; asked for when the groups are known. */
+  /** How the person stands with each group. */
   joinStatuses: ViewState<ParticipantStatusBundle> = newLoadingViewState();
+  otherCampaigns: readonly OtherCampaignItem[] = [];
   private lastLoad = 0;
 
   constructor(private readonly args: PostDetailRouteArgs) {
@@ -29,8 +31,8 @@ export class PostDetailViewModel extends BaseViewModel {
     this.detail = newLoadingViewState();
     this.joinStatuses = newLoadingViewState();
     this.notify();
-    const pause = new Promise((resolve) => setTimeout(resolve, shortestLoadingMs));
-    await this.fetch(pause);
+    await this.fetch(new Promise((resolve) => setTimeout(resolve, shortestLoadingMs)));
+    if (this.detail.data) await this.loadOtherCampaigns(this.detail.data);
   };
 
   /** Asks anew while what is known stays in view, for instance after signing up. */
@@ -40,18 +42,25 @@ export class PostDetailViewModel extends BaseViewModel {
     const load = ++this.lastLoad;
     const isLate = () => this.isDisposed || load !== this.lastLoad;
 
-    const { postId, campaignId } = this.args;
-    const detail = await wrapAsViewState(loadPostDetailData(postId, campaignId));
+    const detail = await wrapAsViewState(loadPostDetailData(this.args));
+    const campaignIds = detail.data?.groups.map(({ campaignInfo }) => campaignInfo.id);
+    const statuses = campaignIds && wrapAsViewState(loadJoinStatuses(campaignIds));
     await pause;
     if (isLate()) return;
     if (detail.state === 'success' || this.detail.state !== 'success') this.detail = detail;
     this.notify();
-    if (this.detail.state !== 'success') return;
 
-    const campaignIds = this.detail.data.groups.map(({ campaignInfo }) => campaignInfo.id);
-    const statuses = await wrapAsViewState(loadJoinStatuses(campaignIds));
+    if (!statuses) return;
+    const joinStatuses = await statuses;
     if (isLate()) return;
-    this.joinStatuses = statuses;
+    this.joinStatuses = joinStatuses;
+    this.notify();
+  }
+
+  private async loadOtherCampaigns({ post }: PostDetailData): Promise<void> {
+    const { data } = await wrapAsViewState(loadOtherClubCampaigns(post));
+    if (!data) return;
+    this.otherCampaigns = data;
     this.notify();
   }
 }

@@ -1,12 +1,11 @@
 import { create } from '@bufbuild/protobuf';
+import { type CampaignId, getCampaign, listCampaignDetails } from '#/data/campaignQueries';
 import { peltraClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
 import { type Campaign, CampaignStatus, type Post } from '#/proto/gen/peltra/campaign_pb';
-import {
-  GetCampaignRequestSchema,
-  type GetCampaignResponse,
-  ListCampaignDetailsRequestSchema,
-  type ListCampaignDetailsResponse_Detail,
+import type {
+  GetCampaignResponse,
+  ListCampaignDetailsResponse_Detail,
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import {
@@ -32,15 +31,10 @@ export interface PostDetailData {
   managedClub: StuffClub | undefined;
 }
 
-/** Only one of the two ids is needed; the post's goes first. */
-export async function loadPostDetailData(postId: string, campaignId = ''): Promise<PostDetailData> {
-  const id = postId ? { postId } : { campaignId };
-  const choice = postId
-    ? { case: 'postId' as const, value: postId }
-    : { case: 'campaignId' as const, value: campaignId };
+export async function loadPostDetailData(id: CampaignId): Promise<PostDetailData> {
   const [reading, { details }, managedClub] = await Promise.all([
-    peltraClient().callGetCampaign(create(GetCampaignRequestSchema, id)),
-    peltraClient().callListCampaignDetails(create(ListCampaignDetailsRequestSchema, { choice })),
+    getCampaign(id),
+    listCampaignDetails(id),
     getService(UserStateService).loadManagedClubAndSetHeader(),
   ]);
   return {

@@ -1,0 +1,55 @@
+import { create } from '@bufbuild/protobuf';
+import {
+  CreateFavoriteRequestSchema,
+  FavoriteTargetType,
+  GetCampaignRequestSchema,
+  type GetCampaignResponse,
+  GetClubLatestCampaignRequestSchema,
+  type GetClubLatestCampaignResponse,
+  ListCampaignDetailsRequestSchema,
+  type ListCampaignDetailsResponse,
+} from '#/proto/gen/peltra/campaign_reading_pb';
+import { peltraClient } from './clients';
+
+/** A post holds one campaign for each sign-up group; either id leads to it. */
+export interface CampaignId {
+  /** Goes before the campaign's id. */
+  postId?: string;
+  campaignId?: string;
+}
+
+export function getCampaign({ postId, campaignId }: CampaignId): Promise<GetCampaignResponse> {
+  return peltraClient().callGetCampaign(
+    create(GetCampaignRequestSchema, postId ? { postId } : { campaignId }),
+  );
+}
+
+export function listCampaignDetails({
+  postId,
+  campaignId = '',
+}: CampaignId): Promise<ListCampaignDetailsResponse> {
+  const choice = postId
+    ? { case: 'postId' as const, value: postId }
+    : { case: 'campaignId' as const, value: campaignId };
+  return peltraClient().callListCampaignDetails(
+    create(ListCampaignDetailsRequestSchema, { choice }),
+  );
+}
+
+/** The one that people can join next; without a post when the club plans none. */
+export function getClubLatestCampaign(clubId: string): Promise<GetClubLatestCampaignResponse> {
+  return peltraClient().callGetClubLatestCampaign(
+    create(GetClubLatestCampaignRequestSchema, { clubId }),
+  );
+}
+
+/** Remembers that the person has looked at a post. Nobody waits for it. */
+export function recordPostFavorite(postId: string): void {
+  const request = create(CreateFavoriteRequestSchema, {
+    targetType: FavoriteTargetType.POST,
+    targetId: postId,
+  });
+  peltraClient()
+    .callCreateFavorite(request)
+    .catch((error) => console.debug('post not remembered', error));
+}
