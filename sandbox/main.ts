@@ -23,5 +23,8 @@ console.log(`
     13800000003  苏禾    her club's professional edition is about to end
     13800000004  周野    runs a club with applications to answer
 
+  A campaign for each label of the join button: /post_detail?postId=free-places and the others
+  listed in sandbox/world/campaignShowcase.ts.
+
   State lives in ${folder}; start with --fresh to begin anew.
 `);

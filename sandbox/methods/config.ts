@@ -100,11 +100,13 @@ export const configMethods = implement(PeltraService, {
         return { choice: { case: 'postTags', value: { items: describeTags(call) } } };
       case ConfigType.CHINA_HOLIDAYS: {
         const year = new Date().getFullYear();
-        const holidays = [year, year + 1].flatMap(holidaysOf).map(({ name, ...date }) => ({
-          date,
-          name,
-          isOffDay: true,
-        }));
+        const holidays = [year, year + 1]
+          .flatMap(holidaysOf)
+          .map(({ name, isOffDay, ...date }) => ({
+            date,
+            name,
+            isOffDay,
+          }));
         return { choice: { case: 'chinaHolidays', value: { holidays } } };
       }
       default:

@@ -26,7 +26,8 @@ export interface PostPlan {
   /** What the people with a well-known number have done about it. */
   visitors?: 'paid' | 'unpaid';
   groups: GroupPlan[];
-  pictures?: number;
+  /** The cover is higher than it is wide. */
+  isPortrait?: boolean;
   skinId?: string;
   curatedIndex?: number;
   text: string[];

@@ -8,7 +8,7 @@ import { showcase, visitors } from './campaignShowcase.ts';
 import type { Club, ClubWorld } from './clubs.ts';
 import { type MeetingPoint, meetingPoints } from './meetingPoints.ts';
 import type { Person } from './people.ts';
-import { chinaTime, chinaWeekday, days, hours } from './time.ts';
+import { chinaHour, chinaTime, chinaWeekday, days, hours } from './time.ts';
 
 export interface Picture {
   id: string;
@@ -175,18 +175,14 @@ function findStart({ startsIn, when, week = 0, closesBefore = 12 }: PostPlan, no
 function createPost(plan: PostPlan, club: Club, random: Random, now: number): Post {
   const startsAt = findStart(plan, now);
   const place = meetingPoints[plan.place];
-  const [theme = 'hiking'] = plan.themes;
   return {
     id: plan.id,
     clubId: club.id,
     title: plan.title,
     content: plan.text.join('\n'),
-    pictures: Array.from({ length: plan.pictures ?? random.integer(3, 6) }, (_, index) => ({
-      id: `picture-${plan.id}-${index}`,
-      path: `/pictures/cover/${theme}-${plan.id}-${index}.svg`,
-      width: 800,
-      height: 600,
-    })),
+    pictures: Array.from({ length: random.integer(3, 7) }, (_, index) =>
+      createPicture(plan, index, startsAt),
+    ),
     tagIds: plan.themes.map(tagIdOf),
     cityCode: place.address.startsWith('湖州') ? '330500' : '330100',
     place,
@@ -197,6 +193,22 @@ function createPost(plan: PostPlan, club: Club, random: Random, now: number): Po
     curatedIndex: plan.curatedIndex ?? 0,
     isCalledOff: false,
   };
+}
+
+const shapes = {
+  cover: { width: 800, height: 600 },
+  landscape: { width: 800, height: 500 },
+  splash: { width: 750, height: 1334 },
+};
+
+/** The cover shows the hour of the day at which people meet. */
+function createPicture({ id, themes, isPortrait }: PostPlan, index: number, startsAt: number) {
+  const isCover = index === 0;
+  const kind = isCover && isPortrait ? 'splash' : index % 3 === 2 ? 'landscape' : 'cover';
+  const hour = chinaHour(startsAt);
+  const light = hour < 7 ? '-morning' : hour >= 18 ? '-night' : hour >= 16 ? '-sunset' : '';
+  const scene = `${themes[index % themes.length]}-${id}-${index}${isCover ? light : ''}`;
+  return { id: `picture-${id}-${index}`, path: `/pictures/${kind}/${scene}.svg`, ...shapes[kind] };
 }
 
 function createCampaign(

@@ -104,6 +104,7 @@ export const hangzhouPlans: PostPlan[] = [
   },
   {
     id: 'sunrise-paddle',
+    isPortrait: true,
     club: '西湖桨板俱乐部',
     title: '湘湖日出桨板 · 五点半的湖是你的',
     themes: ['paddle'],

@@ -3,6 +3,8 @@ export interface Holiday {
   month: number;
   day: number;
   name: string;
+  /** False for a day of a weekend on which people work, in exchange for a long holiday. */
+  isOffDay: boolean;
 }
 
 const lunarCalendar = new Intl.DateTimeFormat('en-u-ca-chinese', {
@@ -24,9 +26,20 @@ const lunarHolidays = [
   ['8/15', '中秋节', 0, 1],
 ] as const;
 
-/** The days off of a year, by the calendar; the yearly shuffling of working days is left out. */
+/** From this length on, a holiday costs the weekend days before and after it. */
+const longHoliday = 5;
+
+/** The days off of a year, by the calendar, and the weekends that are worked for them. */
 export function holidaysOf(year: number): Holiday[] {
-  const holidays = new Map<string, Holiday>();
+  const holidays = new Map<number, Holiday>();
+  const worked: { date: Date; step: number; name: string }[] = [];
+  const mark = (date: Date, name: string, isOffDay: boolean) => {
+    const [year, month, day] = [date.getUTCFullYear(), date.getUTCMonth() + 1, date.getUTCDate()];
+    if (!holidays.has(date.getTime())) {
+      holidays.set(date.getTime(), { year, month, day, name, isOffDay });
+    }
+  };
+
   for (
     let date = new Date(Date.UTC(year, 0, 1));
     date.getUTCFullYear() === year;
@@ -40,18 +53,21 @@ export function holidaysOf(year: number): Holiday[] {
     ];
     for (const [, name, first, length] of started) {
       for (let offset = first; offset < first + length; offset++) {
-        const off = addDays(date, offset);
-        const [offYear, month, day] = [
-          off.getUTCFullYear(),
-          off.getUTCMonth() + 1,
-          off.getUTCDate(),
-        ];
-        const key = `${offYear}/${month}/${day}`;
-        if (!holidays.has(key)) holidays.set(key, { year: offYear, month, day, name });
+        mark(addDays(date, offset), name, true);
       }
+      if (length < longHoliday) continue;
+      worked.push({ date: addDays(date, first - 1), step: -1, name });
+      worked.push({ date: addDays(date, first + length), step: 1, name });
     }
+  }
+  for (const { date, step, name } of worked) {
+    let day = date;
+    while (!isWeekend(day) || holidays.has(day.getTime())) day = addDays(day, step);
+    mark(day, name, false);
   }
   return [...holidays.values()];
 }
+
+const isWeekend = (date: Date) => date.getUTCDay() % 6 === 0;
 
 const addDays = (date: Date, count: number) => new Date(date.getTime() + count * 86_400_000);

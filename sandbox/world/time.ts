@@ -17,3 +17,5 @@ export function chinaTime(now: number, clock: string, dayOffset = 0): number {
 
 /** From 0 for Sunday to 6 for Saturday. */
 export const chinaWeekday = (moment: number): number => new Date(moment + chinaOffset).getUTCDay();
+
+export const chinaHour = (moment: number): number => new Date(moment + chinaOffset).getUTCHours();
