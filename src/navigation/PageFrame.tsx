@@ -50,7 +50,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
     if (error) return <PageErrorView />;
     return Component && <Component args={args} />;
   }, [route, error, Component, args]);
-  const context = useMemo(() => ({ page, isTop }), [page, isTop]);
+  const context = useMemo(() => ({ page, isTop, isCovered: !isVisible }), [page, isTop, isVisible]);
 
   const closeFromBarrier = (event: MouseEvent) => {
     const isBarrier = event.target === event.currentTarget && isTranslucent(route);

@@ -2,7 +2,14 @@ import { createContext, useContext, useEffect, useRef, useSyncExternalStore } fr
 import { navigation, type Page } from './navigator';
 import type { RouteState } from './routeDef';
 
-export const PageContext = createContext<{ page: Page; isTop: boolean } | undefined>(undefined);
+interface PageSurroundings {
+  page: Page;
+  isTop: boolean;
+  /** Another page hides it; dialogs and sheets don't. */
+  isCovered: boolean;
+}
+
+export const PageContext = createContext<PageSurroundings | undefined>(undefined);
 
 function usePageContext() {
   const context = useContext(PageContext);
@@ -26,6 +33,20 @@ export function usePageVisibility(): boolean {
     () => document.visibilityState === 'visible',
   );
   return isTop && isForeground;
+}
+
+/** Runs `onReturn` when the person comes back from a page that has covered the calling one. */
+export function usePageReturn(onReturn: () => void): void {
+  const { isCovered } = usePageContext();
+  const wasCovered = useRef(false);
+  const latest = useRef(onReturn);
+  useEffect(() => {
+    latest.current = onReturn;
+  });
+  useEffect(() => {
+    if (wasCovered.current && !isCovered) latest.current();
+    wasCovered.current = isCovered;
+  }, [isCovered]);
 }
 
 /** While active, the system's back runs `onBack` instead of closing the calling page. */

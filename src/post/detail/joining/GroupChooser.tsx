@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
+import type { CampaignGroup, PostDetailData } from '../postDetailData';
+import styles from './groupChooser.module.css';
+import { canChooseGroup } from './groupTexts';
+import { joinChosenGroup } from './joinChosenGroup';
+import { SignUpGroupCard } from './SignUpGroupCard';
+
+interface GroupChooserProps {
+  detail: PostDetailData;
+  couldJoin: CouldJoinCampaignsResponse;
+}
+
+export function openGroupChooser(
+  detail: PostDetailData,
+  couldJoin: CouldJoinCampaignsResponse,
+): Promise<unknown> {
+  const chooser = <GroupChooser detail={detail} couldJoin={couldJoin} />;
+  return showTitledBottomSheet('上车', 424, chooser, { background: '#fafafa' });
+}
+
+function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
+  const available = groups.filter(hasPlaces);
+  const soldOut = groups.filter((group) => !hasPlaces(group));
+  const [chosen, setChosen] = useState(() => available[0] ?? soldOut.find(canChooseGroup));
+
+  const renderCard = (group: CampaignGroup) => (
+    <SignUpGroupCard
+      key={group.campaignInfo.id}
+      group={group}
+      fallbackTitle={campaign.title}
+      isSelected={group === chosen}
+      onChoose={setChosen}
+    />
+  );
+  return (
+    <div className={styles.chooser}>
+      <div className={styles.groups} role="radiogroup" aria-label="分组">
+        {available.map(renderCard)}
+        {soldOut.length > 0 && <p className={styles.divider}>↓以下分组已售罄，或可候补等位</p>}
+        {soldOut.map(renderCard)}
+      </div>
+      <div className={styles.footer}>
+        <PillButton
+          size="medium"
+          tone="dark"
+          onClick={() => joinChosenGroup(post.id, chosen, couldJoin)}
+        >
+          上车 (¥{chosen?.campaignInfo.price?.value})
+        </PillButton>
+      </div>
+    </div>
+  );
+}
+
+function hasPlaces({ remainCount }: CampaignGroup): boolean {
+  return remainCount > 0;
+}

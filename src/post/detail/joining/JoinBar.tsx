@@ -1,0 +1,45 @@
+import { MessageCircle, MessagesSquare, Share2 } from 'lucide-react';
+import type { ViewState } from '#/data/viewState';
+import { usePageReturn } from '#/navigation/pageHooks';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
+import { JoinButton } from './JoinButton';
+import styles from './joinBar.module.css';
+
+interface JoinBarProps {
+  detail: PostDetailData;
+  joinStatuses: ViewState<ParticipantStatusBundle>;
+  /** After a failure, and when the person is back from another page: they may have joined there. */
+  onReload: () => unknown;
+  onEnterPartyChat: () => unknown;
+  onContact: () => unknown;
+  onShare: () => unknown;
+  /** Opens what the organiser can do with the campaign. */
+  onManage: () => unknown;
+}
+
+/** Stands at the lower end of the page and is 56 points high, the safe area not counted. */
+export function JoinBar({
+  detail,
+  joinStatuses,
+  onReload,
+  onEnterPartyChat,
+  onContact,
+  onShare,
+  onManage,
+}: JoinBarProps) {
+  usePageReturn(onReload);
+  return (
+    <footer className={styles.bar}>
+      <IconLabelButton icon={<MessagesSquare />} label="群组" onClick={onEnterPartyChat} />
+      <IconLabelButton icon={<MessageCircle />} label="联系" onClick={onContact} />
+      <IconLabelButton icon={<Share2 />} label="分享" onClick={onShare} />
+      <JoinButton
+        detail={detail}
+        joinStatuses={joinStatuses}
+        onReload={onReload}
+        onManage={onManage}
+      />
+    </footer>
+  );
+}

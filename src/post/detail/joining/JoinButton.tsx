@@ -1,0 +1,99 @@
+import type { ViewState } from '#/data/viewState';
+import { openPlaceOrder } from '#/payment/routes';
+import { openTicketWallet } from '#/ticket/routes';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { formatYuan, readFen } from '#/widgets/format/price';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { isOrganiser, type ParticipantStatusBundle, type PostDetailData } from '../postDetailData';
+import { openGroupChooser } from './GroupChooser';
+import styles from './joinBar.module.css';
+import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
+
+interface JoinButtonProps {
+  detail: PostDetailData;
+  joinStatuses: ViewState<ParticipantStatusBundle>;
+  onReload: () => unknown;
+  onManage: () => unknown;
+}
+
+export function JoinButton({ detail, joinStatuses, onReload, onManage }: JoinButtonProps) {
+  const isManaged = isOrganiser(detail);
+  return (
+    <div className={styles.pill} data-managed={isManaged || undefined}>
+      {joinStatuses.state === 'success' ? (
+        <KnownJoinButton detail={detail} bundle={joinStatuses.data} />
+      ) : (
+        <UnknownJoinButton hasFailed={joinStatuses.state === 'failed'} onReload={onReload} />
+      )}
+      {isManaged && (
+        <button type="button" className={styles.manage} onClick={onManage}>
+          管理
+        </button>
+      )}
+    </div>
+  );
+}
+
+function UnknownJoinButton({
+  hasFailed,
+  onReload,
+}: {
+  hasFailed: boolean;
+  onReload: () => unknown;
+}) {
+  const [run, isBusy] = useBusyAction(onReload);
+  const isLoading = isBusy || !hasFailed;
+  return (
+    <button
+      type="button"
+      className={styles.join}
+      aria-label={isLoading ? '加载中' : undefined}
+      data-loading={isLoading || undefined}
+      disabled={isLoading}
+      onClick={run}
+    >
+      {!isLoading && '重新加载'}
+    </button>
+  );
+}
+
+function KnownJoinButton({
+  detail,
+  bundle,
+}: {
+  detail: PostDetailData;
+  bundle: ParticipantStatusBundle;
+}) {
+  const state = computeJoinButtonState(detail, bundle.statuses.items, new Date());
+  const [run] = useBusyAction(() => runJoinAction(state, detail, bundle));
+  const canAct = state.action !== 'none';
+  return (
+    <button type="button" className={styles.join} disabled={!canAct} onClick={run}>
+      {state.label}
+      {canAct && <small> (¥{formatYuan(lowestPrice(detail))})</small>}
+    </button>
+  );
+}
+
+function lowestPrice({ groups }: PostDetailData): number {
+  return Math.min(...groups.map(({ campaignInfo }) => readFen(campaignInfo.price)));
+}
+
+function runJoinAction(
+  state: JoinButtonState,
+  detail: PostDetailData,
+  { couldJoin }: ParticipantStatusBundle,
+): Promise<unknown> | undefined {
+  switch (state.action) {
+    case 'buy':
+    case 'overbook':
+      return openGroupChooser(detail, couldJoin);
+    case 'pay': {
+      const { campaignId, orderId } = state.unpaid;
+      return openPlaceOrder({ postId: detail.post.id, campaignId, orderId });
+    }
+    case 'applyInsurance':
+      showTextToast('去领取保险');
+      return openTicketWallet({ isArchivedTickets: false });
+  }
+}

@@ -1,0 +1,48 @@
+import forbiddenUrl from '#/widgets/assets/checkbox_forbid.svg';
+import offUrl from '#/widgets/assets/checkbox_off.svg';
+import onUrl from '#/widgets/assets/checkbox_on.svg';
+import { AssetIcon } from '#/widgets/controls/AssetIcon';
+import type { CampaignGroup } from '../postDetailData';
+import styles from './groupChooser.module.css';
+import { canChooseGroup, describeDeadline, describeJoinLimit, describePlaces } from './groupTexts';
+
+interface SignUpGroupCardProps {
+  group: CampaignGroup;
+  /** Names a group that has no name of its own. */
+  fallbackTitle: string;
+  isSelected: boolean;
+  onChoose: (group: CampaignGroup) => void;
+}
+
+export function SignUpGroupCard({
+  group,
+  fallbackTitle,
+  isSelected,
+  onChoose,
+}: SignUpGroupCardProps) {
+  const canChoose = canChooseGroup(group);
+  const markUrl = isSelected ? onUrl : offUrl;
+  return (
+    <label className={styles.card}>
+      <input
+        type="radio"
+        name="group"
+        checked={isSelected}
+        disabled={!canChoose}
+        onChange={() => onChoose(group)}
+      />
+      <span className={styles.facts}>
+        <strong>{group.groupName || fallbackTitle}</strong>
+        <span>{describeDeadline(group)}</span>
+        <span>
+          {describePlaces(group)}
+          {describeJoinLimit(group)}
+        </span>
+      </span>
+      <span className={styles.price}>
+        <AssetIcon src={canChoose ? markUrl : forbiddenUrl} size={20} />
+        <strong>￥{group.campaignInfo.price?.value}</strong>
+      </span>
+    </label>
+  );
+}

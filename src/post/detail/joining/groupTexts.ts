@@ -1,0 +1,30 @@
+import { timestampDate } from '@bufbuild/protobuf/wkt';
+import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
+import { padTwoDigits } from '#/widgets/format/numbers';
+import type { CampaignGroup } from '../postDetailData';
+
+/** Also a group without free places can be chosen, when it has a waiting list. */
+export function canChooseGroup({ remainCount, campaignInfo }: CampaignGroup): boolean {
+  return remainCount > 0 || campaignInfo.allowOverbook;
+}
+
+export function describePlaces({ remainCount, campaignInfo }: CampaignGroup): string {
+  if (remainCount > 0) return `剩余${remainCount}张`;
+  return campaignInfo.allowOverbook ? '已满座，可候补' : '已售罄，不可候补';
+}
+
+export function describeJoinLimit({ campaignInfo: { joinLimit } }: CampaignGroup): string {
+  if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '（限俱乐部成员）';
+  return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '（限部分俱乐部成员）' : '';
+}
+
+/** "周六 05.18 09:05" */
+export function formatDeadline(time: Date): string {
+  const day = [time.getMonth() + 1, time.getDate()].map(padTwoDigits).join('.');
+  const clock = [time.getHours(), time.getMinutes()].map(padTwoDigits).join(':');
+  return `周${'天一二三四五六'[time.getDay()]} ${day} ${clock}`;
+}
+
+export function describeDeadline({ campaignInfo: { joinDeadline } }: CampaignGroup): string {
+  return joinDeadline ? `报名截止时间: ${formatDeadline(timestampDate(joinDeadline))}` : '';
+}

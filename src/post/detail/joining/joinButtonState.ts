@@ -1,0 +1,44 @@
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
+import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
+import type { PostDetailData } from '../postDetailData';
+
+/** What the person can do next; with `none` the label tells why there is nothing to do. */
+export type JoinButtonState =
+  | { label: string; action: 'none' | 'buy' | 'overbook' | 'applyInsurance' }
+  | { label: string; action: 'pay'; unpaid: ParticipantStatus };
+
+/** `statuses` are those of the groups that the person has signed up for. */
+export function computeJoinButtonState(
+  { campaign, groups }: Pick<PostDetailData, 'campaign' | 'groups'>,
+  statuses: readonly ParticipantStatus[],
+  now: Date,
+): JoinButtonState {
+  const isOver = (time: Timestamp | undefined) => toMs(time) < now.getTime();
+  const { status, startJoinTime, endTime, finish } = campaign;
+  const isCalledOff = status === CampaignStatus.ENDED || status === CampaignStatus.BLOCKED;
+  const unpaid = statuses.find(({ isPaid }) => !isPaid);
+
+  if (toMs(startJoinTime) > now.getTime()) return { label: '报名未开始', action: 'none' };
+  if (isCalledOff || isOver(endTime)) return { label: '活动已结束', action: 'none' };
+  if (finish && status === CampaignStatus.ONGOING) return { label: '活动进行中', action: 'none' };
+  if (groups.every(({ campaignInfo }) => isOver(campaignInfo.joinDeadline))) {
+    return { label: '报名已截止', action: 'none' };
+  }
+  if (statuses.some(canClaimInsurance)) return { label: '领取保障', action: 'applyInsurance' };
+  if (unpaid) return { label: '去支付', action: 'pay', unpaid };
+  if (groups.some(({ remainCount }) => remainCount > 0)) return { label: '上车', action: 'buy' };
+  if (groups.some(({ campaignInfo }) => campaignInfo.allowOverbook)) {
+    return { label: '候补等位', action: 'overbook' };
+  }
+  return { label: statuses.length > 0 ? '已上车' : '已满座', action: 'none' };
+}
+
+function canClaimInsurance({ isInsuranceAvailable, insuranceInfo }: ParticipantStatus): boolean {
+  return isInsuranceAvailable && !insuranceInfo;
+}
+
+/** A time that isn't set has long passed. */
+function toMs(time: Timestamp | undefined): number {
+  return time ? timestampMs(time) : 0;
+}
