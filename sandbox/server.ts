@@ -10,6 +10,7 @@ import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
 import { ObjectStore } from './objects.ts';
 import { answerPages } from './pages/index.ts';
 import { drawPicture } from './pictures/index.ts';
+import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
 import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
 import { answerCall } from './rpc.ts';
@@ -81,7 +82,7 @@ export async function startSandbox({
         await misbehaviour.strike('upload');
         return objects.receive(name, url.searchParams.get('key'), request);
       case 'pictures':
-        return drawPicture(name, part, Number(url.searchParams.get('w'))) ?? notFound();
+        return (await drawPicture(name, part, Number(url.searchParams.get('w')))) ?? notFound();
       case 'agreements':
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
       case 'pages':
@@ -129,12 +130,16 @@ export async function startSandbox({
         return jsonReply(200, {});
       case 'POST qr-logins': {
         const id = randomBytes(12).toString('base64url');
-        database.qrTickets.put({ id, expiresAt: Date.now() + hours(1 / 20), confirmedBy: '' });
-        return jsonReply(200, { id, url: `peltra://login?token=${id}` });
+        const expiresAt = Date.now() + hours(1 / 20);
+        database.qrTickets.put({ id, expiresAt, confirmedBy: '' });
+        const picture = drawQrCode(`peltra://login?token=${id}`);
+        return jsonReply(200, { id, picture, expiresAt });
       }
       case 'GET qr-logins': {
         const ticket = database.qrTickets.get(part);
-        return ticket ? jsonReply(200, { isConfirmed: ticket.confirmedBy !== '' }) : notFound();
+        if (!ticket) return notFound();
+        const confirmedBy = database.people.get(ticket.confirmedBy)?.nickname ?? '';
+        return jsonReply(200, { confirmedBy });
       }
       default:
         return notFound();

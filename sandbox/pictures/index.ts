@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
 import { drawFace } from './face.ts';
@@ -24,19 +25,37 @@ const kinds: Record<string, PictureKind> = {
   splash: { width: 750, height: 1334, draw: (seed, frame) => drawScene(seed, frame, true) },
 };
 
-/** `file` is the seed with ".svg" behind it: the same name always gives the same picture. */
-export function drawPicture(kindName: string, file: string, shownWidth: number): Reply | undefined {
+const photos = new Map<string, Promise<Uint8Array>>();
+
+/** Photos are photos on a phone too: drawing them anew while a list scrolls costs too much. */
+function takePhoto(address: string, svg: string): Promise<Uint8Array> {
+  const photo = photos.get(address) ?? sharp(Buffer.from(svg)).webp({ quality: 82 }).toBuffer();
+  photos.set(address, photo);
+  return photo;
+}
+
+/**
+ * `file` is the seed with ".svg" behind it for a drawing, ".webp" for a photo of it: the same name
+ * always gives the same picture.
+ */
+export async function drawPicture(
+  kindName: string,
+  file: string,
+  shownWidth: number,
+): Promise<Reply | undefined> {
   const kind = Object.hasOwn(kinds, kindName) ? kinds[kindName] : undefined;
-  const seed = /^([\w-]{1,60})\.svg$/.exec(file)?.[1];
+  const [, seed, form] = /^([\w-]{1,60})\.(svg|webp)$/.exec(file) ?? [];
   if (!kind || !seed) return undefined;
-  const width = shownWidth > 0 ? Math.min(Math.round(shownWidth), 4000) : kind.width;
+  const width = shownWidth > 0 ? Math.min(Math.round(shownWidth), 1500) : kind.width;
   const height = Math.round((width * kind.height) / kind.width);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${kind.width} ${kind.height}">${kind.draw(seed, kind)}</svg>`;
+  const isPhoto = form === 'webp';
   return {
     status: 200,
     headers: {
-      'Content-Type': 'image/svg+xml; charset=utf-8',
+      'Content-Type': isPhoto ? 'image/webp' : 'image/svg+xml; charset=utf-8',
       'Cache-Control': 'public, max-age=86400',
     },
-    body: `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${kind.width} ${kind.height}">${kind.draw(seed, kind)}</svg>`,
+    body: isPhoto ? await takePhoto(`${kindName}/${file}/${width}`, svg) : svg,
   };
 }

@@ -208,7 +208,7 @@ function createPicture({ id, themes, isPortrait }: PostPlan, index: number, star
   const hour = chinaHour(startsAt);
   const light = hour < 7 ? '-morning' : hour >= 18 ? '-night' : hour >= 16 ? '-sunset' : '';
   const scene = `${themes[index % themes.length]}-${id}-${index}${isCover ? light : ''}`;
-  return { id: `picture-${id}-${index}`, path: `/pictures/${kind}/${scene}.svg`, ...shapes[kind] };
+  return { id: `picture-${id}-${index}`, path: `/pictures/${kind}/${scene}.webp`, ...shapes[kind] };
 }
 
 function createCampaign(

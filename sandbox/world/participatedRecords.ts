@@ -68,7 +68,7 @@ export function createParticipatedRecords(
       personId: members[index]?.personId ?? '',
       kind: event.kind,
       campaignTitle: event.title,
-      campaignCover: `/pictures/cover/${event.theme}-${index}.svg`,
+      campaignCover: `/pictures/cover/${event.theme}-${index}.webp`,
       price: event.price,
       ticketCount: 1,
       reason: event.reason,

@@ -156,7 +156,7 @@ function createPerson(
       { id: `avatar-${id}`, path: avatar },
       ...Array.from({ length: random.integer(1, 5) }, (_, photo) => ({
         id: `photo-${id}-${photo}`,
-        path: `/pictures/landscape/${id}-${photo}.svg`,
+        path: `/pictures/landscape/${id}-${photo}.webp`,
       })),
     ],
   };

@@ -27,7 +27,7 @@ const people = ['lin', 'chen', 'wu', 'zhao', 'he', 'xu', 'gao'];
 
 /** The sandbox draws a picture for every name. */
 function buildPictureUrl(kind: string, name: string): string {
-  return `${location.origin}/pictures/${kind}/${name}.svg`;
+  return `${location.origin}/pictures/${kind}/${name}.webp`;
 }
 
 export function buildTrip(number: number): Trip {
