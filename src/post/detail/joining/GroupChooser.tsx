@@ -4,7 +4,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
-import { canChooseGroup } from './groupTexts';
+import { canChooseGroup } from './groupRules';
 import { joinChosenGroup } from './joinChosenGroup';
 import { SignUpGroupCard } from './SignUpGroupCard';
 

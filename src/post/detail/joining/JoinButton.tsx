@@ -2,8 +2,9 @@ import type { ViewState } from '#/data/viewState';
 import { openPlaceOrder } from '#/payment/routes';
 import { openTicketWallet } from '#/ticket/routes';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatYuan } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { readPriceRange } from '../campaignTexts';
 import { isOrganiser, type ParticipantStatusBundle, type PostDetailData } from '../postDetailData';
 import { openGroupChooser } from './GroupChooser';
 import styles from './joinBar.module.css';
@@ -70,13 +71,9 @@ function KnownJoinButton({
   return (
     <button type="button" className={styles.join} disabled={!canAct} onClick={run}>
       {state.label}
-      {canAct && <small> (¥{formatYuan(lowestPrice(detail))})</small>}
+      {canAct && <small> (¥{formatYuan(readPriceRange(detail.groups)?.min ?? 0)})</small>}
     </button>
   );
-}
-
-function lowestPrice({ groups }: PostDetailData): number {
-  return Math.min(...groups.map(({ campaignInfo }) => readFen(campaignInfo.price)));
 }
 
 function runJoinAction(

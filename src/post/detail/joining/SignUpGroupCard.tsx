@@ -4,7 +4,7 @@ import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import type { CampaignGroup } from '../postDetailData';
 import styles from './groupChooser.module.css';
-import { canChooseGroup, describeDeadline, describeJoinLimit, describePlaces } from './groupTexts';
+import { canChooseGroup, describeDeadline, describeJoinLimit, describePlaces } from './groupRules';
 
 interface SignUpGroupCardProps {
   group: CampaignGroup;

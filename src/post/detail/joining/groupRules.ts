@@ -1,5 +1,6 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
+import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { padTwoDigits } from '#/widgets/format/numbers';
 import type { CampaignGroup } from '../postDetailData';
 
@@ -27,4 +28,15 @@ export function formatDeadline(time: Date): string {
 
 export function describeDeadline({ campaignInfo: { joinDeadline } }: CampaignGroup): string {
   return joinDeadline ? `报名截止时间: ${formatDeadline(timestampDate(joinDeadline))}` : '';
+}
+
+/** Who may join a restricted group the backend knows; when it says nothing, the order will tell. */
+export function findRefusal(
+  { campaignInfo: { id, joinLimit } }: CampaignGroup,
+  { items }: CouldJoinCampaignsResponse,
+): string | undefined {
+  const mayJoin = items.find(({ campaignId }) => campaignId === id)?.couldJoin ?? true;
+  if (mayJoin) return undefined;
+  if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '仅限俱乐部成员报名，请先加入俱乐部';
+  return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '仅限部分俱乐部成员报名' : undefined;
 }

@@ -1,0 +1,54 @@
+import { create } from '@bufbuild/protobuf';
+import { expect, it } from 'vitest';
+import { CampaignJoinLimit, CampaignSchema } from '#/proto/gen/peltra/campaign_pb';
+import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { CouldJoinCampaignsResponseSchema } from '#/proto/gen/peltra/order_pb';
+import type { CampaignGroup } from '../postDetailData';
+import {
+  canChooseGroup,
+  describeJoinLimit,
+  describePlaces,
+  findRefusal,
+  formatDeadline,
+} from './groupRules';
+
+function groupOf(remainCount: number, fields = {}): CampaignGroup {
+  const campaignInfo = create(CampaignSchema, { id: 'a', ...fields });
+  const group = create(ListCampaignDetailsResponse_DetailSchema, { remainCount });
+  return Object.assign(group, { campaignInfo });
+}
+
+it.each([
+  [3, false, true, '剩余3张'],
+  [0, true, true, '已满座，可候补'],
+  [0, false, false, '已售罄，不可候补'],
+])('%i places, waiting list %s', (remainCount, allowOverbook, canChoose, text) => {
+  const group = groupOf(remainCount, { allowOverbook });
+  expect([canChooseGroup(group), describePlaces(group)]).toEqual([canChoose, text]);
+});
+
+const { ALL, CLUB_MEMBER, CLUB_MEMBER_GROUPS, TAOBAO_MEMBER } = CampaignJoinLimit;
+
+it.each([
+  [ALL, '', undefined],
+  [TAOBAO_MEMBER, '', undefined],
+  [CLUB_MEMBER, '（限俱乐部成员）', '仅限俱乐部成员报名，请先加入俱乐部'],
+  [CLUB_MEMBER_GROUPS, '（限部分俱乐部成员）', '仅限部分俱乐部成员报名'],
+])('join limit %i says %s, and refuses strangers with %s', (joinLimit, text, refusal) => {
+  const group = groupOf(3, { joinLimit });
+  const answer = (...items: { campaignId: string; couldJoin: boolean }[]) =>
+    findRefusal(group, create(CouldJoinCampaignsResponseSchema, { items }));
+  const other = { campaignId: 'b', couldJoin: false };
+
+  expect(describeJoinLimit(group)).toBe(text);
+  expect(answer(other, { campaignId: 'a', couldJoin: false })).toBe(refusal);
+  expect(answer(other, { campaignId: 'a', couldJoin: true })).toBeUndefined();
+  expect(answer(other)).toBeUndefined();
+});
+
+it.each([
+  [new Date(2024, 4, 18, 9, 5), '周六 05.18 09:05'],
+  [new Date(2024, 11, 1, 20), '周天 12.01 20:00'],
+])('%s', (time, text) => {
+  expect(formatDeadline(time)).toBe(text);
+});
