@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { ApiError, type Call } from '../call.ts';
@@ -27,10 +28,18 @@ export function describePerson(
     birthday: person.birthday,
     sign: person.sign,
     imId: chatIdOf(person),
-    userType: UserType.NORMAL,
+    userType: runsClub(person, call) ? UserType.CLUB : UserType.NORMAL,
     weightGram: person.weightGram,
     heightCentimeter: person.heightCentimeter,
   };
+}
+
+function runsClub({ id }: Person, { database }: Call): boolean {
+  return (
+    database.clubStaff.filter(
+      ({ personId, role }) => personId === id && role === ClubStuffRole.BOSS,
+    ).length > 0
+  );
 }
 
 export const profileMethods = implement(PeltraService, {

@@ -1,8 +1,9 @@
 import { create } from '@bufbuild/protobuf';
-import { Settings } from 'lucide-react';
+import { ScanLine, Settings } from 'lucide-react';
 import { showProfessionalExpiringIfDue } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { openRoute } from '#/navigation/openRoute';
+import { UserType } from '#/proto/gen/peltra/person_pb';
 import {
   GetProfileV2RequestSchema,
   type GetProfileV2Response,
@@ -17,7 +18,7 @@ import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { CurrentClubRow } from './CurrentClubRow';
 import styles from './profileTab.module.css';
-import { settingsRoute } from './routes';
+import { scanLoginRoute, settingsRoute } from './routes';
 
 class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
   override onStart(): void {
@@ -33,10 +34,17 @@ class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
 
 export default function ProfileTabPage() {
   const model = usePageViewModel(() => new ProfileTabViewModel());
+  const isClubUser = model.viewState.data?.base?.userType === UserType.CLUB;
   return (
     <Page
       className={styles.page}
-      bar={<PageAppBar hasBackButton={false} actions={<SettingsButton />} />}
+      bar={
+        <PageAppBar
+          hasBackButton={false}
+          leading={isClubUser && <ScanButton />}
+          actions={<SettingsButton />}
+        />
+      }
     >
       <div className={styles.profile}>
         <ViewModelHost model={model}>
@@ -49,6 +57,18 @@ export default function ProfileTabPage() {
         </ViewModelHost>
       </div>
     </Page>
+  );
+}
+
+/** Logs in to the web pages on which clubs are managed. */
+function ScanButton() {
+  return (
+    <IconLabelButton
+      className={styles.scan}
+      icon={<ScanLine size={24} aria-hidden />}
+      name="扫一扫"
+      onClick={() => openRoute(scanLoginRoute)}
+    />
   );
 }
 

@@ -8,9 +8,11 @@ export interface FilePickerOptions {
 
 /**
  * Opens the phone's own picker, which browsers allow only shortly after a tap. Resolves with nothing
- * when the person leaves it.
+ * when the person leaves it, and when the tap was too long ago.
  */
 export function pickFiles({ accept, multiple, fromCamera }: FilePickerOptions): Promise<File[]> {
+  // The browser would refuse without an answer.
+  if (navigator.userActivation?.isActive === false) return Promise.resolve([]);
   const input = document.createElement('input');
   input.type = 'file';
   input.accept = accept;

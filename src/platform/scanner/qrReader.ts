@@ -16,7 +16,9 @@ export class QrReader {
     const side = Math.min(videoWidth, videoHeight);
     const left = (videoWidth - side) / 2;
     const top = (videoHeight - side) / 2;
-    return this.read(await createImageBitmap(video, left, top, side, side), frameSizes);
+    // The camera's first frames can be drawn before they can be read.
+    const picture = await createImageBitmap(video, left, top, side, side).catch(() => undefined);
+    return picture && this.read(picture, frameSizes);
   }
 
   /** Nothing also for a file that is no picture. */
@@ -32,8 +34,9 @@ export class QrReader {
   private read(picture: ImageBitmap, sizes: readonly number[]): Promise<string | undefined> {
     const { port1, port2 } = new MessageChannel();
     const job: DecodeJob = { picture, sizes };
-    return new Promise((resolve) => {
+    return new Promise((resolve, reject) => {
       port1.onmessage = ({ data }) => resolve(data);
+      this.worker.onerror = () => reject(new Error('the decoder did not load'));
       this.worker.postMessage(job, [picture, port2]);
     });
   }

@@ -27,13 +27,13 @@ export default function ScanLoginPage() {
         )}
         {model.camera === 'broken' && (
           <Notice
-            text="相机没有打开，可能正被别的应用使用"
+            text={'没有可用的相机\n可以从相册选择二维码'}
             action="重试"
             onAction={model.openCamera}
           />
         )}
       </div>
-      <p className={styles.hint}>请将二维码对准扫码框中心</p>
+      {isOn && <p className={styles.hint}>请将二维码对准扫码框中心</p>}
       {isOn && <div className={styles.scanLine} />}
       <PageAppBar className={styles.bar} title="扫描二维码" />
       <button type="button" className={styles.album} aria-busy={isPicking} onClick={pickPicture}>

@@ -1,6 +1,7 @@
 import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
 import { QrReader } from '#/platform/scanner/qrReader';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { pickMedia } from '#/widgets/upload/pickMedia';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -37,11 +38,15 @@ export class ScanLoginViewModel extends BaseViewModel {
   readonly pickPicture = async () => {
     if (!(await this.openCamera())) return;
     const [picture] = await pickMedia('gallery', 1, 'image');
-    if (!picture) return;
+    if (picture) await runActionWithErrorToast(() => this.readPicture(picture.localUri));
+  };
+
+  private async readPicture(uri: string): Promise<void> {
     const reader = new QrReader();
-    const text = await reader.readPicture(getLocalFile(picture.localUri));
-    reader.dispose();
-    releaseLocalFile(picture.localUri);
+    const text = await reader.readPicture(getLocalFile(uri)).finally(() => {
+      reader.dispose();
+      releaseLocalFile(uri);
+    });
     if (this.isDisposed) return;
     if (text) {
       this.takeCode(text);
@@ -49,7 +54,7 @@ export class ScanLoginViewModel extends BaseViewModel {
       this.isCodeTaken = false;
       showTextToast('图片里没有找到二维码');
     }
-  };
+  }
 
   /** From now on the camera's codes are left alone, whatever this one was. */
   private takeCode(text: string): void {

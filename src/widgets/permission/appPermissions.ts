@@ -6,9 +6,8 @@ import {
   type PlatformPermissionStatus,
   requestPlatformPermission,
 } from '#/platform/permissions/permissions';
-import { showConfirmDialog } from '../dialog/confirmDialog';
 import { showTextToast } from '../toast/toasts';
-import { showPermissionRationaleDialog } from './permissionDialog';
+import { showPermissionRationaleDialog, showSettingsGuide } from './permissionDialog';
 import { type AppPermissionKind, permissionRationaleTexts } from './permissionTexts';
 
 type PermissionStatuses = Map<AppPermissionKind, PlatformPermissionStatus>;
@@ -96,18 +95,4 @@ async function askPlatform(kinds: readonly AppPermissionKind[]): Promise<Permiss
     }
   }
   return statuses;
-}
-
-/** No page can open the browser's settings, so this tells the way there. */
-async function showSettingsGuide(kinds: readonly AppPermissionKind[]): Promise<void> {
-  const titles = kinds.map((kind) => permissionRationaleTexts[kind].title).join('、');
-  const isInstalled = matchMedia('(display-mode: standalone)').matches;
-  const steps = isInstalled
-    ? ['打开手机的"设置"，找到Peltra或浏览器', `在"权限"里允许${titles}`, '回到这里，再试一次']
-    : ['点按地址栏旁边的图标', `在"权限"或"网站设置"里允许${titles}`, '回到这里，再试一次'];
-  await showConfirmDialog(`怎样开启${titles}`, {
-    message: steps.map((step, index) => `${index + 1}. ${step}`).join('\n'),
-    confirmText: '知道了',
-    cancelText: '',
-  });
 }

@@ -3,7 +3,7 @@ import { navigation } from '#/navigation/navigator';
 import closeUrl from '../assets/ic_close_trans.svg';
 import { IconButton } from '../controls/IconButton';
 import { PillButton } from '../controls/PillButton';
-import type { ConfirmDialogButton } from '../dialog/confirmDialog';
+import { type ConfirmDialogButton, showConfirmDialog } from '../dialog/confirmDialog';
 import { useAnswer } from '../dialog/useAnswer';
 import styles from './permissionDialog.module.css';
 import { type AppPermissionKind, permissionRationaleTexts } from './permissionTexts';
@@ -71,4 +71,21 @@ function describe(
   const { text, settingsHint } = permissionRationaleTexts[kind];
   if (hasSettingsHint) return `${text}\n${settingsHint}`;
   return isServiceOff && kind === 'location' ? `${text}\n请在系统设置中开启位置服务` : text;
+}
+
+/** No page can open the browser's settings, so this tells the way there. */
+export async function showSettingsGuide(kinds: readonly AppPermissionKind[]): Promise<void> {
+  const titles = kinds.map((kind) => permissionRationaleTexts[kind].title).join('、');
+  const isInstalled = matchMedia('(display-mode: standalone)').matches;
+  await showConfirmDialog(`怎样开启${titles}`, {
+    content: (
+      <ol className={styles.steps}>
+        <li>{isInstalled ? '打开手机的设置，找到Peltra或浏览器' : '点按地址栏旁边的图标'}</li>
+        <li>在“权限”或“网站设置”里允许{titles}</li>
+        <li>回到这里，再试一次</li>
+      </ol>
+    ),
+    confirmText: '知道了',
+    cancelText: '',
+  });
 }

@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { addLocalFile } from '#/platform/media/localFiles';
+import { newMediaItem } from '#/platform/media/mediaItem';
+import { QrReader } from '#/platform/scanner/qrReader';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { pickMedia } from '#/widgets/upload/pickMedia';
+import { openScanLoginConfirm } from '../routes';
+import { ScanLoginViewModel } from './ScanLoginViewModel';
+
+vi.mock('../routes');
+vi.mock('#/platform/scanner/qrReader');
+vi.mock('#/widgets/permission/appPermissions');
+vi.mock('#/widgets/upload/pickMedia');
+
+const loginCode = 'peltra://login?token=abc';
+let model: ScanLoginViewModel;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(requestAppPermissions).mockResolvedValue({ allGranted: true, statuses: new Map() });
+  model = new ScanLoginViewModel();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.clearAllMocks();
+});
+
+it('leaves the first second to aim, then takes one code with its whole text', () => {
+  vi.advanceTimersByTime(1000);
+  model.handleDetection(loginCode);
+  expect(openScanLoginConfirm).not.toHaveBeenCalled();
+
+  vi.advanceTimersByTime(1);
+  model.handleDetection(loginCode);
+  vi.advanceTimersByTime(5000);
+  model.handleDetection(loginCode);
+  expect(openScanLoginConfirm).toHaveBeenCalledExactlyOnceWith({ token: loginCode });
+});
+
+it('listens to the camera again after a picture without a code', async () => {
+  vi.advanceTimersByTime(1001);
+  model.handleDetection('https://example.com');
+  vi.advanceTimersByTime(1001);
+  model.handleDetection(loginCode);
+  expect(openScanLoginConfirm).not.toHaveBeenCalled();
+
+  const localUri = addLocalFile(new File([], 'cat.jpg'));
+  vi.mocked(pickMedia).mockResolvedValue([newMediaItem('image', { localUri })]);
+  vi.mocked(QrReader.prototype.readPicture).mockResolvedValue(undefined);
+  await model.pickPicture();
+  vi.advanceTimersByTime(1001);
+  model.handleDetection(loginCode);
+  expect(openScanLoginConfirm).toHaveBeenCalledOnce();
+});
+
+it('opens no picker without the camera permission', async () => {
+  vi.mocked(requestAppPermissions).mockResolvedValue({ allGranted: false, statuses: new Map() });
+  await model.pickPicture();
+  expect(pickMedia).not.toHaveBeenCalled();
+  expect(model.camera).toBe('refused');
+});
