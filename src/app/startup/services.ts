@@ -5,17 +5,20 @@ import { StoredUserProfile } from '#/app/state/userProfileStore';
 import { UserState } from '#/club/state/userState';
 import { AccountService } from '#/services/accountService';
 import { AppShellService } from '#/services/appShell';
+import { CityAndTagsModel } from '#/services/cityAndTags';
 import { FeatureControlService } from '#/services/featureControl';
 import { registerLazyService, registerService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
+import { CityAndTags } from '#/together/location/cityAndTags';
 
 /** Where a feature finds what another room offers: one line for each service. */
 export function registerAppServices(session: AppSession): void {
   registerService(AppSession, session);
   registerService(AccountService, accountService);
   registerService(AppShellService, appShellService);
+  registerLazyService(CityAndTagsModel, () => new CityAndTags());
   registerLazyService(FeatureControlService, () => new BackendFeatureControl());
   registerLazyService(UserProfileStore, () => new StoredUserProfile());
   registerLazyService(UserStateService, () => new UserState());

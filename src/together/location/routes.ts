@@ -1,7 +1,16 @@
+import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { City } from '#/services/cityAndTags';
 
-export const cityRoute: PageRouteDef = { prefix: '/', name: 'city_page', page: pageToCome };
+export const cityRoute: PageRouteDef = {
+  prefix: '/',
+  name: 'city_page',
+  page: () => import('./CityPage'),
+};
+
+/** The city that the person chose, if they did. */
+export const openCityPage = () => openRoute<City>(cityRoute);
 
 /** Asks before an offline map is loaded over mobile data. */
 export const offlineMapTrafficRoute: FullScreenRouteDef = {

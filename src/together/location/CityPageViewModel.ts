@@ -1,0 +1,39 @@
+import { ApiCallError, ErrorCode } from '#/data/errors';
+import { locationProvider } from '#/platform/location/locationProvider';
+import type { City } from '#/services/cityAndTags';
+import { ensureOperationalConfig } from '#/services/operationalConfig';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { type ArrangedCities, arrangeCities } from './cities';
+import { findCityByLocation } from './cityByLocation';
+
+export class CityPageViewModel extends PagedListViewModel<ArrangedCities> {
+  /** Where the person is; unset while that isn't known. */
+  locationCity: City | undefined;
+  isLocating = false;
+
+  override onStart(): void {
+    super.onStart();
+    void this.locate();
+  }
+
+  readonly relocate = async (): Promise<void> => {
+    const { allGranted } = await requestAppPermissions(['location']);
+    if (allGranted) await this.locate();
+  };
+
+  protected async load(): Promise<ArrangedCities> {
+    const config = await ensureOperationalConfig();
+    if (!config) throw new ApiCallError(0, {}, ErrorCode.network, '');
+    return arrangeCities(config);
+  }
+
+  private async locate(): Promise<void> {
+    if (this.isLocating) return;
+    this.isLocating = true;
+    this.notify();
+    this.locationCity = await findCityByLocation(await locationProvider.getCurrentLocation());
+    this.isLocating = false;
+    this.notify();
+  }
+}

@@ -1,0 +1,25 @@
+import { create } from '@bufbuild/protobuf';
+import { locationClient } from '#/data/clients';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { type CurrentLocation, isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { toWgs84Message } from '#/platform/location/datum';
+import { GetRegionByLocationRequestSchema } from '#/proto/gen/location_pb';
+import type { City } from '#/services/cityAndTags';
+
+/** None without a position, without an answer, and far from every city. */
+export async function findCityByLocation(location: CurrentLocation): Promise<City | undefined> {
+  if (isEmptyCurrentLocation(location)) return undefined;
+  const request = create(GetRegionByLocationRequestSchema, {
+    locationWgs84: toWgs84Message(location),
+  });
+  try {
+    const { region } = await awaitWithRetryPolicy(
+      () => locationClient().callGetRegionByLocation(request),
+      { strategy: 'numberOfRetries', intervalMs: 200 },
+    );
+    return region?.id ? region : undefined;
+  } catch (error) {
+    console.debug('no city found for the position:', error);
+    return undefined;
+  }
+}
