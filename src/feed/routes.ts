@@ -1,9 +1,51 @@
 import { openRoute } from '#/navigation/openRoute';
-import { requireTexts, requireWebUrl } from '#/navigation/routeArgs';
-import type { PageRouteDef } from '#/navigation/routeDef';
+import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
+import type { DateRange } from './home/filters/dateRange';
 
 /** The first tab of the main page. */
-export const homeTab = { page: () => import('./HomeTabPage') };
+export const homeTab = { page: () => import('./home/HomeTabPage') };
+
+export interface DateRangeSelectorArgs {
+  /** Where the panel begins, counted from the phone's status bar. */
+  top: number;
+  range?: DateRange | undefined;
+}
+
+export const dateRangeSelectorRoute: FullScreenRouteDef<DateRangeSelectorArgs> = {
+  prefix: '',
+  name: '/date_rage_selector',
+  translucent: true,
+  page: () => import('./home/filters/DateRangeSelectorPage'),
+  readArgs: requireExtra,
+};
+
+/** Answers with an empty range for any time, and with none when the person changes nothing. */
+export const openDateRangeSelector = (args: DateRangeSelectorArgs) =>
+  openRoute<DateRange>(dateRangeSelectorRoute, {}, args);
+
+export interface TagSelectorArgs {
+  /** Where the panel begins, counted from the phone's status bar. */
+  top: number;
+  tag?: PostTagConfig_Item | undefined;
+}
+
+export interface TagSelection {
+  action: 'select' | 'reset' | 'cancel';
+  tag?: PostTagConfig_Item;
+}
+
+export const tagSelectorRoute: FullScreenRouteDef<TagSelectorArgs> = {
+  prefix: '',
+  name: '/tag_selector',
+  translucent: true,
+  page: () => import('./home/filters/TagSelectorPage'),
+  readArgs: requireExtra,
+};
+
+export const openTagSelector = (args: TagSelectorArgs) =>
+  openRoute<TagSelection>(tagSelectorRoute, {}, args);
 
 export interface WebPageTitleArgs {
   title: string;

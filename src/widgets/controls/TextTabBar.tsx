@@ -5,6 +5,8 @@ export interface TextTabItem {
   name: string;
   /** Drawn in place of the name. */
   imageUrl?: string;
+  /** Drawn before the name. */
+  iconUrl?: string | undefined;
 }
 
 interface TextTabBarProps {
@@ -43,7 +45,7 @@ export function TextTabBar({
       data-size={size}
       data-stretched={isStretched}
     >
-      {items.map(({ name, imageUrl }, index) => (
+      {items.map(({ name, imageUrl, iconUrl }, index) => (
         <button
           key={name}
           type="button"
@@ -52,6 +54,7 @@ export function TextTabBar({
           aria-selected={index === selectedIndex}
           onClick={() => onSelect(index)}
         >
+          {iconUrl && <img src={iconUrl} width={28} height={28} alt="" loading="lazy" />}
           {imageUrl ? <img src={imageUrl} height={28} alt={name} /> : <span>{name}</span>}
         </button>
       ))}

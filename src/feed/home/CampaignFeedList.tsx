@@ -1,0 +1,107 @@
+import { useEffect } from 'react';
+import { openPostFromCard } from '#/post/routes';
+import type { Notifier } from '#/services/notifier';
+import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { CampaignFeedViewModel, type FeedFilter, type FeedItem } from './campaignFeeds';
+import { useCuratedPost } from './curatedPosts';
+import styles from './feeds.module.css';
+
+export const getCampaignId = ({ campaign }: FeedItem) => campaign.id;
+
+interface CampaignFeedListProps {
+  cityCode: string;
+  isHomeCity: boolean;
+  tabTagId: number;
+  filter: FeedFilter;
+  /** The tab is the one in view. Another one keeps what it has loaded, and draws nothing. */
+  isCurrent: boolean;
+  refreshes: Notifier;
+  /** The way on from an empty list. */
+  wayOn: { text: string; take: () => unknown };
+}
+
+export function CampaignFeedList({
+  filter,
+  isCurrent,
+  refreshes,
+  wayOn,
+  ...args
+}: CampaignFeedListProps) {
+  const model = usePageViewModel(() => new CampaignFeedViewModel({ ...args, filter }));
+
+  useEffect(() => {
+    if (isCurrent) model.applyFilter(filter);
+  }, [model, filter, isCurrent]);
+  useEffect(() => {
+    if (isCurrent) return refreshes.add(model.refreshAll);
+  }, [model, refreshes, isCurrent]);
+
+  if (!isCurrent) return null;
+  return (
+    <div className={styles.feed}>
+      <PagedItemList
+        className={styles.cards}
+        model={model}
+        row={CampaignFeedRow}
+        getKey={getCampaignId}
+        empty={
+          <EmptyStateView
+            title="还没有新的活动~"
+            message="发活动，带领大家玩～！"
+            buttonText={wayOn.text}
+            onAction={wayOn.take}
+          />
+        }
+        end={<NoMoreBanner />}
+      />
+    </div>
+  );
+}
+
+function CampaignFeedRow({ item, index, model }: RowProps<FeedItem, CampaignFeedViewModel>) {
+  const { cityCode, tabTagId } = model.args;
+  return (
+    <>
+      {model.slotAbove(index) === 'joinedClubs' ? (
+        <JoinedClubsBlock model={model} />
+      ) : (
+        <CuratedPostSlot position={index} cityCode={cityCode} tagId={tabTagId} />
+      )}
+      <div className={styles.card}>
+        <FeedItemCard {...item} onOpen={openPostFromCard} />
+      </div>
+    </>
+  );
+}
+
+function JoinedClubsBlock({ model }: { model: CampaignFeedViewModel }) {
+  const item = useViewModelValue(model, ({ joinedClubsItem }) => joinedClubsItem);
+  if (!item) return null;
+  return (
+    <section className={styles.joinedClubs}>
+      <h2>我加入的俱乐部</h2>
+      <FeedItemCard {...item} onOpen={openPostFromCard} />
+    </section>
+  );
+}
+
+interface CuratedPostSlotProps {
+  position: number;
+  cityCode: string;
+  tagId: number;
+}
+
+function CuratedPostSlot({ position, cityCode, tagId }: CuratedPostSlotProps) {
+  const { post, campaign } = useCuratedPost(position, cityCode, tagId) ?? {};
+  if (!post || !campaign) return null;
+  return (
+    <div className={styles.card}>
+      <FeedItemCard post={post} campaign={campaign} onOpen={openPostFromCard} />
+    </div>
+  );
+}

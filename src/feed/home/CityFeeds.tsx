@@ -1,0 +1,126 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
+import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
+import type { Notifier } from '#/services/notifier';
+import { openDateRangeSelector, openTagSelector } from '../routes';
+import { CampaignFeedList } from './CampaignFeedList';
+import { DiscoverFilterBar } from './DiscoverFilterBar';
+import styles from './discover.module.css';
+import { isMixedTag } from './feedSlots';
+import type { DateRange } from './filters/dateRange';
+import { scrollSmoothly } from './scrollSmoothly';
+import { headerHeight, useFeedTabs } from './useFeedTabs';
+import { watchSwipes } from './watchSwipes';
+
+/** From the phone's status bar down to the end of the filters, once these are at the top. */
+const filtersBottom = 192;
+const filterScrollMs = 150;
+
+interface CityFeedsProps {
+  cities: CityAndTagsModel;
+  city: City;
+  /** Holds for all cities and tabs. */
+  dateRange: DateRange | undefined;
+  onDateRange: (range: DateRange | undefined) => void;
+  getScroller: () => HTMLElement;
+  refreshes: Notifier;
+}
+
+/** A tab for each thing that people do in the city, below the filters. */
+export function CityFeeds({
+  cities,
+  city,
+  dateRange,
+  onDateRange,
+  getScroller,
+  refreshes,
+}: CityFeedsProps) {
+  const tags = useSyncExternalStore(cities.cityTags.subscribe, cities.cityTags.getValue);
+  const { tabIndex, tabTag, openedTagIds, selectTab } = useFeedTabs(tags, getScroller);
+  const [types, setTypes] = useState<Record<number, PostTagConfig_Item | undefined>>({});
+  const [isHomeCity] = useState(
+    () => cities.locatedCity.getValue()?.division?.code === city.division?.code,
+  );
+  const lists = useRef<HTMLDivElement>(null);
+
+  const selectNeighbour = useRef((_: 1 | -1) => {});
+  useEffect(() => {
+    selectNeighbour.current = (step) => selectTab(tabIndex + step);
+  });
+  useEffect(() => {
+    if (lists.current) return watchSwipes(lists.current, (step) => selectNeighbour.current(step));
+  }, []);
+
+  const scrollTo = (top: number) => scrollSmoothly(getScroller(), top, filterScrollMs);
+
+  /** False when the person has gone elsewhere meanwhile. */
+  async function showFiltersAtTop(): Promise<boolean> {
+    await scrollTo(headerHeight);
+    return !getScroller().closest('[inert]');
+  }
+
+  async function pickCity() {
+    if (await cities.pickCity()) await scrollTo(0);
+  }
+
+  async function pickDates() {
+    if (!(await showFiltersAtTop())) return;
+    const range = await openDateRangeSelector({ top: filtersBottom, range: dateRange });
+    if (!range) return;
+    onDateRange(range);
+    await scrollTo(0);
+  }
+
+  async function pickType(tabTagId: number) {
+    if (!(await showFiltersAtTop())) return;
+    const shown = types[tabTagId];
+    const selection = await openTagSelector({ top: filtersBottom, tag: shown });
+    if (!selection || selection.action === 'cancel' || selection.tag?.id === shown?.id) return;
+    setTypes({ ...types, [tabTagId]: selection.tag });
+    await scrollTo(0);
+  }
+
+  function getWayOn(tabTagId: number) {
+    if (types[tabTagId] || dateRange?.start) {
+      const clearFilters = () => {
+        setTypes({ ...types, [tabTagId]: undefined });
+        onDateRange(undefined);
+      };
+      return { text: '清除筛选', take: clearFilters };
+    }
+    const isUnlocated = city.name === unlocatedCityName;
+    return { text: isUnlocated ? '看看我身边的' : '看看别的城市', take: pickCity };
+  }
+
+  return (
+    <>
+      <DiscoverFilterBar
+        tags={tags}
+        tabIndex={tabIndex}
+        onSelectTab={selectTab}
+        cityName={city.name}
+        onPickCity={pickCity}
+        type={tabTag && isMixedTag(tabTag.id) ? types[tabTag.id] : null}
+        onPickType={() => tabTag && pickType(tabTag.id)}
+        dateRange={dateRange}
+        onPickDates={pickDates}
+      />
+      <div ref={lists} className={styles.lists}>
+        {tags
+          .filter(({ id }) => openedTagIds.includes(id))
+          .map(({ id }) => (
+            <CampaignFeedList
+              key={id}
+              cityCode={city.division?.code ?? ''}
+              isHomeCity={isHomeCity}
+              tabTagId={id}
+              filter={{ tagId: types[id]?.id ?? id, dateRange }}
+              isCurrent={id === tabTag?.id}
+              refreshes={refreshes}
+              wayOn={getWayOn(id)}
+            />
+          ))}
+      </div>
+    </>
+  );
+}

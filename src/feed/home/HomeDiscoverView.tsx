@@ -1,0 +1,48 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useAppLifecycle } from '#/navigation/appLifecycle';
+import { CityAndTagsModel } from '#/services/cityAndTags';
+import { getService } from '#/services/locator';
+import type { Notifier } from '#/services/notifier';
+import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
+import { CityFeeds } from './CityFeeds';
+import styles from './discover.module.css';
+import type { DateRange } from './filters/dateRange';
+import { HomeBanners } from './HomeBanners';
+
+interface HomeDiscoverViewProps {
+  getScroller: () => HTMLElement;
+  refreshes: Notifier;
+}
+
+/** What is going on in the city that the person is in or has chosen. */
+export function HomeDiscoverView(props: HomeDiscoverViewProps) {
+  const [cities] = useState(() => getService(CityAndTagsModel));
+  const { currentCity } = cities;
+  const city = useSyncExternalStore(currentCity.subscribe, currentCity.getValue);
+  const [dateRange, setDateRange] = useState<DateRange>();
+
+  useEffect(() => {
+    void cities.loadCurrentCity();
+  }, [cities]);
+  useAppLifecycle({ onAppResumed: () => void cities.recheckLocationPermission() });
+
+  return (
+    <>
+      <HomeBanners />
+      <div className={styles.city}>
+        <ViewStateView viewState={city} onRetry={() => cities.loadCurrentCity()}>
+          {(shown) => (
+            <CityFeeds
+              key={shown.division?.code}
+              cities={cities}
+              city={shown}
+              dateRange={dateRange}
+              onDateRange={setDateRange}
+              {...props}
+            />
+          )}
+        </ViewStateView>
+      </div>
+    </>
+  );
+}

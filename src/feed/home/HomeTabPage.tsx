@@ -1,0 +1,126 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import type { PageProps } from '#/navigation/routeDef';
+import { openSearchPage } from '#/search/routes';
+import { CityAndTagsModel } from '#/services/cityAndTags';
+import { getService } from '#/services/locator';
+import type { MainTabModel } from '#/services/mainTabs';
+import { Notifier } from '#/services/notifier';
+import { brandSkins } from '#/widgets/campaign/brandSkins';
+import { clubStatistics, participantsSummaries } from '#/widgets/campaign/campaignFacts';
+import { TextTabBar } from '#/widgets/controls/TextTabBar';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { PullToRefresh } from '#/widgets/list/PullToRefresh';
+import searchUrl from './assets/ic_search.svg';
+import { HomeDiscoverView } from './HomeDiscoverView';
+import styles from './home.module.css';
+import { SuperWeekendList } from './SuperWeekendList';
+import { scrollSmoothly } from './scrollSmoothly';
+
+const topTabs = [{ name: 'Peltra玩' }, { name: '超级周末' }];
+const discover = 0;
+const superWeekend = 1;
+
+const shortestRefreshMs = 500;
+const scrollToTopMs = 500;
+
+/** Where people find something to do: what goes on in their city, and what the weekends bring. */
+export default function HomeTabPage({ args: { selection } }: PageProps<MainTabModel>) {
+  const [topTab, setTopTab] = useState(discover);
+  const [hasOpenedWeekends, setHasOpenedWeekends] = useState(false);
+  const [refreshes] = useState(() => [new Notifier(), new Notifier()] as const);
+  const scrollers = useRef<(HTMLElement | null)[]>([]);
+  const pull = useRef<{ trigger(): Promise<void> }>(null);
+  const getDiscoverScroller = useCallback(() => scrollers.current[discover] as HTMLElement, []);
+
+  if (topTab === superWeekend && !hasOpenedWeekends) setHasOpenedWeekends(true);
+
+  useEffect(() => {
+    async function returnToTop() {
+      const scroller = scrollers.current[topTab];
+      if (!scroller || scroller.scrollTop < window.innerHeight) return;
+      await scrollSmoothly(scroller, 0, scrollToTopMs);
+      await pull.current?.trigger();
+    }
+    return selection.subscribe(() => {
+      if (selection.getValue().retapped === 'peltra') void returnToTop();
+    });
+  }, [selection, topTab]);
+
+  useEffect(() => forgetCampaignFacts, []);
+
+  /** The lists go on by themselves: what they show stays until the new campaigns are here. */
+  async function refresh() {
+    // People who were all woken by the same message don't ask in the same moment.
+    await new Promise((resolve) => setTimeout(resolve, shortestRefreshMs + Math.random() * 500));
+    participantsSummaries.refresh();
+    clubStatistics.refresh();
+    refreshes[topTab]?.fire();
+  }
+
+  return (
+    <PullToRefresh ref={pull} onRefresh={refresh}>
+      <div className={styles.page}>
+        <div className={styles.top}>
+          <TextTabBar size="large" items={topTabs} selectedIndex={topTab} onSelect={setTopTab} />
+          <PublishCampaignButton />
+        </div>
+        <SearchEntry />
+        <main className={styles.feeds}>
+          <div
+            ref={(element) => {
+              scrollers.current[discover] = element;
+            }}
+            className={styles.feed}
+            inert={topTab !== discover}
+          >
+            <HomeDiscoverView getScroller={getDiscoverScroller} refreshes={refreshes[discover]} />
+          </div>
+          <div
+            ref={(element) => {
+              scrollers.current[superWeekend] = element;
+            }}
+            className={styles.feed}
+            inert={topTab !== superWeekend}
+          >
+            {hasOpenedWeekends && (
+              <SuperWeekendList
+                refreshes={refreshes[superWeekend]}
+                onLeave={() => setTopTab(discover)}
+              />
+            )}
+          </div>
+        </main>
+      </div>
+    </PullToRefresh>
+  );
+}
+
+/** The next person to log in sees other friends. */
+function forgetCampaignFacts(): void {
+  for (const facts of [participantsSummaries, clubStatistics, brandSkins]) facts.clear();
+}
+
+function PublishCampaignButton() {
+  const [run, isBusy] = useBusyAction(async () => {
+    const { runPublishEntryCheck } = await import('./publishEntry');
+    await runPublishEntryCheck();
+  });
+  return (
+    <button type="button" className={styles.publish} aria-busy={isBusy} onClick={run}>
+      发活动
+    </button>
+  );
+}
+
+function SearchEntry() {
+  function search() {
+    const city = getService(CityAndTagsModel).currentCity.getValue().data;
+    void openSearchPage({ cityCode: city?.division?.code ?? '' });
+  }
+  return (
+    <button type="button" className={styles.search} onClick={search}>
+      <img src={searchUrl} width={20} height={20} alt="" />
+      搜索俱乐部、活动…
+    </button>
+  );
+}

@@ -1,0 +1,53 @@
+import { useEffect } from 'react';
+import { openPostFromCard } from '#/post/routes';
+import type { Notifier } from '#/services/notifier';
+import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import superWeekendUrl from './assets/super_weekend.svg';
+import { getCampaignId } from './CampaignFeedList';
+import { type FeedItem, SuperWeekendViewModel } from './campaignFeeds';
+import styles from './feeds.module.css';
+
+interface SuperWeekendListProps {
+  refreshes: Notifier;
+  /** The way on when no weekend brings anything. */
+  onLeave: () => void;
+}
+
+export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) {
+  const model = usePageViewModel(() => new SuperWeekendViewModel());
+  useEffect(() => refreshes.add(() => void model.refresh()), [model, refreshes]);
+  return (
+    <>
+      <img className={styles.weekendPicture} src={superWeekendUrl} alt="" />
+      <div className={styles.weekend}>
+        <PagedItemList
+          model={model}
+          row={SuperWeekendRow}
+          getKey={getCampaignId}
+          empty={
+            <EmptyStateView
+              title="还没有新的活动~"
+              message="发活动，带领大家玩～！"
+              buttonText="看看平日的活动"
+              onAction={onLeave}
+            />
+          }
+          end={<NoMoreBanner />}
+        />
+      </div>
+    </>
+  );
+}
+
+function SuperWeekendRow({ item }: RowProps<FeedItem>) {
+  return (
+    <div className={styles.card}>
+      <FeedItemCard {...item} onOpen={openPostFromCard} />
+    </div>
+  );
+}

@@ -1,0 +1,47 @@
+import { create } from '@bufbuild/protobuf';
+import { openPublishClubChooser } from '#/club/routes';
+import { peltraClient } from '#/data/clients';
+import { setCurrentClubHeader } from '#/data/requestContext';
+import { describeRpcError } from '#/data/viewState';
+import { openCreatePost } from '#/post/routes';
+import { PresetClubRequestSchema } from '#/proto/gen/peltra/club_pb';
+import { CityAndTagsModel } from '#/services/cityAndTags';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+
+/** The backend has seen the new club's campaign by then. */
+const clubReloadDelayMs = 3000;
+
+/** For "发活动": leads whoever may publish to the editor, and founds a club for whoever has none. */
+export async function runPublishEntryCheck(): Promise<void> {
+  const userState = getService(UserStateService);
+  const { data: check } = await awaitViewStateWithToast(userState.checkCreatePost());
+  if (!check) return;
+  if (check.couldCreate) {
+    const { data: clubs = [] } = await userState.refreshStaffClubs();
+    if (clubs.length > 1 && !(await openPublishClubChooser())) return;
+    void openCreatePost({});
+  } else if (check.couldCreateClub) {
+    await startPresetClubPublish(userState);
+  } else {
+    showTextToast('不能发布活动，请联系客服');
+  }
+}
+
+async function startPresetClubPublish(userState: UserStateService): Promise<void> {
+  const regionCode = getService(CityAndTagsModel).locatedCity.getValue()?.division?.code;
+  showLoadingToast({ message: '请稍候…' });
+  try {
+    const request = create(PresetClubRequestSchema, { regionCode });
+    const { clubId, clubStatus } = await peltraClient().callPresetClub(request);
+    setCurrentClubHeader(userState, clubId, { force: true });
+    hideLoadingToast();
+    void openCreatePost({ clubStatus }).then(() =>
+      setTimeout(() => userState.loadManagedClubAndSetHeader({ refresh: true }), clubReloadDelayMs),
+    );
+  } catch (error) {
+    showTextToast(describeRpcError(error));
+  }
+}

@@ -1,0 +1,136 @@
+import { memo, useRef } from 'react';
+import { SkinPosition } from '#/proto/gen/brand_pb';
+import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
+import type { ObjectInfo, POI } from '#/proto/gen/peltra/common_pb';
+import { cachedOperationalConfig } from '#/services/operationalConfig';
+import avatarUrl from '../assets/avatar_placeholder.svg';
+import { useExposureReport } from '../exposure/useExposureReport';
+import { AppImage } from '../image/AppImage';
+import { DistanceLabel } from '../location/DistanceLabel';
+import { AvatarStack } from '../people/AvatarStack';
+import { useAnswerOf } from './AnswerCache';
+import { useBrandSkinImage } from './brandSkins';
+import { clubStatistics, participantsSummaries } from './campaignFacts';
+import {
+  type CampaignStage,
+  campaignStageAt,
+  describeClubStatistics,
+  formatCardTime,
+} from './cardTexts';
+import styles from './feedItemCard.module.css';
+
+interface FeedItemCardProps {
+  post: Post;
+  campaign: Campaign;
+  /** `openPostFromCard` of the campaigns' routes. */
+  onOpen: (post: Post, campaign: Campaign) => void;
+}
+
+const stageNames: Record<CampaignStage, string> = {
+  joining: '报名中',
+  ongoing: '进行中',
+  over: '已结束',
+};
+
+/** A campaign as all lists show it. */
+export const FeedItemCard = memo(function FeedItemCard({
+  post,
+  campaign,
+  onOpen,
+}: FeedItemCardProps) {
+  const card = useRef<HTMLElement>(null);
+  useExposureReport(card, { postId: post.id, campaignId: campaign.id });
+  const skinTop = useBrandSkinImage(post.skinId, SkinPosition.POST_HEADER);
+  const stage = campaignStageAt(campaign, new Date());
+
+  return (
+    <article ref={card} className={styles.card}>
+      {skinTop && <AppImage className={styles.skinTop} src={skinTop} />}
+      <CardAuthor post={post} />
+      <h3 className={styles.title}>
+        <button type="button" className={styles.open} onClick={() => onOpen(post, campaign)}>
+          {campaign.title}
+        </button>
+      </h3>
+      <p className={styles.when}>
+        <span className={styles.stage} data-stage={stage}>
+          {stageNames[stage]}
+        </span>
+        {formatCardTime(campaign)}
+        {post.poi && <CardPlace poi={post.poi} />}
+      </p>
+      <CardPictures pictures={post.images} />
+      <CardParticipants post={post} />
+    </article>
+  );
+});
+
+function CardAuthor({ post: { author, clubId, tagIds } }: { post: Post }) {
+  const statistics = useAnswerOf(clubStatistics, clubId);
+  const tags = (cachedOperationalConfig()?.postTags ?? [])
+    .filter(({ id }) => tagIds.includes(id))
+    .map(({ name }) => `#${name}`);
+  return (
+    <div className={styles.author}>
+      <AppImage
+        className={styles.avatar}
+        src={author?.avatarUrl}
+        width={20}
+        height={20}
+        radius="circle"
+        placeholder={avatarUrl}
+      />
+      <span className={styles.nickname}>{author?.nickname}</span>
+      <span className={styles.tags}>
+        {statistics && <b>{describeClubStatistics(statistics)}</b>}
+        {tags.join(' ')}
+      </span>
+    </div>
+  );
+}
+
+function CardPlace({ poi: { name, locationGcj02 } }: { poi: POI }) {
+  return (
+    <>
+      {' | '}
+      {locationGcj02 ? (
+        <DistanceLabel className={styles.place} place={locationGcj02} text={name} />
+      ) : (
+        name
+      )}
+    </>
+  );
+}
+
+function CardPictures({ pictures }: { pictures: ObjectInfo[] }) {
+  if (pictures.length === 0) return null;
+  return (
+    <div className={styles.pictures}>
+      {pictures.slice(0, 3).map((picture) => (
+        <AppImage key={picture.id} className={styles.picture} src={previewOf(picture)} />
+      ))}
+    </div>
+  );
+}
+
+function CardParticipants({ post: { id, skinId } }: { post: Post }) {
+  const summary = useAnswerOf(participantsSummaries, id);
+  const skin = useBrandSkinImage(skinId, SkinPosition.POST_BTN_BACKGROUND);
+  return (
+    <div className={styles.bottom}>
+      {skin && <AppImage className={styles.skinBottom} src={skin} />}
+      <AvatarStack urls={summary?.avatarUrls ?? []} size={24} overlap={8} />
+      <span className={styles.summary}>{summary?.content || '快来一起玩吧~'}</span>
+      <span className={styles.join} aria-hidden>
+        上车
+      </span>
+    </div>
+  );
+}
+
+/** What stands for the picture or video where it is shown small. */
+export function previewOf({ choice, url }: ObjectInfo): string {
+  if (choice.case === 'imageInfo') return choice.value.thumbnailUrl || url;
+  if (choice.case === 'videoInfo') return choice.value.thumbnail || url;
+  return url;
+}

@@ -1,0 +1,64 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { runCachedRequest } from '#/data/cachedRequest';
+import { brandClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { newEmptyViewState, newSuccessViewState, wrapAsViewState } from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import {
+  GetSkinDetailRequestSchema,
+  type GetSkinDetailResponse,
+  GetSkinDetailResponseSchema,
+  type SkinPosition,
+} from '#/proto/gen/brand_pb';
+import { AnswerCache, useAnswerOf } from './AnswerCache';
+
+/** By skin id: the pictures in which a brand dresses its campaigns and its club. */
+export const brandSkins = new AnswerCache(loadSkin);
+
+/** The skin's picture for one place of a card or page; none without a skin or after its time. */
+export function useBrandSkinImage(skinId: string, position: SkinPosition): string | undefined {
+  return findSkinImage(useAnswerOf(brandSkins, skinId), position, Date.now());
+}
+
+export function findSkinImage(
+  skin: GetSkinDetailResponse | undefined,
+  position: SkinPosition,
+  now: number,
+): string | undefined {
+  if (!skin || isSkinOver(skin, now)) return undefined;
+  return skin.skinDetail?.resources.find((resource) => resource.position === position)?.url;
+}
+
+/** One without an end counts as over. */
+function isSkinOver({ skinDetail }: GetSkinDetailResponse, now: number): boolean {
+  const end = skinDetail?.expirationTime;
+  return !end || timestampMs(end) < now;
+}
+
+async function loadSkin(skinId: string): Promise<GetSkinDetailResponse> {
+  const key = `skin_details:${skinId}`;
+  const { box } = userKeyValueCache;
+  const { data, message = '' } = await runCachedRequest<GetSkinDetailResponse>({
+    policy: 'cacheFirst',
+    fetcher: () =>
+      wrapAsViewState(
+        brandClient().callGetSkinDetail(create(GetSkinDetailRequestSchema, { skinId })),
+      ),
+    reader: async () => {
+      const json = await box.readKeyValueString(key);
+      const skin = messageFromProtoJson(GetSkinDetailResponseSchema, json);
+      return skin && !isSkinOver(skin, Date.now())
+        ? newSuccessViewState(skin)
+        : newEmptyViewState();
+    },
+    writer: async (result) => {
+      if (result.data) {
+        await box.putKeyValue(key, messageToProtoJson(GetSkinDetailResponseSchema, result.data));
+      }
+    },
+  });
+  if (!data) throw new AppException(message);
+  return data;
+}
