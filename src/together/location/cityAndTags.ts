@@ -1,162 +1,34 @@
-import { clone, equals } from '@bufbuild/protobuf';
-import { ErrorCode } from '#/data/errors';
-import { appKeyValueCache } from '#/data/stores/keyValueCache';
-import {
-  newFailedViewState,
-  newLoadingViewState,
-  newSuccessViewState,
-  type ViewState,
-} from '#/data/viewState';
-import { locationProvider } from '#/platform/location/locationProvider';
-import { getPlatformPermissionStatus } from '#/platform/permissions/permissions';
-import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
-import {
-  OperationalConfig_CitySchema as CitySchema,
-  type PostTagConfig_Item,
-} from '#/proto/gen/peltra/config_pb';
-import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
+import { newLoadingViewState, type ViewState } from '#/data/viewState';
+import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
+import type { City, CityAndTagsModel } from '#/services/cityAndTags';
 import { ValueNotifier } from '#/services/notifier';
-import {
-  cachedOperationalConfig,
-  ensureOperationalConfig,
-  watchOperationalConfig,
-} from '#/services/operationalConfig';
-import { selectCityTags, selectDefaultCity } from './cities';
-import { findCityByLocation } from './cityByLocation';
-import { openCityPage } from './routes';
+import type { CityChooser } from './cityChooser';
 
-const lastCityKey = 'last_city_info';
-const locatingName = '定位中…';
-
+/**
+ * Known from the start, so it is light: what it does comes with the first call, since the log-in
+ * page does without the messages of cities.
+ */
 export class CityAndTags implements CityAndTagsModel {
   readonly currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());
   readonly locatedCity = new ValueNotifier<City | undefined>(undefined);
   readonly cityTags = new ValueNotifier<readonly PostTagConfig_Item[]>([]);
-  /** Counts what decides on the city shown: a late position never undoes a later choice. */
-  private decisions = 0;
-  private isChosenByHand = false;
-  private isFollowingConfig = false;
+  private chooser: CityChooser | undefined;
 
   async loadCurrentCity(): Promise<void> {
-    const isNewest = this.decide();
-    if (this.currentCity.getValue().state === 'failed') {
-      this.currentCity.setValue(newLoadingViewState());
-    }
-    const stored = await readLastCity();
-    if (stored) this.locatedCity.setValue(stored);
-    if (!(await locationProvider.checkLocationPermission())) {
-      await this.showDefaultCity(isNewest, unlocatedCityName);
-      return;
-    }
-    if (stored && isNewest()) this.showCity(stored);
-    const located = await this.locate();
-    // At the very first start a city could come before the tags that belong to it.
-    await ensureOperationalConfig();
-    if (!isNewest()) return;
-    if (located) this.showCity(located);
-    else if (!stored) await this.showDefaultCity(isNewest);
+    await (await this.loadChooser()).loadCurrentCity();
   }
 
   async pickCity(): Promise<boolean> {
-    const { data: shown } = this.currentCity.getValue();
-    if (shown?.name === unlocatedCityName && (await this.askForPosition(shown))) return true;
-    const city = await openCityPage();
-    return city !== undefined && this.selectCity(city);
+    return (await this.loadChooser()).pickCity();
   }
 
   async recheckLocationPermission(): Promise<void> {
-    const { data: shown } = this.currentCity.getValue();
-    if (!shown || this.isChosenByHand) return;
-    const status = await getPlatformPermissionStatus('geolocation');
-    const isUnlocated = shown.name === unlocatedCityName;
-    if (status === 'granted' && isUnlocated) await this.loadCurrentCity();
-    if (status === 'permanentlyDenied' && !isUnlocated) {
-      this.showCity(renameCity(shown, unlocatedCityName));
-    }
+    await (await this.loadChooser()).recheckLocationPermission();
   }
 
-  /** False for the city that is shown already. */
-  private selectCity(city: City): boolean {
-    const { data: shown } = this.currentCity.getValue();
-    if (shown && equals(CitySchema, shown, city)) return false;
-    this.decide();
-    this.isChosenByHand = true;
-    this.showCity(city);
-    return true;
+  private async loadChooser(): Promise<CityChooser> {
+    const { CityChooser } = await import('./cityChooser');
+    this.chooser ??= new CityChooser(this);
+    return this.chooser;
   }
-
-  /** False when the person refuses: then they can still choose a city by hand. */
-  private async askForPosition(shown: City): Promise<boolean> {
-    const { requestAppPermissions } = await import('#/widgets/permission/appPermissions');
-    const { allGranted } = await requestAppPermissions(['location']);
-    if (!allGranted) return false;
-    this.showCity(renameCity(shown, locatingName));
-    await this.loadCurrentCity();
-    return true;
-  }
-
-  private async locate(): Promise<City | undefined> {
-    const city = await findCityByLocation(await locationProvider.getCachedCurrentLocation());
-    if (!city) return undefined;
-    this.locatedCity.setValue(city);
-    void appKeyValueCache.putKeyValue(lastCityKey, messageToProtoJson(CitySchema, city));
-    return city;
-  }
-
-  /** Under another name it is still the same city. */
-  private async showDefaultCity(isNewest: () => boolean, displayName?: string): Promise<void> {
-    const config = await ensureOperationalConfig();
-    if (!isNewest()) return;
-    const city = config && selectDefaultCity(config);
-    if (city) {
-      this.showCity(displayName ? renameCity(city, displayName) : city);
-      return;
-    }
-    const failure = config
-      ? { code: ErrorCode.noSuitableCity, message: '没有找到合适的城市' }
-      : { code: ErrorCode.network, message: '' };
-    this.currentCity.setValue(newFailedViewState(failure));
-  }
-
-  private showCity(city: City): void {
-    this.currentCity.setValue(newSuccessViewState(city));
-    this.updateCityTags();
-    void this.followConfig();
-  }
-
-  private updateCityTags(): void {
-    const config = cachedOperationalConfig();
-    const { data: city } = this.currentCity.getValue();
-    if (!config || !city) return;
-    const tags = selectCityTags(city, config);
-    const shown = this.cityTags.getValue();
-    const isSame = tags.length === shown.length && tags.every((tag, index) => tag === shown[index]);
-    if (!isSame) this.cityTags.setValue(tags);
-  }
-
-  private async followConfig(): Promise<void> {
-    if (this.isFollowingConfig) return;
-    this.isFollowingConfig = true;
-    for await (const _ of watchOperationalConfig()) this.updateCityTags();
-    this.isFollowingConfig = false;
-  }
-
-  private decide(): () => boolean {
-    this.decisions += 1;
-    const decision = this.decisions;
-    this.isChosenByHand = false;
-    return () => this.decisions === decision;
-  }
-}
-
-function renameCity(city: City, name: string): City {
-  const renamed = clone(CitySchema, city);
-  renamed.name = name;
-  return renamed;
-}
-
-async function readLastCity(): Promise<City | undefined> {
-  const json = await appKeyValueCache.readKeyValueString(lastCityKey);
-  const city = messageFromProtoJson(CitySchema, json);
-  return city?.id ? city : undefined;
 }

@@ -1,0 +1,155 @@
+import { clone, equals } from '@bufbuild/protobuf';
+import { ErrorCode } from '#/data/errors';
+import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
+import { locationProvider } from '#/platform/location/locationProvider';
+import { getPlatformPermissionStatus } from '#/platform/permissions/permissions';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { OperationalConfig_CitySchema as CitySchema } from '#/proto/gen/peltra/config_pb';
+import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
+import {
+  cachedOperationalConfig,
+  ensureOperationalConfig,
+  watchOperationalConfig,
+} from '#/services/operationalConfig';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { selectCityTags, selectDefaultCity } from './cities';
+import { findCityByLocation } from './cityByLocation';
+import { openCityPage } from './routes';
+
+const lastCityKey = 'last_city_info';
+const locatingName = '定位中…';
+
+type CityState = Pick<CityAndTagsModel, 'currentCity' | 'locatedCity' | 'cityTags'>;
+
+/** Decides which city is shown. */
+export class CityChooser {
+  /** Counts what decides on the city shown: a late position never undoes a later choice. */
+  private decisions = 0;
+  private isChosenByHand = false;
+  private isFollowingConfig = false;
+
+  constructor(private readonly state: CityState) {}
+
+  async loadCurrentCity(): Promise<void> {
+    const isNewest = this.decide();
+    if (this.state.currentCity.getValue().state === 'failed') {
+      this.state.currentCity.setValue(newLoadingViewState());
+    }
+    const stored = await readLastCity();
+    if (stored) this.state.locatedCity.setValue(stored);
+    if (!(await locationProvider.checkLocationPermission())) {
+      await this.showDefaultCity(isNewest, unlocatedCityName);
+      return;
+    }
+    if (stored && isNewest()) this.showCity(stored);
+    const located = await this.locate();
+    // At the very first start a city could come before the tags that belong to it.
+    await ensureOperationalConfig();
+    if (!isNewest()) return;
+    if (located) this.showCity(located);
+    else if (!stored) await this.showDefaultCity(isNewest);
+  }
+
+  async pickCity(): Promise<boolean> {
+    const { data: shown } = this.state.currentCity.getValue();
+    if (shown?.name === unlocatedCityName && (await this.askForPosition(shown))) return true;
+    const city = await openCityPage();
+    return city !== undefined && this.selectCity(city);
+  }
+
+  async recheckLocationPermission(): Promise<void> {
+    const { data: shown } = this.state.currentCity.getValue();
+    if (!shown || this.isChosenByHand) return;
+    const status = await getPlatformPermissionStatus('geolocation');
+    const isUnlocated = shown.name === unlocatedCityName;
+    if (status === 'granted' && isUnlocated) await this.loadCurrentCity();
+    if (status === 'permanentlyDenied' && !isUnlocated) {
+      this.showCity(renameCity(shown, unlocatedCityName));
+    }
+  }
+
+  /** False for the city that is shown already. */
+  private selectCity(city: City): boolean {
+    const { data: shown } = this.state.currentCity.getValue();
+    if (shown && equals(CitySchema, shown, city)) return false;
+    this.decide();
+    this.isChosenByHand = true;
+    this.showCity(city);
+    return true;
+  }
+
+  /** False when the person refuses: then they can still choose a city by hand. */
+  private async askForPosition(shown: City): Promise<boolean> {
+    const { allGranted } = await requestAppPermissions(['location']);
+    if (!allGranted) return false;
+    this.showCity(renameCity(shown, locatingName));
+    await this.loadCurrentCity();
+    return true;
+  }
+
+  private async locate(): Promise<City | undefined> {
+    const city = await findCityByLocation(await locationProvider.getCachedCurrentLocation());
+    if (!city) return undefined;
+    this.state.locatedCity.setValue(city);
+    void appKeyValueCache.putKeyValue(lastCityKey, messageToProtoJson(CitySchema, city));
+    return city;
+  }
+
+  /** Under another name it is still the same city. */
+  private async showDefaultCity(isNewest: () => boolean, displayName?: string): Promise<void> {
+    const config = await ensureOperationalConfig();
+    if (!isNewest()) return;
+    const city = config && selectDefaultCity(config);
+    if (city) {
+      this.showCity(displayName ? renameCity(city, displayName) : city);
+      return;
+    }
+    const failure = config
+      ? { code: ErrorCode.noSuitableCity, message: '没有找到合适的城市' }
+      : { code: ErrorCode.network, message: '' };
+    this.state.currentCity.setValue(newFailedViewState(failure));
+  }
+
+  private showCity(city: City): void {
+    this.state.currentCity.setValue(newSuccessViewState(city));
+    this.updateCityTags();
+    void this.followConfig();
+  }
+
+  private updateCityTags(): void {
+    const config = cachedOperationalConfig();
+    const { data: city } = this.state.currentCity.getValue();
+    if (!config || !city) return;
+    const tags = selectCityTags(city, config);
+    const shown = this.state.cityTags.getValue();
+    const isSame = tags.length === shown.length && tags.every((tag, index) => tag === shown[index]);
+    if (!isSame) this.state.cityTags.setValue(tags);
+  }
+
+  private async followConfig(): Promise<void> {
+    if (this.isFollowingConfig) return;
+    this.isFollowingConfig = true;
+    for await (const _ of watchOperationalConfig()) this.updateCityTags();
+    this.isFollowingConfig = false;
+  }
+
+  private decide(): () => boolean {
+    this.decisions += 1;
+    const decision = this.decisions;
+    this.isChosenByHand = false;
+    return () => this.decisions === decision;
+  }
+}
+
+function renameCity(city: City, name: string): City {
+  const renamed = clone(CitySchema, city);
+  renamed.name = name;
+  return renamed;
+}
+
+async function readLastCity(): Promise<City | undefined> {
+  const json = await appKeyValueCache.readKeyValueString(lastCityKey);
+  const city = messageFromProtoJson(CitySchema, json);
+  return city?.id ? city : undefined;
+}
