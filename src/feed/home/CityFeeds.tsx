@@ -2,13 +2,13 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
 import type { Notifier } from '#/services/notifier';
+import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
 import { openDateRangeSelector, openTagSelector } from '../routes';
 import { CampaignFeedList } from './CampaignFeedList';
 import { DiscoverFilterBar } from './DiscoverFilterBar';
 import styles from './discover.module.css';
 import { isMixedTag } from './feedSlots';
 import type { DateRange } from './filters/dateRange';
-import { scrollSmoothly } from './scrollSmoothly';
 import { headerHeight, useFeedTabs } from './useFeedTabs';
 import { watchSwipes } from './watchSwipes';
 

@@ -10,11 +10,11 @@ import { clubStatistics, participantsSummaries } from '#/widgets/campaign/campai
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { PullToRefresh } from '#/widgets/list/PullToRefresh';
+import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
 import searchUrl from './assets/ic_search.svg';
 import { HomeDiscoverView } from './HomeDiscoverView';
 import styles from './home.module.css';
 import { SuperWeekendList } from './SuperWeekendList';
-import { scrollSmoothly } from './scrollSmoothly';
 
 const topTabs = [{ name: 'Peltra玩' }, { name: '超级周末' }];
 const discover = 0;

@@ -1,5 +1,5 @@
 import { type PointerEvent, type RefObject, useEffect, useRef, useState } from 'react';
-import { animateScroll } from '#/widgets/list/animateScroll';
+import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
 import styles from './letterIndex.module.css';
 
 interface LetterIndexProps {
@@ -33,7 +33,7 @@ export function LetterIndex({ letters, scroller }: LetterIndexProps) {
     if (!section) return;
     jumpedAt.current = performance.now();
     setCurrent(letter);
-    animateScroll(list, section.offsetTop, jumpMs);
+    void scrollSmoothly(list, section.offsetTop, jumpMs);
   }
 
   function followFinger({ currentTarget, clientY }: PointerEvent<HTMLElement>): void {
