@@ -5,7 +5,7 @@ import { describeRefundRules, type RefundRules } from './refundTiers';
 export function RefundPolicyRulesCard(rules: RefundRules) {
   const table = describeRefundRules(rules, new Date());
   return (
-    <div className={styles.rules}>
+    <div>
       {table && (
         <table className={styles.table}>
           <thead>
@@ -26,7 +26,7 @@ export function RefundPolicyRulesCard(rules: RefundRules) {
           </tbody>
         </table>
       )}
-      <p>* 无法退票时，建议在活动开始3小时前及时转票。</p>
+      <p className={styles.note}>* 无法退票时，建议在活动开始3小时前及时转票。</p>
     </div>
   );
 }

@@ -23,9 +23,12 @@ export function RefundPolicySummaryTag({ policy, startTime }: RefundPolicySummar
         <RefundPolicyLabel />
       </span>
     );
-    return showAppBottomSheet(<RefundPolicyRulesCard policy={policy} startTime={startTime} />, {
-      title,
-    });
+    const rules = (
+      <div className={styles.sheet}>
+        <RefundPolicyRulesCard policy={policy} startTime={startTime} />
+      </div>
+    );
+    return showAppBottomSheet(rules, { title });
   }
 
   return (

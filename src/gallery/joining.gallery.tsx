@@ -1,0 +1,137 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
+import { JoinButton } from '#/post/detail/joining/JoinButton';
+import type { CampaignGroup, PostDetailData } from '#/post/detail/postDetailData';
+import {
+  CampaignJoinLimit,
+  CampaignSchema,
+  CampaignStatus,
+  PostSchema,
+  RefundPolicySchema,
+} from '#/proto/gen/peltra/campaign_pb';
+import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { StuffClubSchema } from '#/proto/gen/peltra/club_stuff_pb';
+import {
+  CouldJoinCampaignsResponseSchema,
+  ListParticipantStatusResponseSchema,
+} from '#/proto/gen/peltra/order_pb';
+import { RefundPolicyRulesCard } from '#/widgets/refund/RefundPolicyRulesCard';
+import { RefundPolicyLabel, RefundPolicySummaryTag } from '#/widgets/refund/RefundPolicySummaryTag';
+import styles from './gallery.module.css';
+
+const inHours = (hours: number) => timestampFromDate(new Date(Date.now() + hours * 3_600_000));
+
+function createGroup(
+  groupName: string,
+  price: string,
+  remainCount: number,
+  fields: { allowOverbook?: boolean; joinLimit?: CampaignJoinLimit } = {},
+): CampaignGroup {
+  const campaignInfo = create(CampaignSchema, {
+    id: groupName,
+    price: { value: price },
+    joinDeadline: inHours(48),
+    ...fields,
+  });
+  const detail = create(ListCampaignDetailsResponse_DetailSchema, { groupName, remainCount });
+  return Object.assign(detail, { campaignInfo });
+}
+
+const oneGroup = [createGroup('', '128', 9)];
+const soldOutGroups = [createGroup('', '1280.5', 0, { allowOverbook: true })];
+const manyGroups = [
+  createGroup('自带帐篷', '128', 15),
+  createGroup('拎包入住，名字长得一行写不下的那个分组', '1398.5', 2, {
+    joinLimit: CampaignJoinLimit.CLUB_MEMBER_GROUPS,
+  }),
+  createGroup('亲子大帐', '699.5', 0, { allowOverbook: true }),
+  createGroup('协作', '158', 0),
+];
+
+function createDetail(groups: CampaignGroup[], isOrganiser = false): PostDetailData {
+  return {
+    campaign: create(CampaignSchema, {
+      title: '青山湖星空露营',
+      status: CampaignStatus.ONGOING,
+      startTime: inHours(72),
+      endTime: inHours(96),
+    }),
+    post: create(PostSchema, { id: 'post', clubId: 'club' }),
+    groups,
+    managedClub: isOrganiser ? create(StuffClubSchema, { clubId: 'club' }) : undefined,
+  };
+}
+
+const joinStatuses = newSuccessViewState({
+  statuses: create(ListParticipantStatusResponseSchema),
+  couldJoin: create(CouldJoinCampaignsResponseSchema),
+});
+const soon = () => new Promise((resolve) => setTimeout(resolve, 1000));
+const actions = { onReload: soon, onManage: () => {} };
+
+const policy = create(RefundPolicySchema, { items: [{ hoursBefore: 48, refundPercent: 80 }] });
+
+export const examples = {
+  'JoinButton: for a member': (
+    <>
+      <div className={styles.row}>
+        <JoinButton detail={createDetail(oneGroup)} joinStatuses={joinStatuses} {...actions} />
+      </div>
+      <div className={styles.row}>
+        <JoinButton detail={createDetail(manyGroups)} joinStatuses={joinStatuses} {...actions} />
+      </div>
+      <div className={styles.row}>
+        <JoinButton detail={createDetail([])} joinStatuses={joinStatuses} {...actions} />
+      </div>
+    </>
+  ),
+  'JoinButton: for the organiser': (
+    <>
+      <div className={styles.row}>
+        <JoinButton
+          detail={createDetail(oneGroup, true)}
+          joinStatuses={joinStatuses}
+          {...actions}
+        />
+      </div>
+      <div className={styles.row}>
+        <JoinButton
+          detail={createDetail(soldOutGroups, true)}
+          joinStatuses={joinStatuses}
+          {...actions}
+        />
+      </div>
+    </>
+  ),
+  'JoinButton: on its way, and failed': (
+    <>
+      <div className={styles.row}>
+        <JoinButton
+          detail={createDetail(oneGroup)}
+          joinStatuses={newLoadingViewState()}
+          {...actions}
+        />
+      </div>
+      <div className={styles.row}>
+        <JoinButton
+          detail={createDetail(oneGroup)}
+          joinStatuses={newFailedViewState()}
+          {...actions}
+        />
+      </div>
+    </>
+  ),
+  RefundPolicySummaryTag: (
+    <div className={styles.row}>
+      <RefundPolicySummaryTag policy={policy} startTime={inHours(24)} />
+      <RefundPolicyLabel />
+    </div>
+  ),
+  'RefundPolicyRulesCard: with amounts, without a policy': (
+    <>
+      <RefundPolicyRulesCard policy={policy} startTime={inHours(24)} price={9950} />
+      <RefundPolicyRulesCard startTime={inHours(24)} deadline={inHours(12)} />
+    </>
+  ),
+};
