@@ -2,6 +2,7 @@ import { openRoute } from '#/navigation/openRoute';
 import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
 /** The messages on the main page. */
 export const messageTab = { page: () => import('./MessageTabPage') };
@@ -19,6 +20,19 @@ export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
 };
 
 export const openChatRoom = (args: ChatRoomArgs) => openRoute(chatRoomRoute, args);
+
+/** A conversation's id tells its kind. */
+export const toC2cConversationId = (imId: string) => withPrefix('c2c_', imId);
+export const toGroupConversationId = (chatRoomId: string) => withPrefix('group_', chatRoomId);
+
+function withPrefix(prefix: string, id: string): string {
+  return !id || id.startsWith(prefix) ? id : prefix + id;
+}
+
+export async function openChatWithConversationId(convID: string, convName: string) {
+  if (convID) return openChatRoom({ convID, convName });
+  await showConfirmDialog('跳转出错', { message: '对不起，您要找的聊天对象不存在，请尝试刷新' });
+}
 
 export interface GroupSettingsArgs {
   conversationId: string;

@@ -1,6 +1,7 @@
 /** Pages of the product's WeChat mini program that the app shares. */
 export type MiniProgramPage =
   | 'pages/profile/index'
+  | 'packages/details/pages/index/index'
   | 'packages/club/pages/coach/invite/index'
   | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation';
 

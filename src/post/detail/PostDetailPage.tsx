@@ -1,19 +1,66 @@
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import type { PostDetailPreview, PostDetailRouteArgs } from '../routes';
+import {
+  contactOrganiser,
+  manageCampaign,
+  shareCampaignToWeChat,
+  shareOrReport,
+} from './campaignActions';
+import { JoinBar } from './joining/JoinBar';
+import { PostDetailAppBar } from './PostDetailAppBar';
+import { PostDetailBody } from './PostDetailBody';
+import { PostDetailSkeleton } from './PostDetailSkeleton';
 import { PostDetailViewModel } from './PostDetailViewModel';
+import { enterPartyChat } from './partyChat';
 
 export default function PostDetailPage({
   args,
 }: PageProps<PostDetailRouteArgs & { preview?: PostDetailPreview }>) {
   const model = usePageViewModel(() => new PostDetailViewModel(args));
+  const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
+
+  if (detail.state === 'failed') {
+    return (
+      <Page>
+        <ErrorStateView failure={detail} onRetry={load} />
+      </Page>
+    );
+  }
+
+  // Until the page has its own answer it shows what the card knew.
+  const known = detail.data ?? args.preview;
+  if (!known) {
+    return (
+      <Page>
+        <PostDetailSkeleton />
+      </Page>
+    );
+  }
+
+  const { post, campaign } = known;
+  const { groups, managedClub } = detail.data ?? {};
   return (
-    <Page>
-      <ViewStateView viewState={model.detail} onRetry={model.load}>
-        {({ campaign }) => campaign.title}
-      </ViewStateView>
-    </Page>
+    <>
+      <Page bar={<PostDetailAppBar author={post.author} onMore={() => shareOrReport(known)} />}>
+        <PostDetailBody
+          post={post}
+          campaign={campaign}
+          groups={groups}
+          otherCampaigns={otherCampaigns}
+        />
+      </Page>
+      <JoinBar
+        detail={{ post, campaign, groups: groups ?? [], managedClub }}
+        joinStatuses={joinStatuses}
+        onReload={refresh}
+        onEnterPartyChat={() => enterPartyChat(post, joinStatuses.data?.statuses.items ?? [])}
+        onContact={() => contactOrganiser(post)}
+        onShare={() => shareCampaignToWeChat(known)}
+        onManage={() => manageCampaign(known, refresh)}
+      />
+    </>
   );
 }

@@ -3,16 +3,18 @@ import styles from './text.module.css';
 
 interface ExpandableTextProps {
   text: string;
+  /** As many are shown of a longer text. */
+  lines?: number;
   /** Gives the text its style; the link takes the same. */
   className?: string;
 }
 
-/** Two lines of a text, and all of it on request. */
-export function ExpandableText({ text, className = '' }: ExpandableTextProps) {
+/** The first lines of a text, and all of it on request. */
+export function ExpandableText({ text, lines = 2, className = '' }: ExpandableTextProps) {
   const [isExpanded, setIsExpanded] = useState(false);
   if (!text) return null;
   return (
-    <div className={`${styles.expandable} ${className}`}>
+    <div className={`${styles.expandable} ${className}`} style={{ '--lines': lines }}>
       <FoldedText
         key={text}
         text={text}

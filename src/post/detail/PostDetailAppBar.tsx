@@ -1,0 +1,39 @@
+import { Ellipsis } from 'lucide-react';
+import { openClubHomePage } from '#/club/routes';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { AppImage } from '#/widgets/image/AppImage';
+import styles from './postDetail.module.css';
+
+interface PostDetailAppBarProps {
+  author: UserBaseProfile | undefined;
+  /** Offers to share and to report; not before there is something to share. */
+  onMore?: () => unknown;
+}
+
+export function PostDetailAppBar({ author, onMore }: PostDetailAppBarProps) {
+  return (
+    <PageAppBar
+      className={styles.bar}
+      isTitleCentered={false}
+      title={author && <Author author={author} />}
+      actions={onMore && <IconLabelButton icon={<Ellipsis />} name="分享或举报" onClick={onMore} />}
+    />
+  );
+}
+
+function Author({
+  author: { avatarUrl: src, nickname, icons, clubId },
+}: {
+  author: UserBaseProfile;
+}) {
+  return (
+    <button type="button" className={styles.author} onClick={() => openClubHomePage(clubId)}>
+      <AppImage src={src} width={28} height={28} radius="circle" placeholder={avatarUrl} />
+      <span>{nickname}</span>
+      {icons[0] && <AppImage src={icons[0]} width={28} height={16} fit="contain" />}
+    </button>
+  );
+}

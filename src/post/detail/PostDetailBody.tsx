@@ -1,0 +1,124 @@
+import { Clock3, MapPin } from 'lucide-react';
+import { useState } from 'react';
+import { SkinPosition } from '#/proto/gen/brand_pb';
+import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
+import type { POI } from '#/proto/gen/peltra/common_pb';
+import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
+import { AppImage } from '#/widgets/image/AppImage';
+import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { CampaignMediaGallery } from '#/widgets/media/CampaignMediaGallery';
+import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
+import { RefundPolicySummaryTag } from '#/widgets/refund/RefundPolicySummaryTag';
+import { effectiveRefundPolicy } from '#/widgets/refund/refundTiers';
+import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
+import { StateView } from '#/widgets/stateViews/StateView';
+import { ExpandableText } from '#/widgets/text/ExpandableText';
+import mapUrl from './assets/location.svg';
+import { formatCampaignTimeRange, readPriceRange } from './campaignTexts';
+import { DetailPictures } from './DetailPictures';
+import { OtherCampaigns } from './OtherCampaigns';
+import type { OtherCampaignItem } from './otherCampaigns';
+import { PriceTag } from './PriceTag';
+import { GroupParticipants } from './participants/GroupParticipants';
+import styles from './postDetail.module.css';
+import type { CampaignGroup } from './postDetailData';
+import { SectionCard } from './SectionCard';
+
+interface PostDetailBodyProps {
+  post: Post;
+  campaign: Campaign;
+  /** Undefined while the page shows only what the card knew. */
+  groups: readonly CampaignGroup[] | undefined;
+  otherCampaigns: readonly OtherCampaignItem[];
+}
+
+export function PostDetailBody({ post, campaign, groups, otherCampaigns }: PostDetailBodyProps) {
+  return (
+    <article className={styles.body}>
+      <div>
+        <Cover post={post} groups={groups ?? []} />
+        <div className={styles.head}>
+          <CopyOnMultiTap text={campaign.id}>
+            <h1 className={styles.title}>{campaign.title}</h1>
+          </CopyOnMultiTap>
+          <div className={styles.refund}>
+            <RefundPolicySummaryTag
+              policy={effectiveRefundPolicy(campaign)}
+              startTime={campaign.startTime}
+            />
+          </div>
+          <p className={styles.fact}>
+            <Clock3 size={20} />
+            <span>{formatCampaignTimeRange(campaign)}</span>
+          </p>
+          {post.poi && <PlaceRow place={post.poi} />}
+        </div>
+      </div>
+      <Groups groups={groups} />
+      {post.content && (
+        <SectionCard title="活动描述">
+          <ExpandableText className={styles.content} text={post.content} lines={10} />
+        </SectionCard>
+      )}
+      <DetailPictures media={post.images} />
+      <OtherCampaigns campaigns={otherCampaigns} />
+      <div className={styles.end}>
+        <NoMoreBanner />
+      </div>
+    </article>
+  );
+}
+
+function Cover({ post, groups }: { post: Post; groups: readonly CampaignGroup[] }) {
+  const skin = useBrandSkinImage(post.skinId, SkinPosition.POST_DETAIL_HEADER);
+  const priceRange = readPriceRange(groups);
+  if (post.images.length === 0) return null;
+  return (
+    <div className={styles.gallery}>
+      <CampaignMediaGallery
+        media={post.images}
+        priceTag={priceRange && <PriceTag range={priceRange} />}
+        skinLabel={skin && <AppImage className={styles.skin} src={skin} />}
+      />
+    </div>
+  );
+}
+
+function PlaceRow({ place }: { place: POI }) {
+  return (
+    <button type="button" className={styles.fact} onClick={() => showPlace(place)}>
+      <MapPin size={20} />
+      <span>{place.name}</span>
+      <img src={mapUrl} width={40} height={40} alt="" />
+    </button>
+  );
+}
+
+function showPlace({ name, address }: POI) {
+  return showAppBottomSheet(<StateView picture={mapUrl} title={name} message={address} />, {
+    title: '活动地址',
+    height: 540,
+    hasCancelRow: false,
+  });
+}
+
+const mostGroups = 4;
+
+function Groups({ groups }: { groups: readonly CampaignGroup[] | undefined }) {
+  const [isUnfolded, setUnfolded] = useState(false);
+  if (!groups) return <div className={styles.waiting} role="status" aria-label="加载中" />;
+  if (groups.length === 0) return null;
+  const isFolded = !isUnfolded && groups.length > mostGroups;
+  return (
+    <div>
+      {(isFolded ? groups.slice(0, mostGroups) : groups).map((group) => (
+        <GroupParticipants key={group.campaignInfo.id} group={group} />
+      ))}
+      {isFolded && (
+        <button type="button" className={styles.unfold} onClick={() => setUnfolded(true)}>
+          查看全部{groups.length}个分组
+        </button>
+      )}
+    </div>
+  );
+}

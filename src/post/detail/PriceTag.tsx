@@ -1,0 +1,15 @@
+import { formatYuan } from '#/widgets/format/price';
+import type { CampaignPriceRange } from './campaignTexts';
+import styles from './priceTag.module.css';
+
+/** What one place costs, on a sticker of 80 × 80. */
+export function PriceTag({ range: { min, max } }: { range: CampaignPriceRange }) {
+  const [yuan = '', fen] = formatYuan(min).split('.');
+  return (
+    <p className={styles.tag} data-digits={Math.min(yuan.length, 4)}>
+      <span className={styles.yuan}>{yuan}</span>
+      <span className={styles.fen}>.{fen}</span>
+      <span className={styles.unit}>{min === max ? '元/人' : '元起/人'}</span>
+    </p>
+  );
+}

@@ -1,0 +1,69 @@
+import { create } from '@bufbuild/protobuf';
+import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import { CloseCampaignRequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
+import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showShareReportSheet } from '#/widgets/report/reportSheets';
+import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { sendWeChatRequest } from '#/widgets/wechat/weChat';
+import { openCreatePost, type PostDetailPreview } from '../routes';
+
+/** As a card that opens the campaign in WeChat. */
+export function shareCampaignToWeChat({ post, campaign }: PostDetailPreview): Promise<boolean> {
+  return sendWeChatRequest({
+    type: 'shareMiniProgram',
+    path: buildMiniProgramPath('packages/details/pages/index/index', { campaignId: campaign.id }),
+    title: campaign.title,
+    thumbnail: findShareThumbnail(post),
+  });
+}
+
+/** None for a post without pictures. */
+function findShareThumbnail({ images: [cover] }: Post): string | undefined {
+  return cover?.choice.case === 'videoInfo' ? cover.choice.value.thumbnail : cover?.url;
+}
+
+export function contactOrganiser({ author }: Post): Promise<unknown> {
+  const { imId = '', nickname = '' } = author ?? {};
+  return openChatWithConversationId(toC2cConversationId(imId), nickname);
+}
+
+export function shareOrReport(shared: PostDetailPreview): Promise<unknown> {
+  const { id, author } = shared.post;
+  const subject = { case: 'postId' as const, value: id };
+  return showShareReportSheet({ userId: author?.id ?? '', subject }, () =>
+    shareCampaignToWeChat(shared),
+  );
+}
+
+/** What the organiser can do; `onCancelled` runs when the campaign has been called off. */
+export async function manageCampaign(
+  { post: { id: postId }, campaign }: PostDetailPreview,
+  onCancelled: () => unknown,
+): Promise<void> {
+  const actions = [
+    { label: '编辑活动', run: () => openCreatePost({ postId, action: 'edit' }) },
+    { label: '取消活动', run: () => cancelCampaign(campaign.id, onCancelled) },
+    { label: '重新发布', run: () => openCreatePost({ postId, action: 'create' }) },
+  ];
+  const offered = campaign.finish ? actions.slice(2) : actions;
+  const choice = await showActionSheet(offered.map(({ label }) => label));
+  if (choice !== undefined) await offered[choice]?.run();
+}
+
+async function cancelCampaign(campaignId: string, onCancelled: () => unknown): Promise<void> {
+  const answer = await showConfirmDialog('确定要取消活动吗?', {
+    message: '取消活动后会给已上车的用户退款哦～',
+  });
+  if (answer !== 'right') return;
+  const request = create(CloseCampaignRequestSchema, { campaignId });
+  await awaitViewStateWithToast(wrapAsViewState(peltraClient().callCloseCampaign(request)), () => {
+    onCancelled();
+    showTextToast('活动已取消');
+  });
+}

@@ -1,0 +1,28 @@
+import { type MediaItem, mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+
+export interface DetailPicture {
+  id: string;
+  item: MediaItem;
+  thumbnail: string;
+  /** Width divided by height; undefined where the backend doesn't know it. */
+  ratio: number | undefined;
+}
+
+/** The pictures and videos after the cover. One without a thumbnail can't be shown and is left out. */
+export function listDetailPictures(media: readonly ObjectInfo[]): DetailPicture[] {
+  return media.slice(1).flatMap((info) => {
+    const { choice, id, url } = info;
+    const thumbnail = readThumbnail(choice);
+    if (!thumbnail || choice.case === 'audioInfo' || !choice.value) return [];
+    const { widthPx, heightPx } = choice.value;
+    const ratio = widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
+    return [{ id: id || url, item: mediaItemFromObjectInfo(info), thumbnail, ratio }];
+  });
+}
+
+/** Of a video, else of a picture; empty without either. */
+export function readThumbnail(choice: ObjectInfo['choice']): string {
+  if (choice.case === 'videoInfo') return choice.value.thumbnail;
+  return choice.case === 'imageInfo' ? choice.value.thumbnailUrl : '';
+}

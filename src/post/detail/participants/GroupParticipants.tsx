@@ -1,0 +1,98 @@
+import { ChevronRight } from 'lucide-react';
+import { openProfilePage } from '#/profile/routes';
+import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
+import { AppImage } from '#/widgets/image/AppImage';
+import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
+import type { CampaignGroup } from '../postDetailData';
+import { originAvatarUrl } from './originAvatarUrl';
+import { type Participant, ParticipantRow } from './ParticipantRow';
+import styles from './participants.module.css';
+
+const mostFaces = 6;
+
+/** A sign-up group: how many can come along, and who does. */
+export function GroupParticipants({ group }: { group: CampaignGroup }) {
+  const participants = group.participateInfos.filter(
+    (participant): participant is Participant => participant.user !== undefined,
+  );
+  if (participants.length === 0) {
+    return (
+      <section className={styles.group}>
+        <div className={styles.header}>
+          <GroupSize group={group} />
+          <span className={styles.count}>还没有人上车～</span>
+        </div>
+      </section>
+    );
+  }
+  return (
+    <section className={styles.group}>
+      <button
+        type="button"
+        className={styles.header}
+        onClick={() => showParticipants(group, participants)}
+      >
+        <GroupSize group={group} />
+        <span className={styles.free}>
+          {describeFreePlaces(group)}
+          <ChevronRight size={14} />
+        </span>
+      </button>
+      <div className={styles.faces}>
+        {participants.slice(0, mostFaces).map(({ user }) => (
+          <button
+            key={user.id}
+            type="button"
+            aria-label={user.nickname}
+            onClick={() => openProfilePage(user.id, user)}
+          >
+            <AppImage
+              className={styles.avatar}
+              src={originAvatarUrl(user.avatarUrl)}
+              radius="circle"
+              placeholder={avatarUrl}
+            />
+          </button>
+        ))}
+      </div>
+    </section>
+  );
+}
+
+function GroupSize({
+  group: { groupName, remainCount, participateCount },
+}: {
+  group: CampaignGroup;
+}) {
+  return (
+    <span className={styles.size}>
+      {groupName && <b>{groupName}</b>}
+      <span className={styles.count}>
+        {groupName && '·'}
+        {remainCount + participateCount}人一起
+      </span>
+    </span>
+  );
+}
+
+const describeFreePlaces = ({ remainCount }: CampaignGroup) =>
+  remainCount > 0 ? `仅剩${remainCount}个名额` : '已满座';
+
+function showParticipants(group: CampaignGroup, participants: readonly Participant[]) {
+  return showTitledBottomSheet(
+    describeFreePlaces(group),
+    425,
+    <div className={styles.sheet}>
+      <p className={styles.sheetHeader}>
+        <GroupSize group={group} />
+      </p>
+      <ul className={styles.list}>
+        {participants.map((participant) => (
+          <li key={participant.user.id}>
+            <ParticipantRow participant={participant} />
+          </li>
+        ))}
+      </ul>
+    </div>,
+  );
+}

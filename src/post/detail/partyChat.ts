@@ -1,0 +1,42 @@
+import { create } from '@bufbuild/protobuf';
+import { openChatWithConversationId, toGroupConversationId } from '#/chat/routes';
+import { partnerClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { GetPartyRequestSchema, JoinPartyRequestSchema } from '#/proto/gen/partner_pb';
+import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+
+/** The group chat of a campaign is open to those who come along, and to the club's own people. */
+export async function enterPartyChat(
+  { clubId, partnerPartyId }: Pick<Post, 'clubId' | 'partnerPartyId'>,
+  statuses: readonly ParticipantStatus[],
+): Promise<void> {
+  const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
+  const isStaff = clubs.some((club) => club.clubId === clubId);
+  if (!isStaff && !statuses.some(({ isJoined }) => isJoined)) {
+    showTextToast('上车后可加入群组');
+    return;
+  }
+  if (!partnerPartyId) {
+    showTextToast('当前活动没有群组');
+    return;
+  }
+  await awaitViewStateWithToast(wrapAsViewState(joinParty(partnerPartyId)), (chatRoomId) =>
+    chatRoomId
+      ? openChatWithConversationId(toGroupConversationId(chatRoomId), '')
+      : showTextToast('抱歉，没有找到聊天室'),
+  );
+}
+
+/** Joining again does no harm. */
+async function joinParty(partyId: string): Promise<string | undefined> {
+  // The party asks for a place, and the campaign has none to give.
+  const locationWgs84 = { latitude: 0, longitude: 0 };
+  await partnerClient().callJoinParty(create(JoinPartyRequestSchema, { partyId, locationWgs84 }));
+  const { party } = await partnerClient().callGetParty(create(GetPartyRequestSchema, { partyId }));
+  return party?.chatRoomId;
+}

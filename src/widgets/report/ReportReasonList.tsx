@@ -1,0 +1,26 @@
+import { Checkbox } from '../controls/Checkbox';
+import styles from './report.module.css';
+import { type ReportReason, reportReasons } from './reportReasons';
+
+interface ReportReasonListProps {
+  selected: ReportReason | undefined;
+  onSelect: (reason: ReportReason | undefined) => void;
+}
+
+/** At most one reason; a second tap takes it back. */
+export function ReportReasonList({ selected, onSelect }: ReportReasonListProps) {
+  return (
+    <ul className={styles.reasons}>
+      {reportReasons.map((reason) => (
+        <li key={reason.label}>
+          {reason.label}
+          <Checkbox
+            name={reason.label}
+            checked={reason === selected}
+            onChange={(isChecked) => onSelect(isChecked ? reason : undefined)}
+          />
+        </li>
+      ))}
+    </ul>
+  );
+}

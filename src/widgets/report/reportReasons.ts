@@ -1,0 +1,36 @@
+import { create } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import {
+  type CreateReportRequest,
+  CreateReportRequestSchema,
+  ReportType,
+} from '#/proto/gen/peltra/profile_pb';
+
+/** In the order shown. The backend sorts harassment with vulgarity, and the rest under no type. */
+export const reportReasons = [
+  { label: '违法欺诈', type: ReportType.FRAUD },
+  { label: '骚扰', type: ReportType.VULGAR },
+  { label: '泄漏隐私', type: ReportType.PRIVACY },
+  { label: '辱骂诽谤', type: ReportType.INSULTING },
+  { label: '色情低俗', type: ReportType.VULGAR },
+  { label: '其他不适内容', type: ReportType.UNSPECIFIED },
+] as const;
+
+export type ReportReason = (typeof reportReasons)[number];
+
+export interface ReportTarget {
+  userId: string;
+  /** What of theirs is reported: a post, a chat, their profile. */
+  subject?: CreateReportRequest['choice'];
+}
+
+export function submitReport({ userId, subject }: ReportTarget, { type, label }: ReportReason) {
+  return peltraClient().callCreateReport(
+    create(CreateReportRequestSchema, {
+      type,
+      content: label,
+      targetUserId: userId,
+      choice: subject,
+    }),
+  );
+}

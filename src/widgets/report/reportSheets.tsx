@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { wrapAsViewState } from '#/data/viewState';
+import { PillButton } from '../controls/PillButton';
+import { useAnswer } from '../dialog/useAnswer';
+import { showTitledBottomSheet } from '../sheet/bottomSheet';
+import { pushSheet, Sheet } from '../sheet/Sheet';
+import { awaitViewStateWithToast } from '../toast/awaitViewStateWithToast';
+import { buildSuccessToastOptions } from '../toast/successToast';
+import { showToastWithOptions } from '../toast/toasts';
+import { ReportReasonList } from './ReportReasonList';
+import styles from './report.module.css';
+import { type ReportReason, type ReportTarget, submitReport } from './reportReasons';
+
+/** Offers to share something or to report who made it. */
+export function showShareReportSheet(
+  target: ReportTarget,
+  onShare: () => unknown,
+): Promise<unknown> {
+  return pushSheet(<ShareReportSheet target={target} onShare={onShare} />);
+}
+
+function ShareReportSheet({ target, onShare }: { target: ReportTarget; onShare: () => unknown }) {
+  const answer = useAnswer<never>();
+
+  function share() {
+    answer();
+    onShare();
+  }
+
+  async function report() {
+    await showReportSheet(target);
+    answer();
+  }
+
+  return (
+    <Sheet name="分享或举报">
+      <div className={styles.options}>
+        <button type="button" onClick={share}>
+          分享
+        </button>
+        <button type="button" className={styles.report} onClick={report}>
+          举报
+        </button>
+        <button type="button" className={styles.cancel} onClick={() => answer()}>
+          取消
+        </button>
+      </div>
+    </Sheet>
+  );
+}
+
+export function showReportSheet(target: ReportTarget): Promise<unknown> {
+  return showTitledBottomSheet('举报TA', 464, <ReportSheet target={target} />);
+}
+
+function ReportSheet({ target }: { target: ReportTarget }) {
+  const answer = useAnswer<never>();
+  const [reason, setReason] = useState<ReportReason>();
+
+  async function send(chosen: ReportReason) {
+    await awaitViewStateWithToast(wrapAsViewState(submitReport(target, chosen)), () => {
+      showToastWithOptions(buildSuccessToastOptions('举报成功', '感谢你发挥了人民群众的力量'));
+      answer();
+    });
+  }
+
+  return (
+    <div className={styles.sheet}>
+      <ReportReasonList selected={reason} onSelect={setReason} />
+      <div className={styles.buttons}>
+        <PillButton className={styles.button} tone="plain" onClick={() => answer()}>
+          再想想
+        </PillButton>
+        <PillButton
+          className={styles.button}
+          disabled={!reason}
+          onClick={() => reason && send(reason)}
+        >
+          确定
+        </PillButton>
+      </div>
+    </div>
+  );
+}
