@@ -1,0 +1,37 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ReportExposureRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { exposureItemOf, reportExposure } from './exposure';
+import { requestContext } from './requestContext';
+
+const fetch = vi.fn();
+
+beforeEach(() => {
+  fetch.mockReset();
+  vi.stubGlobal('fetch', fetch);
+  requestContext.initRequestContext('http://peltra.test/api/', async () => {});
+});
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  [
+    { postId: 'p1', campaignId: 'c1' },
+    { case: 'postId', value: 'p1' },
+  ],
+  [
+    { postId: '', campaignId: 'c1' },
+    { case: 'campaignId', value: 'c1' },
+  ],
+])('the card %j is reported once it gets through', async (card, choice) => {
+  fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  fetch.mockResolvedValue(new Response());
+  const item = exposureItemOf(card);
+  if (item) reportExposure(item);
+  await vi.waitFor(() => expect(fetch).toHaveBeenCalledTimes(2), 4000);
+  const body = fetch.mock.lastCall?.[1].body;
+  expect(fromBinary(ReportExposureRequestSchema, body).choice).toEqual(choice);
+});
+
+test('a card of neither is not reported', () => {
+  expect(exposureItemOf({ postId: '', campaignId: undefined })).toBeUndefined();
+});

@@ -1,0 +1,32 @@
+import { create } from '@bufbuild/protobuf';
+import { ReportExposureRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { peltraClient } from './clients';
+import { runWithRetryPolicy } from './retry';
+
+/** What the backend counts the views of. */
+export interface ExposureItem {
+  kind: 'post' | 'campaign';
+  id: string;
+}
+
+/** A card that shows a post with its campaign stands for the post. */
+export function exposureItemOf(card: {
+  postId?: string | undefined;
+  campaignId?: string | undefined;
+}): ExposureItem | undefined {
+  if (card.postId) return { kind: 'post', id: card.postId };
+  if (card.campaignId) return { kind: 'campaign', id: card.campaignId };
+  return undefined;
+}
+
+/** Nobody waits for the report, and nobody hears when it fails. */
+export function reportExposure({ kind, id }: ExposureItem): void {
+  const request = create(ReportExposureRequestSchema, {
+    choice: { case: kind === 'post' ? 'postId' : 'campaignId', value: id },
+  });
+  const client = peltraClient();
+  runWithRetryPolicy(() => client.callReportExposure(request), {
+    strategy: 'numberOfRetries',
+    intervalMs: 200,
+  }).value.catch((error) => console.debug('exposure not reported:', error));
+}

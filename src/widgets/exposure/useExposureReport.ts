@@ -1,0 +1,37 @@
+import { type RefObject, useEffect } from 'react';
+import { exposureItemOf, reportExposure } from '#/data/exposure';
+import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
+
+interface ExposedCard {
+  postId?: string | undefined;
+  campaignId?: string | undefined;
+}
+
+/**
+ * Reports the card of a post or campaign when the person first sees it, and again when they come back
+ * to it from another app. Lists draw cards ahead, and covered pages keep theirs: those don't count.
+ */
+export function useExposureReport(
+  card: RefObject<Element | null>,
+  { postId, campaignId }: ExposedCard,
+): void {
+  useEffect(() => {
+    const element = card.current;
+    const item = exposureItemOf({ postId, campaignId });
+    if (!element || !item) return;
+
+    const observer = new IntersectionObserver((changes) => {
+      if (!changes.some(({ isIntersecting }) => isIntersecting)) return;
+      observer.disconnect();
+      reportExposure(item);
+    });
+    const stopObserving = registerAppLifecycleObserver({
+      onAppResumed: () => observer.observe(element),
+      onAppPaused: () => observer.disconnect(),
+    });
+    return () => {
+      stopObserving();
+      observer.disconnect();
+    };
+  }, [card, postId, campaignId]);
+}
