@@ -6,6 +6,7 @@ import { StoredAppSession } from '#/app/session/appSession';
 import { followOtherTabs } from '#/app/session/otherTabs';
 import { createSessionExpiredHandler } from '#/app/session/sessionExpiry';
 import { selectApiBaseUrl } from '#/app/settings';
+import { clearCachedSplashAds, refreshSplashAds } from '#/app/splash/ads/splashAdCache';
 import { keepOfflineCopy } from '#/app/startup/offlineCopy';
 import { refreshOperationalConfig } from '#/app/startup/operationalConfig';
 import { registerAppServices } from '#/app/startup/services';
@@ -37,6 +38,8 @@ async function main(): Promise<void> {
   // What happens at login and logout: each room that has something to do adds its line here.
   session.loginNotifier.add(applyUserAgent);
   session.loginNotifier.add(refreshOperationalConfig);
+  session.loginNotifier.add(refreshSplashAds);
+  session.addFarewell(clearCachedSplashAds);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

@@ -5,6 +5,7 @@ const refused = -4;
 const sentNoticeMs = 900;
 
 const miniProgramPages = {
+  'pages/home/index': '首页',
   'pages/profile/index': '个人主页',
   'packages/details/pages/index/index': '活动详情',
   'packages/club/pages/coach/invite/index': '教练邀请',

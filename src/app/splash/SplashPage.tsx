@@ -1,28 +1,24 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
-import { releaseFirstFrame } from '#/navigation/firstFrame';
-import { navigation } from '#/navigation/navigator';
 import { prefetchPages } from '#/navigation/pageLoader';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { mainRoute } from '../routes';
+import { isVideoSplashAd } from './ads/splashAd';
 import { SplashPicture } from './SplashPicture';
+import { SplashViewModel } from './SplashViewModel';
 import styles from './splash.module.css';
 
-const shownFor = 2000;
 const flickSpeed = -1; // pixels a millisecond, upwards
 
-/** Greets the person while the main page is made ready. */
+/** Greets the person, or shows them an ad, while the main page is made ready. */
 export default function SplashPage() {
+  const model = usePageViewModel(() => new SplashViewModel());
   const pressed = useRef({ y: 0, time: 0 });
 
-  useEffect(() => {
-    releaseFirstFrame();
-    prefetchPages(mainRoute);
-    const timer = setTimeout(leaveSplashPage, shownFor);
-    return () => clearTimeout(timer);
-  }, []);
+  useEffect(() => prefetchPages(mainRoute), []);
 
-  function leaveWhenFlicked({ clientY, timeStamp }: PointerEvent) {
+  function openWhenFlicked({ clientY, timeStamp }: PointerEvent) {
     const { y, time } = pressed.current;
-    if ((clientY - y) / (timeStamp - time) < flickSpeed) leaveSplashPage();
+    if ((clientY - y) / (timeStamp - time) < flickSpeed) model.openAd();
   }
 
   return (
@@ -31,13 +27,37 @@ export default function SplashPage() {
       onPointerDown={({ clientY, timeStamp }) => {
         pressed.current = { y: clientY, time: timeStamp };
       }}
-      onPointerUp={leaveWhenFlicked}
+      onPointerUp={openWhenFlicked}
     >
       <SplashPicture />
+      {model.ad && <SplashAdView model={model} />}
     </main>
   );
 }
 
-function leaveSplashPage() {
-  navigation.replaceLocation('/');
+/** Until the ad can be seen, and when it never can, the launch picture stands in its place. */
+function SplashAdView({ model }: { model: SplashViewModel }) {
+  const { ad, adUrl, isAdShown, countdown } = model;
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.ad}
+        aria-label="查看广告"
+        disabled={!isAdShown}
+        onClick={model.openAd}
+      >
+        {ad && isVideoSplashAd(ad) ? (
+          <video src={adUrl} muted autoPlay playsInline onLoadedData={model.showAd} />
+        ) : (
+          <img src={adUrl} alt="" decoding="sync" onLoad={model.showAd} />
+        )}
+      </button>
+      <div className={styles.shade} />
+      <span className={styles.adLabel}>广告</span>
+      <button type="button" className={styles.skip} onClick={model.leave}>
+        跳过 {countdown}s
+      </button>
+    </>
+  );
 }

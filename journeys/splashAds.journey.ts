@@ -1,0 +1,62 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, openSettings } from './steps.ts';
+
+/** The names of what the phone keeps of ads: files, and entries of the store. */
+const listAdTraces = (page: Page) =>
+  page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    const folder = await root.getDirectoryHandle('files', { create: true });
+    const names: string[] = [];
+    for await (const name of folder.keys()) names.push(name.replace(/\d+/, ''));
+
+    const database = await new Promise<IDBDatabase>((resolve) => {
+      const opening = indexedDB.open('peltra');
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    const keys = await new Promise<IDBValidKey[]>((resolve) => {
+      const reading = database.transaction('entries').objectStore('entries').getAllKeys();
+      reading.onsuccess = () => resolve(reading.result);
+    });
+    database.close();
+    for (const place of keys) names.push((place as string[])[1] ?? '');
+    return names.filter((name) => /^(ad|hasAd)/.test(name)).sort();
+  });
+
+/** A reload goes on where the person was; only a new window starts at the splash page. */
+async function startAnew(page: Page): Promise<Page> {
+  const context = page.context();
+  await page.close();
+  const next = await context.newPage();
+  await next.goto('/');
+  return next;
+}
+
+test('the ads of a person greet them at the next start, and leave with them', async ({
+  page,
+  context,
+}) => {
+  await context.clock.install();
+  await logIn(page, member);
+  await expect(async () => {
+    // The ads let the start of the app go first.
+    await context.clock.runFor(10_000);
+    const traces = ['adLastSyncTime', 'adUrlsList', 'ad_.jpg', 'ad_.jpg', 'hasAd'];
+    expect(await listAdTraces(page)).toEqual(traces);
+  }).toPass();
+
+  await context.route('**/pictures/splash/**', (route) => route.abort());
+  const nextDay = await startAnew(page);
+  await nextDay.getByRole('button', { name: '查看广告' }).click();
+  await expect(nextDay.frameLocator('iframe').getByText('Peltra 小程序')).toBeVisible();
+  await nextDay.goBack();
+  await expect(nextDay.getByRole('navigation')).toBeVisible();
+
+  const lastDay = await startAnew(nextDay);
+  await lastDay.getByRole('button', { name: '跳过' }).click();
+  await openSettings(lastDay);
+  await lastDay.getByRole('button', { name: '退出登录' }).click();
+  await lastDay.getByRole('button', { name: '确定' }).click();
+  await expect(lastDay.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+  expect(await listAdTraces(lastDay)).toEqual([]);
+});

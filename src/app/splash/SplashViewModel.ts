@@ -1,0 +1,60 @@
+import { navigation } from '#/navigation/navigator';
+import { isProfileCompletionPending } from '#/services/profileCompletion';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { openWeChatMiniProgram } from '#/widgets/wechat/weChat';
+import { type PreloadedSplashAd, preloadSplashAd } from './ads/splashAdCache';
+
+export class SplashViewModel extends BaseViewModel {
+  ad: PreloadedSplashAd | undefined;
+  /** The address of the ad's file. */
+  adUrl = '';
+  /** Only an ad that can be seen is opened. */
+  isAdShown = false;
+  /** In seconds; the page leaves one second after it has reached 0. */
+  countdown = 1;
+  private isLeaving = false;
+
+  override async onStart() {
+    try {
+      this.ad = await preloadSplashAd();
+    } catch (error) {
+      console.debug('no splash ad:', error);
+    }
+    if (this.isDisposed) return;
+    if (this.ad) {
+      this.countdown = this.ad.duration;
+      this.adUrl = URL.createObjectURL(this.ad.file);
+      this.track(() => URL.revokeObjectURL(this.adUrl));
+    }
+    const timer = setInterval(() => this.countDown(), 1000);
+    this.track(() => clearInterval(timer));
+    this.notify();
+  }
+
+  readonly showAd = () => {
+    this.isAdShown = true;
+    this.notify();
+  };
+
+  /** WeChat opens above the main page, which is there when the person comes back. */
+  readonly openAd = async () => {
+    const path = this.isAdShown ? this.ad?.path : undefined;
+    const hasLeft = await this.leave();
+    if (hasLeft && path !== undefined) openWeChatMiniProgram(path);
+  };
+
+  /** False when the page was leaving already. */
+  readonly leave = async (): Promise<boolean> => {
+    if (this.isLeaving || this.isDisposed) return false;
+    this.isLeaving = true;
+    const isPending = await isProfileCompletionPending();
+    navigation.replaceLocation(isPending ? '/complete_profile' : '/');
+    return true;
+  };
+
+  private countDown() {
+    if (this.countdown > 0) this.countdown -= 1;
+    else this.leave();
+    this.notify();
+  }
+}
