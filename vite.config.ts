@@ -6,6 +6,9 @@ import { offlineCopy } from './scripts/offlineCopy.ts';
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
 
+/** What the backend answers at the app's own address; all other paths are pages of the app. */
+const backendPaths = ['/api', '/objects', '/pictures', '/agreements', '/pages', '/wechat'];
+
 /** The launch screen is there before any script or picture is loaded. */
 const launchPicture = {
   name: 'launch-picture',
@@ -14,14 +17,11 @@ const launchPicture = {
 };
 
 export default defineConfig({
-  plugins: [react(), launchPicture, offlineCopy()],
+  plugins: [react(), launchPicture, offlineCopy(backendPaths)],
   resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: {
     proxy: Object.fromEntries(
-      ['/api', '/objects', '/pictures', '/agreements', '/wechat'].map((path) => [
-        path,
-        `http://localhost:${sandboxPort}`,
-      ]),
+      backendPaths.map((path) => [path, `http://localhost:${sandboxPort}`]),
     ),
   },
   build: { target: 'chrome111', assetsInlineLimit: 2048 },

@@ -6,7 +6,7 @@ import type { Plugin } from 'vite';
 const neededOnlineOnly = /pictureKeeper|sqlite3/;
 
 /** Writes the service worker that keeps every file of the build on the phone. */
-export function offlineCopy(): Plugin {
+export function offlineCopy(backendPaths: readonly string[]): Plugin {
   return {
     name: 'offline-copy',
     apply: 'build',
@@ -18,14 +18,22 @@ export function offlineCopy(): Plugin {
       const page = bundle['index.html'];
       // The gallery for developers needs the network.
       if (page?.type !== 'asset') return;
-      const version = createHash('sha256').update(page.source).digest('hex').slice(0, 12);
-      const files = ['', ...names, ...readdirSync('public')].map((name) => `/${name}`);
+      const publicNames = readdirSync('public');
+      // The page names the scripts, and each of them what it loads, by hashes of their content.
+      const hash = createHash('sha256').update(page.source);
+      for (const name of publicNames) hash.update(readFileSync(`public/${name}`));
+      const constants = {
+        version: hash.digest('hex').slice(0, 12),
+        files: ['', ...names, ...publicNames].map((name) => `/${name}`),
+        backendPaths,
+      };
       this.emitFile({
         type: 'asset',
         fileName: 'service-worker.js',
         source: [
-          `const version = ${JSON.stringify(version)};`,
-          `const files = ${JSON.stringify(files)};`,
+          ...Object.entries(constants).map(
+            ([name, value]) => `const ${name} = ${JSON.stringify(value)};`,
+          ),
           readFileSync('src/app/startup/serviceWorker.js', 'utf8'),
         ].join('\n'),
       });

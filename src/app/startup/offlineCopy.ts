@@ -1,3 +1,4 @@
+import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { keepSeenPictures } from '#/platform/pictureCache/pictureCache';
 
 /** The next start needs no network. Waits until the first page has what it needs. */
@@ -7,8 +8,14 @@ export function keepOfflineCopy(): void {
   // Safari doesn't tell when it is idle.
   const whenIdle = window.requestIdleCallback ?? setTimeout;
   whenIdle(() => {
-    navigator.serviceWorker
-      .register('/service-worker.js')
-      .catch((error) => console.debug('no offline copy', error));
+    register().catch((error) => console.debug('no offline copy', error));
+  });
+}
+
+/** An app on a phone is left and opened again far more often than it is started. */
+async function register(): Promise<void> {
+  const copy = await navigator.serviceWorker.register('/service-worker.js');
+  registerAppLifecycleObserver({
+    onAppResumed: () => copy.update().catch((error) => console.debug('no newer version', error)),
   });
 }

@@ -1,43 +1,48 @@
 /**
- * Keeps a copy of the app on the phone, so that it starts without a network. The build writes the
- * constants `version` and `files` above this code.
+ * Keeps a copy of the app on the phone, so that it starts at once and without a network. The build
+ * writes the constants `version`, `files` and `backendPaths` above this code.
+ *
+ * A new version is copied behind the running one, and the next start opens it. Pages of the version
+ * before go on finding their files: its copy stays until the last of them is closed.
  */
-/* global version, files */
-
-/** On a slow network the copy is shown sooner than the server's page. */
-const longestWait = 500;
+/* global version, files, backendPaths */
 
 self.addEventListener('install', (event) => {
   event.waitUntil(caches.open(version).then((copy) => copy.addAll(files)));
 });
 
 self.addEventListener('activate', (event) => {
-  event.waitUntil(
-    caches
-      .keys()
-      .then((names) => Promise.all(names.map((name) => name !== version && caches.delete(name)))),
-  );
+  event.waitUntil(Promise.all([deleteOldCopies(), self.clients.claim()]));
 });
+
+async function deleteOldCopies() {
+  const names = await caches.keys();
+  await Promise.all(names.map((name) => name !== version && caches.delete(name)));
+}
 
 self.addEventListener('fetch', (event) => {
   const { request } = event;
   const { origin, pathname } = new URL(request.url);
   if (request.method !== 'GET') return;
-  const isOwn = origin === self.location.origin;
-  if (isOwn && request.destination === 'document') event.respondWith(openApp(request));
-  else if (isOwn && files.includes(pathname)) event.respondWith(readCopy(pathname, request));
+  const isAppFile =
+    origin === self.location.origin &&
+    !backendPaths.some((path) => pathname.startsWith(`${path}/`));
+  if (isAppFile && request.destination === 'document') event.respondWith(openApp(request));
+  else if (isAppFile) event.respondWith(readCopy(request));
   else if (request.destination === 'image') event.respondWith(openPicture(request));
 });
 
+/** The newest copy is the last one made; one that isn't complete yet is empty. */
 async function openApp(request) {
-  const copy = await caches.match('/');
-  if (!copy) return fetch(request);
-  const late = new Promise((resolve) => setTimeout(resolve, longestWait, copy));
-  return Promise.race([fetch(request).catch(() => copy), late]);
+  for (const cacheName of (await caches.keys()).reverse()) {
+    const page = await caches.match('/', { cacheName });
+    if (page) return page;
+  }
+  return fetch(request);
 }
 
-async function readCopy(path, request) {
-  return (await caches.match(path)) ?? fetch(request);
+async function readCopy(request) {
+  return (await caches.match(request)) ?? fetch(request);
 }
 
 /** The files that `platform/pictureCache` writes. */

@@ -1,0 +1,60 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { build } from 'vite';
+import { startSandbox } from '../sandbox/server.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, openSettings } from './steps.ts';
+
+/** The app as it is built for a release. Resolves with its folder. */
+async function buildRelease(buildNumber: string): Promise<string> {
+  const outDir = await mkdtemp(join(tmpdir(), `peltra-release-${buildNumber}-`));
+  process.env.VITE_BUILD_NUMBER = buildNumber;
+  await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true } });
+  return outDir;
+}
+
+async function expectRelease(page: Page, buildNumber: string): Promise<void> {
+  await page.getByRole('button', { name: '关于' }).click();
+  await expect(page.getByText(`(${buildNumber})`)).toBeVisible();
+}
+
+test.use({ expectedErrors: /Failed to load resource: net::/ });
+
+test('an installed app starts without a network, and is renewed between two starts', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  const releases = [await buildRelease('71'), await buildRelease('72')];
+  const port = Number(new URL(sandbox.url).port);
+  await sandbox.stop();
+  const first = await startSandbox({ port, folder: sandbox.folder, dist: releases[0] });
+
+  await logIn(page, member);
+  const devTools = await context.newCDPSession(page);
+  const { installabilityErrors } = await devTools.send('Page.getInstallabilityErrors');
+  // The browser of a journey is a private window.
+  expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(['in-incognito']);
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+
+  await first.stop();
+  const second = await startSandbox({ port, folder: sandbox.folder, dist: releases[1] });
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const hasNewCopy = () =>
+    page.evaluate(async () => (await navigator.serviceWorker.ready).waiting !== null);
+  await expect.poll(hasNewCopy).toBe(true);
+  // These pages were not open before, and nobody serves their scripts any more.
+  await openSettings(page);
+  await expectRelease(page, '71');
+
+  await second.stop();
+  await page.close();
+  const nextDay = await context.newPage();
+  await nextDay.goto('/');
+  await openSettings(nextDay);
+  await expectRelease(nextDay, '72');
+
+  for (const folder of releases) await rm(folder, { recursive: true });
+});
