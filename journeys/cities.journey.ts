@@ -45,7 +45,9 @@ test('somebody allows the position when the app asks for it', async ({ page, con
   await context.setGeolocation({ latitude: 30.8925, longitude: 120.0857 });
 
   await cityChip(page).click();
+  const allow = page.getByRole('button', { name: '立即开启' });
+  await allow.waitFor();
   await context.grantPermissions(['geolocation']);
-  await page.getByRole('button', { name: '立即开启' }).click();
+  await allow.click();
   await expect(cityChip(page)).toHaveText('湖州');
 });
