@@ -1,0 +1,100 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Byte, Encoder } from '@nuintun/qrcode';
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, organiser, showTab } from './steps.ts';
+
+test.use({
+  expectedErrors: /status of 400/,
+  launchOptions: async ({ launchOptions }, use) => {
+    const folder = await mkdtemp(join(tmpdir(), 'peltra-camera-'));
+    const clip = join(folder, 'clip.y4m');
+    await writeFile(clip, filmCode('peltra://login?token=of-yesterday'));
+    const args = [
+      '--use-fake-device-for-media-stream',
+      `--use-file-for-fake-video-capture=${clip}`,
+    ];
+    await use({ ...launchOptions, args });
+    await rm(folder, { recursive: true });
+  },
+});
+
+/** What the browser's camera shall see, as a clip of one frame. */
+function filmCode(text: string): Buffer {
+  const width = 640;
+  const height = 480;
+  const dot = 8;
+  const code = new Encoder().encode(new Byte(text));
+  const left = (width - code.size * dot) / 2;
+  const top = (height - code.size * dot) / 2;
+  const frame = Buffer.alloc(width * height * 1.5, 128).fill(255, 0, width * height);
+  for (let y = 0; y < code.size * dot; y++) {
+    for (let x = 0; x < code.size * dot; x++) {
+      const isDark = code.get(Math.floor(x / dot), Math.floor(y / dot));
+      if (isDark) frame[(top + y) * width + left + x] = 0;
+    }
+  }
+  const header = `YUV4MPEG2 W${width} H${height} F10:1 C420jpeg\nFRAME\n`;
+  return Buffer.concat([Buffer.from(header), frame]);
+}
+
+async function openScanner(page: Page): Promise<void> {
+  await logIn(page, organiser);
+  await showTab(page, '我的');
+  await page.getByRole('button', { name: '扫一扫' }).click();
+}
+
+test('an organiser logs a web page in: the camera sees an old code, a screenshot has the new one', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['camera']);
+  await openScanner(page);
+  await page.getByRole('button', { name: '确认登录' }).click();
+  await expect(page.getByText('二维码已失效')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
+
+  const web = await context.newPage();
+  await web.goto('/pages/login.html');
+  await expect(web.getByText('请用 Peltra 扫码登录')).toBeVisible();
+  const screenshot = test.info().outputPath('screenshot.png');
+  await web.screenshot({ path: screenshot });
+
+  await page.bringToFront();
+  const picker = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '从相册选择' }).click();
+  await (await picker).setFiles(screenshot);
+  await page.getByRole('button', { name: '确认登录' }).click();
+  await expect(page.getByText('去管理你的活动吧~')).toBeVisible();
+  await expect(page.getByRole('button', { name: '扫一扫' })).toBeVisible();
+  await expect(web.getByText('陈屿，你已登录')).toBeVisible();
+});
+
+test('somebody who refused the camera finds the way to allow it', async ({ page, context }) => {
+  await openScanner(page);
+  const question = page.getByRole('alertdialog', { name: '开启相机访问' });
+  const agree = question.getByRole('button', { name: '立即开启' });
+  const openCamera = page.getByRole('button', { name: '开启相机' });
+
+  await page.getByRole('button', { name: '关闭' }).click();
+  await openCamera.click();
+  await agree.click();
+  await expect(openCamera).toHaveAttribute('aria-busy', 'false');
+  await openCamera.click();
+  await expect(question).toContainText('请在"设置-权限"允许访问您的相机');
+  await agree.click();
+  await expect(page.getByText('怎样开启相机')).toBeVisible();
+
+  await context.grantPermissions(['camera']);
+  await page.getByRole('button', { name: '知道了' }).click();
+  await expect(page.getByText('即将登录Peltra账号')).toBeVisible();
+});
+
+test('a link from outside can’t ask for a confirmation', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/unauth/scanLoginConfirm?token=peltra%3A%2F%2Flogin%3Ftoken%3Dstranger');
+  await expect(page.getByRole('navigation')).toBeVisible();
+  await expect(page.getByText('即将登录Peltra账号')).toHaveCount(0);
+});
