@@ -73,19 +73,18 @@ export const feedMethods = implement(PeltraService, {
     return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
   },
 
-  /** The next campaign of each club that the person belongs to. */
+  /** The next campaign of each club that the person belongs to, the liveliest club first. */
   listRecommendOfMyClubs(_, call) {
     const nextOfClub = new Map<string, Post>();
     for (const post of listComing(call)) {
       if (hasBegun(post) || nextOfClub.has(post.clubId) || !isMember(post.clubId, call)) continue;
       nextOfClub.set(post.clubId, post);
     }
-    return {
-      items: [...nextOfClub.values()].map((post) => ({
-        ...describeCard(post, call),
-        clubParticipantCount: findClub(post.clubId, call).participantCount,
-      })),
-    };
+    const items = [...nextOfClub.values()].map((post) => ({
+      ...describeCard(post, call),
+      clubParticipantCount: findClub(post.clubId, call).participantCount,
+    }));
+    return { items: items.sort((a, b) => b.clubParticipantCount - a.clubParticipantCount) };
   },
 });
 

@@ -1,5 +1,5 @@
-import { memo, type ReactNode, useMemo, useRef } from 'react';
-import { Virtualizer } from 'virtua';
+import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { type CacheSnapshot, Virtualizer, type VirtualizerHandle } from 'virtua';
 import { arrangeInLines } from './arrangeInLines';
 import styles from './list.module.css';
 import { useScroller } from './scroller';
@@ -32,6 +32,9 @@ interface ItemListProps<Item, Model> extends RowsProps<Item, Model> {
 /** Most of a screen, in pixels: a fling on a slow phone doesn't outrun the rows and their pictures. */
 const drawnAhead = 600;
 
+/** The rows' heights of lists that were on a page, so that one that comes back finds its place. */
+const heightsOfRows = new WeakMap<readonly unknown[], CacheSnapshot>();
+
 /** Draws those of the items that are in view, inside whatever part of the page scrolls them. */
 export function ItemList<Item, Model>({
   items,
@@ -43,7 +46,14 @@ export function ItemList<Item, Model>({
   className = '',
 }: ItemListProps<Item, Model>) {
   const list = useRef<HTMLDivElement>(null);
+  const rows = useRef<VirtualizerHandle>(null);
   const { scroller, offset } = useScroller(list);
+  useLayoutEffect(
+    () => () => {
+      if (rows.current) heightsOfRows.set(items, rows.current.cache);
+    },
+    [items],
+  );
   // Made once for each change of the items: scrolling compares them and draws only what comes into view.
   const lines = useMemo(
     () =>
@@ -69,6 +79,8 @@ export function ItemList<Item, Model>({
   return (
     <div ref={list} className={`${styles.items} ${className}`}>
       <Virtualizer
+        ref={rows}
+        cache={heightsOfRows.get(items)}
         bufferSize={drawnAhead}
         scrollRef={scroller}
         startMargin={offset}

@@ -1,0 +1,78 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, showTab } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource/ });
+
+const cards = (page: Page) => page.getByRole('article');
+const filter = (page: Page, name: string) => page.getByRole('button', { name });
+
+async function applyFilter(page: Page, name: string, choice: string): Promise<void> {
+  await filter(page, name).click();
+  await page.getByRole('button', { name: choice }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('somebody looks through the weekends, opens a campaign and goes on where they were', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await applyFilter(page, '时间', '一月内');
+  await expect(filter(page, '时间 ')).toBeVisible();
+
+  // The twentieth card ends the first page.
+  const seen = new Set<string>();
+  await expect(async () => {
+    for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
+    await cards(page).last().scrollIntoViewIfNeeded();
+    expect(seen.size).toBeGreaterThan(22);
+  }).toPass();
+  const title = await cards(page).last().getByRole('heading').innerText();
+  await page.getByRole('button', { name: title }).click();
+  await expect(page).toHaveURL(/post_detail/);
+  await page.goBack();
+  await expect(page).not.toHaveURL(/post_detail/);
+  await expect(page.getByRole('button', { name: title })).toBeInViewport();
+
+  await showTab(page, 'Peltra');
+  await expect(page.getByRole('heading', { name: 'Peltra，一起玩' })).toBeInViewport();
+});
+
+test('an answer to an old filter never lands in the new list', async ({ page }) => {
+  await logIn(page, member);
+  await expect(cards(page).first()).toBeVisible();
+  let letOldAnswerThrough = () => {};
+  const isReleased = new Promise<void>((resolve) => (letOldAnswerThrough = resolve));
+  await page.route(/ListRecommendedUsers/, (route) => isReleased.then(() => route.continue()), {
+    times: 1,
+  });
+
+  await applyFilter(page, '类型', '#骑行');
+  await applyFilter(page, '类型', '#桨板');
+  await expect(cards(page).first()).toContainText('#桨板');
+  const oldAnswer = page.waitForResponse(/ListRecommendedUsers/);
+  letOldAnswerThrough();
+  await (await oldAnswer).finished();
+  for (const tab of ['徒步', '推荐']) await page.getByRole('tab', { name: tab }).click();
+  await expect(cards(page).first()).toContainText('#桨板');
+  await expect(cards(page).filter({ hasText: '#骑行' })).toHaveCount(0);
+});
+
+test('a city without campaigns and a phone without a network lead on', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 39.9, longitude: 116.4 });
+  await logIn(page, member);
+  await expect(page.getByText('还没有新的活动~')).toBeVisible();
+  await page.getByRole('button', { name: '看看别的城市' }).click();
+
+  await misbehave(page, { method: 'ListRecommendedUsers', unreachable: true });
+  await page.getByRole('button', { name: '杭州' }).first().click();
+  await expect(page.getByText('网络连接失败')).toBeVisible();
+  await misbehave(page, null);
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect(cards(page).first()).toBeVisible();
+});
