@@ -7,8 +7,8 @@ const pictureKinds = [
   [SkinPosition.POST_HEADER, 'skin'],
   [SkinPosition.POST_BTN_BACKGROUND, 'skin'],
   [SkinPosition.POST_DETAIL_HEADER, 'skinwide'],
-  [SkinPosition.SEARCH_BACKGROUND, 'skin'],
-  [SkinPosition.SEARCH_PROMOTION, 'skin'],
+  [SkinPosition.SEARCH_BACKGROUND, 'skincard'],
+  [SkinPosition.SEARCH_PROMOTION, 'banner'],
 ] as const;
 
 export const skinMethods = implement(BrandService, {

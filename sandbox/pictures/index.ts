@@ -21,6 +21,7 @@ const kinds: Record<string, PictureKind> = {
   landscape: { width: 800, height: 500, draw: (seed, frame) => drawScene(seed, frame, false) },
   banner: { width: 1053, height: 192, draw: drawBanner },
   skin: { width: 702, height: 112, draw: drawSkin },
+  skincard: { width: 702, height: 336, draw: drawSkin },
   skinwide: { width: 750, height: 214, draw: drawSkin },
   splash: { width: 750, height: 1334, draw: (seed, frame) => drawScene(seed, frame, true) },
 };

@@ -1,5 +1,4 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { requireTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 
@@ -10,7 +9,7 @@ export interface SearchRouteArgs {
 export const searchRoute: PageRouteDef<SearchRouteArgs> = {
   prefix: '/',
   name: 'search',
-  page: pageToCome,
+  page: () => import('./SearchPage'),
   readArgs: ({ query }) => requireTexts(query, 'cityCode'),
 };
 

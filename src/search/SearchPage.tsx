@@ -1,0 +1,104 @@
+import { Search } from 'lucide-react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { navigation } from '#/navigation/navigator';
+import type { PageProps } from '#/navigation/routeDef';
+import { Page } from '#/widgets/controls/Page';
+import { TextField } from '#/widgets/input/TextField';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ClubPostSearchModel } from './ClubPostSearchModel';
+import type { SearchRouteArgs } from './routes';
+import { SearchHistory } from './SearchHistory';
+import { SearchResultTabs } from './SearchResultTabs';
+import styles from './search.module.css';
+
+export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
+  const model = usePageViewModel(() => new ClubPostSearchModel(args.cityCode));
+  const [text, setText] = useState('');
+  const [tab, setTab] = useState(0);
+  const field = useRef<HTMLInputElement>(null);
+  const focusField = () => field.current?.focus({ preventScroll: true });
+
+  useEffect(focusField, []);
+
+  function changeText(next: string) {
+    setText(next);
+    if (next) return;
+    model.resetSearchResults();
+    focusField();
+  }
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    if (!field.current) return;
+    // The input method finishes what it is composing. Then the field holds the whole text.
+    field.current.blur();
+    const keyword = field.current.value.trim();
+    if (keyword) {
+      search(keyword);
+    } else {
+      showTextToast('搜索内容不能为空');
+      focusField();
+    }
+  }
+
+  function search(keyword: string) {
+    model.searchClubsAndPosts(keyword);
+    return model.addSearchHistory(keyword);
+  }
+
+  function searchAgain(keyword: string) {
+    field.current?.blur();
+    setText(keyword);
+    return search(keyword);
+  }
+
+  return (
+    <Page
+      className={styles.page}
+      bar={
+        <search className={styles.bar}>
+          <form className={styles.form} onSubmit={submit}>
+            <Search className={styles.icon} size={18} aria-hidden />
+            <TextField
+              ref={field}
+              className={styles.field}
+              value={text}
+              onChange={changeText}
+              canClear
+              placeholder="搜俱乐部、活动名称"
+              aria-label="搜索"
+              enterKeyHint="search"
+            />
+            {/* The styles show one of them: the first while there is text in the field. */}
+            <button type="submit" className={styles.submit}>
+              搜索
+            </button>
+            <button
+              type="button"
+              className={styles.cancel}
+              onClick={() => navigation.popOrGoHome()}
+            >
+              取消
+            </button>
+          </form>
+        </search>
+      }
+    >
+      {model.results ? (
+        <SearchResultTabs
+          results={model.results}
+          model={model}
+          selectedIndex={tab}
+          onSelect={setTab}
+        />
+      ) : (
+        <SearchHistory
+          keywords={model.history}
+          onSearch={searchAgain}
+          onClear={model.clearClubSearchHistory}
+        />
+      )}
+    </Page>
+  );
+}

@@ -1,0 +1,58 @@
+import { openPostFromCard } from '#/post/routes';
+import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
+import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
+import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
+import { ItemList, type RowProps } from '#/widgets/list/ItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { ClubPostSearchModel, SearchResults, SearchResultsModel } from './ClubPostSearchModel';
+import { ClubSearchResult } from './ClubSearchResult';
+import { SwipedTabs } from './SwipedTabs';
+import styles from './search.module.css';
+
+interface SearchResultTabsProps {
+  results: SearchResults;
+  model: ClubPostSearchModel;
+  selectedIndex: number;
+  onSelect: (index: number) => void;
+}
+
+export function SearchResultTabs({ results, model, ...selection }: SearchResultTabsProps) {
+  return (
+    <SwipedTabs names={['俱乐部', '活动']} {...selection}>
+      <ResultList results={results.clubs} row={ClubRow} getKey={clubIdOf} model={model} />
+      <ResultList results={results.posts} row={PostRow} getKey={campaignIdOf} model={model} />
+    </SwipedTabs>
+  );
+}
+
+interface ResultListProps<Item> {
+  results: SearchResultsModel<Item>;
+  row: (props: RowProps<Item, ClubPostSearchModel>) => React.ReactNode;
+  getKey: (item: Item) => string;
+  model: ClubPostSearchModel;
+}
+
+function ResultList<Item>({ results, ...rows }: ResultListProps<Item>) {
+  return (
+    <ViewModelHost
+      model={results}
+      empty={<EmptyStateView title="无搜索结果" message="Peltra小伙伴努力录入中~" />}
+    >
+      {(items) => <ItemList className={styles.results} items={items} gap={12} {...rows} />}
+    </ViewModelHost>
+  );
+}
+
+const clubIdOf = ({ club }: SearchClubResponse_Item) => club?.id ?? '';
+const campaignIdOf = ({ campaign }: SearchPostResponse_Item) => campaign?.id ?? '';
+
+function ClubRow({ item, model }: RowProps<SearchClubResponse_Item, ClubPostSearchModel>) {
+  return <ClubSearchResult result={item} latestCampaigns={model.latestCampaigns} />;
+}
+
+function PostRow({ item: { post, campaign } }: RowProps<SearchPostResponse_Item>) {
+  return (
+    post && campaign && <FeedItemCard post={post} campaign={campaign} onOpen={openPostFromCard} />
+  );
+}
