@@ -7,7 +7,15 @@ import { offlineCopy } from './scripts/offlineCopy.ts';
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
 
 /** What the backend answers at the app's own address; all other paths are pages of the app. */
-const backendPaths = ['/api', '/objects', '/pictures', '/agreements', '/pages', '/wechat'];
+const backendPaths = [
+  '/api',
+  '/objects',
+  '/pictures',
+  '/agreements',
+  '/pages',
+  '/wechat',
+  '/sandbox',
+];
 
 /** The launch screen is there before any script or picture is loaded. */
 const launchPicture = {

@@ -26,5 +26,7 @@ console.log(`
   A campaign for each label of the join button: /post_detail?postId=free-places and the others
   listed in sandbox/world/campaignShowcase.ts.
 
+  ${url}/pages/login.html shows a code for those who run a club to scan.
+
   State lives in ${folder}; start with --fresh to begin anew.
 `);

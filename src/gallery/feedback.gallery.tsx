@@ -2,6 +2,10 @@ import { ErrorCode } from '#/data/errors';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showImageHeaderDialog } from '#/widgets/dialog/imageHeaderDialog';
+import {
+  showPermissionRationaleDialog,
+  showSettingsGuide,
+} from '#/widgets/permission/permissionDialog';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
@@ -89,6 +93,21 @@ export const examples = {
         name="只有图片"
         run={() => showImageHeaderDialog(pictures.tall, { closesOnBarrierTap: true })}
       />
+    </div>
+  ),
+  showPermissionRationaleDialog: (
+    <div className={styles.row}>
+      <Demo name="相机" run={() => showPermissionRationaleDialog(['camera'])} />
+      <Demo
+        name="拒绝过"
+        run={() => showPermissionRationaleDialog(['microphone'], { hasSettingsHint: true })}
+      />
+      <Demo
+        name="服务已关"
+        run={() => showPermissionRationaleDialog(['location'], { isServiceOff: true })}
+      />
+      <Demo name="两种" run={() => showPermissionRationaleDialog(['location', 'notification'])} />
+      <Demo name="设置说明" run={() => showSettingsGuide(['camera'])} />
     </div>
   ),
   LoadingView: <LoadingView />,
