@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, organiser } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource/ });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name });
+/** At the lower end of the campaign's page. */
+const barButton = (page: Page, name: string) =>
+  page.getByRole('contentinfo').getByRole('button', { name });
+const group = (page: Page, name: string) => page.getByRole('radio', { name });
+
+test('a member chooses a group, reaches its order and comes back to the campaign', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=free-places');
+  await barButton(page, '上车 (¥128.00)').click();
+
+  const sheet = page.getByRole('dialog', { name: '上车' });
+  await expect(group(page, '自带帐篷')).toBeChecked();
+  await group(page, '亲子大帐').check();
+  await sheet.getByRole('button', { name: /¥699.5/ }).click();
+  await expect(page.getByText('确定候补上车吗?')).toBeVisible();
+  await button(page, '取消').click();
+  await expect(sheet).toBeVisible();
+
+  await group(page, '拎包入住').check();
+  await sheet.getByRole('button', { name: /¥398/ }).click();
+  await expect(page).toHaveURL(/\/place_order\?postId=free-places&campaignId=free-places-2$/);
+
+  // The campaign asks anew how the person stands, and says so when it can't learn it.
+  await misbehave(page, { method: 'ListParticipantStatus', status: 500 });
+  await page.goBack();
+  await expect(page).toHaveURL(/\/post_detail\?postId=free-places/);
+  await expect(sheet).toBeHidden();
+  await expect(barButton(page, '重新加载')).toBeVisible();
+  await misbehave(page, null);
+  await barButton(page, '重新加载').click();
+  await expect(barButton(page, '上车 (¥128.00)')).toBeVisible();
+});
+
+test('each state leads on, or says why it does not', async ({ page }) => {
+  await logIn(page, member);
+
+  await page.goto('/post_detail?postId=unpaid');
+  await barButton(page, '去支付').click();
+  await expect(page).toHaveURL(/\/place_order\?postId=unpaid&campaignId=unpaid-1&orderId=\d+$/);
+
+  await page.goto('/post_detail?postId=insurance');
+  await barButton(page, '领取保障').click();
+  await expect(page.getByText('去领取保险')).toBeVisible();
+  await expect(page).toHaveURL(/\/ticket_wallet/);
+
+  await page.goto('/post_detail?postId=sold-out');
+  await expect(barButton(page, '已满座')).toBeDisabled();
+
+  await page.goto('/post_detail?postId=winter-training');
+  await barButton(page, '上车').click();
+  await page.getByRole('dialog').getByRole('button', { name: '上车' }).click();
+  await expect(page.getByText('仅限俱乐部成员报名，请先加入俱乐部')).toBeVisible();
+  await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('the organiser manages the campaign beside the button', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/post_detail?postId=winter-training');
+  await barButton(page, '管理').click();
+  await expect(button(page, '编辑活动')).toBeVisible();
+});
