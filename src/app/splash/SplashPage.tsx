@@ -1,4 +1,5 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
+import { homeTab } from '#/feed/routes';
 import { prefetchPages } from '#/navigation/pageLoader';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { mainRoute } from '../routes';
@@ -14,7 +15,7 @@ export default function SplashPage() {
   const model = usePageViewModel(() => new SplashViewModel());
   const pressed = useRef({ y: 0, time: 0 });
 
-  useEffect(() => prefetchPages(mainRoute), []);
+  useEffect(() => prefetchPages(mainRoute, homeTab), []);
 
   function openWhenFlicked({ clientY, timeStamp }: PointerEvent) {
     const { y, time } = pressed.current;

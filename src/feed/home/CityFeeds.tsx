@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
 import type { Notifier } from '#/services/notifier';
@@ -22,7 +22,7 @@ interface CityFeedsProps {
   /** Holds for all cities and tabs. */
   dateRange: DateRange | undefined;
   onDateRange: (range: DateRange | undefined) => void;
-  getScroller: () => HTMLElement;
+  scroller: RefObject<HTMLElement | null>;
   refreshes: Notifier;
 }
 
@@ -32,11 +32,11 @@ export function CityFeeds({
   city,
   dateRange,
   onDateRange,
-  getScroller,
+  scroller,
   refreshes,
 }: CityFeedsProps) {
   const tags = useSyncExternalStore(cities.cityTags.subscribe, cities.cityTags.getValue);
-  const { tabIndex, tabTag, openedTagIds, selectTab } = useFeedTabs(tags, getScroller);
+  const { tabIndex, tabTag, openedTagIds, selectTab } = useFeedTabs(tags, scroller);
   const [types, setTypes] = useState<Record<number, PostTagConfig_Item | undefined>>({});
   const [isHomeCity] = useState(
     () => cities.locatedCity.getValue()?.division?.code === city.division?.code,
@@ -51,12 +51,14 @@ export function CityFeeds({
     if (lists.current) return watchSwipes(lists.current, (step) => selectNeighbour.current(step));
   }, []);
 
-  const scrollTo = (top: number) => scrollSmoothly(getScroller(), top, filterScrollMs);
+  async function scrollTo(top: number) {
+    if (scroller.current) await scrollSmoothly(scroller.current, top, filterScrollMs);
+  }
 
   /** False when the person has gone elsewhere meanwhile. */
   async function showFiltersAtTop(): Promise<boolean> {
     await scrollTo(headerHeight);
-    return !getScroller().closest('[inert]');
+    return scroller.current?.closest('[inert]') === null;
   }
 
   async function pickCity() {

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
 import { useAppLifecycle } from '#/navigation/appLifecycle';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
@@ -10,7 +10,7 @@ import type { DateRange } from './filters/dateRange';
 import { HomeBanners } from './HomeBanners';
 
 interface HomeDiscoverViewProps {
-  getScroller: () => HTMLElement;
+  scroller: RefObject<HTMLElement | null>;
   refreshes: Notifier;
 }
 

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import { openSearchPage } from '#/search/routes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
@@ -28,15 +28,15 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   const [topTab, setTopTab] = useState(discover);
   const [hasOpenedWeekends, setHasOpenedWeekends] = useState(false);
   const [refreshes] = useState(() => [new Notifier(), new Notifier()] as const);
-  const scrollers = useRef<(HTMLElement | null)[]>([]);
+  const discoverScroller = useRef<HTMLDivElement>(null);
+  const weekendScroller = useRef<HTMLDivElement>(null);
   const pull = useRef<{ trigger(): Promise<void> }>(null);
-  const getDiscoverScroller = useCallback(() => scrollers.current[discover] as HTMLElement, []);
 
   if (topTab === superWeekend && !hasOpenedWeekends) setHasOpenedWeekends(true);
 
   useEffect(() => {
     async function returnToTop() {
-      const scroller = scrollers.current[topTab];
+      const { current: scroller } = topTab === discover ? discoverScroller : weekendScroller;
       if (!scroller || scroller.scrollTop < window.innerHeight) return;
       await scrollSmoothly(scroller, 0, scrollToTopMs);
       await pull.current?.trigger();
@@ -66,22 +66,10 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
         </div>
         <SearchEntry />
         <main className={styles.feeds}>
-          <div
-            ref={(element) => {
-              scrollers.current[discover] = element;
-            }}
-            className={styles.feed}
-            inert={topTab !== discover}
-          >
-            <HomeDiscoverView getScroller={getDiscoverScroller} refreshes={refreshes[discover]} />
+          <div ref={discoverScroller} className={styles.feed} inert={topTab !== discover}>
+            <HomeDiscoverView scroller={discoverScroller} refreshes={refreshes[discover]} />
           </div>
-          <div
-            ref={(element) => {
-              scrollers.current[superWeekend] = element;
-            }}
-            className={styles.feed}
-            inert={topTab !== superWeekend}
-          >
+          <div ref={weekendScroller} className={styles.feed} inert={topTab !== superWeekend}>
             {hasOpenedWeekends && (
               <SuperWeekendList
                 refreshes={refreshes[superWeekend]}

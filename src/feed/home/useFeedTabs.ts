@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 
 /** What scrolls away above the bar with the tabs and filters. */
@@ -8,7 +8,10 @@ export const headerHeight = 128;
  * The tabs share one scroller, each with its own place in it. Above the place where the bar sticks
  * they share that, too: then the header doesn't jump.
  */
-export function useFeedTabs(tags: readonly PostTagConfig_Item[], getScroller: () => HTMLElement) {
+export function useFeedTabs(
+  tags: readonly PostTagConfig_Item[],
+  scroller: RefObject<HTMLElement | null>,
+) {
   const [tabIndex, setTabIndex] = useState(0);
   const places = useRef(new Map<number, number>());
   const tabTag = tags[tabIndex];
@@ -18,14 +21,14 @@ export function useFeedTabs(tags: readonly PostTagConfig_Item[], getScroller: ()
   if (tabTag && !openedTagIds.includes(tabTag.id)) setOpenedTagIds([...openedTagIds, tabTag.id]);
 
   useLayoutEffect(() => {
-    const scroller = getScroller();
-    if (scroller.scrollTop < headerHeight) return;
-    scroller.scrollTop = Math.max(headerHeight, places.current.get(tabIndex) ?? 0);
-  }, [tabIndex, getScroller]);
+    const { current } = scroller;
+    if (!current || current.scrollTop < headerHeight) return;
+    current.scrollTop = Math.max(headerHeight, places.current.get(tabIndex) ?? 0);
+  }, [tabIndex, scroller]);
 
   function selectTab(index: number): void {
     if (!tags[index] || index === tabIndex) return;
-    places.current.set(tabIndex, getScroller().scrollTop);
+    places.current.set(tabIndex, scroller.current?.scrollTop ?? 0);
     setTabIndex(index);
   }
 
