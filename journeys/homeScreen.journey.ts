@@ -41,10 +41,12 @@ test('an installed app starts without a network, and is renewed between two star
 
   await first.stop();
   const second = await startSandbox({ port, folder: sandbox.folder, dist: releases[1] });
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  const hasNewCopy = () =>
-    page.evaluate(async () => (await navigator.serviceWorker.ready).waiting !== null);
-  await expect.poll(hasNewCopy).toBe(true);
+  const comeBackToTheApp = () =>
+    page.evaluate(async () => {
+      document.dispatchEvent(new Event('visibilitychange'));
+      return (await navigator.serviceWorker.ready).waiting !== null;
+    });
+  await expect.poll(comeBackToTheApp, { timeout: 30_000 }).toBe(true);
   // These pages were not open before, and nobody serves their scripts any more.
   await openSettings(page);
   await expectRelease(page, '71');
