@@ -23,6 +23,7 @@ import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
+import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
 import { profileMethods } from './profiles.ts';
 import { reactionMethods } from './reactions.ts';
@@ -63,6 +64,7 @@ export const endpoints = collectEndpoints(
     featureMethods,
     feedMethods,
     locationMethods,
+    organisingMethods,
     participatedRecordMethods,
     profileMethods,
     reactionMethods,

@@ -8,8 +8,8 @@ import { AppImage } from '#/widgets/image/AppImage';
 import styles from './postDetail.module.css';
 
 interface PostDetailAppBarProps {
-  author: UserBaseProfile | undefined;
-  /** Offers to share and to report; not before there is something to share. */
+  author?: UserBaseProfile | undefined;
+  /** Offers to share and to report; left out while there is nothing to share. */
   onMore?: () => unknown;
 }
 

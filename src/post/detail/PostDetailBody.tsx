@@ -19,7 +19,7 @@ import { DetailPictures } from './DetailPictures';
 import { OtherCampaigns } from './OtherCampaigns';
 import type { OtherCampaignItem } from './otherCampaigns';
 import { PriceTag } from './PriceTag';
-import { GroupParticipants } from './participants/GroupParticipants';
+import { GroupParticipants, GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
 import type { CampaignGroup } from './postDetailData';
 import { SectionCard } from './SectionCard';
@@ -106,7 +106,7 @@ const mostGroups = 4;
 
 function Groups({ groups }: { groups: readonly CampaignGroup[] | undefined }) {
   const [isUnfolded, setUnfolded] = useState(false);
-  if (!groups) return <div className={styles.waiting} role="status" aria-label="加载中" />;
+  if (!groups) return <GroupParticipantsSkeleton />;
   if (groups.length === 0) return null;
   const isFolded = !isUnfolded && groups.length > mostGroups;
   return (

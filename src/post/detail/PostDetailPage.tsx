@@ -24,7 +24,7 @@ export default function PostDetailPage({
 
   if (detail.state === 'failed') {
     return (
-      <Page>
+      <Page bar={<PostDetailAppBar />}>
         <ErrorStateView failure={detail} onRetry={load} />
       </Page>
     );
@@ -34,7 +34,7 @@ export default function PostDetailPage({
   const known = detail.data ?? args.preview;
   if (!known) {
     return (
-      <Page>
+      <Page bar={<PostDetailAppBar />}>
         <PostDetailSkeleton />
       </Page>
     );

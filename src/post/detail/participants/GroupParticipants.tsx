@@ -59,6 +59,19 @@ export function GroupParticipants({ group }: { group: CampaignGroup }) {
   );
 }
 
+export function GroupParticipantsSkeleton() {
+  return (
+    <div className={styles.group} role="status" aria-label="加载中">
+      <div className={styles.header} />
+      <div className={styles.faces}>
+        {[1, 2, 3, 4, 5, 6].map((face) => (
+          <AppImage key={face} className={styles.avatar} src={undefined} radius="circle" />
+        ))}
+      </div>
+    </div>
+  );
+}
+
 function GroupSize({
   group: { groupName, remainCount, participateCount },
 }: {
