@@ -19,6 +19,7 @@ import { collectEndpoints } from '../rpc.ts';
 import { authMethods } from './auth.ts';
 import { campaignPeopleMethods } from './campaignPeople.ts';
 import { campaignMethods } from './campaigns.ts';
+import { clubFoundingMethods } from './clubFounding.ts';
 import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
@@ -57,6 +58,7 @@ export const endpoints = collectEndpoints(
     authMethods,
     campaignMethods,
     campaignPeopleMethods,
+    clubFoundingMethods,
     clubMessageMethods,
     clubMethods,
     configMethods,

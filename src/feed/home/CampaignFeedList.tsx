@@ -5,11 +5,11 @@ import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
 import { CampaignFeedViewModel, type FeedFilter, type FeedItem } from './campaignFeeds';
 import { useCuratedPost } from './curatedPosts';
 import styles from './feeds.module.css';
+import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 
 export const getCampaignId = ({ campaign }: FeedItem) => campaign.id;
 
@@ -21,8 +21,7 @@ interface CampaignFeedListProps {
   /** The tab is the one in view. Another one keeps what it has loaded, and draws nothing. */
   isCurrent: boolean;
   refreshes: Notifier;
-  /** The way on from an empty list. */
-  wayOn: { text: string; take: () => unknown };
+  wayOn: WayOn;
 }
 
 export function CampaignFeedList({
@@ -49,14 +48,7 @@ export function CampaignFeedList({
         model={model}
         row={CampaignFeedRow}
         getKey={getCampaignId}
-        empty={
-          <EmptyStateView
-            title="还没有新的活动~"
-            message="发活动，带领大家玩～！"
-            buttonText={wayOn.text}
-            onAction={wayOn.take}
-          />
-        }
+        empty={<NoCampaignsView wayOn={wayOn} />}
         end={<NoMoreBanner />}
       />
     </div>

@@ -9,6 +9,7 @@ import { DiscoverFilterBar } from './DiscoverFilterBar';
 import styles from './discover.module.css';
 import { isMixedTag } from './feedSlots';
 import type { DateRange } from './filters/dateRange';
+import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 import { headerHeight, useFeedTabs } from './useFeedTabs';
 import { watchSwipes } from './watchSwipes';
 
@@ -19,6 +20,8 @@ const filterScrollMs = 150;
 interface CityFeedsProps {
   cities: CityAndTagsModel;
   city: City;
+  /** The person is in this city. */
+  isHomeCity: boolean;
   /** Holds for all cities and tabs. */
   dateRange: DateRange | undefined;
   onDateRange: (range: DateRange | undefined) => void;
@@ -30,6 +33,7 @@ interface CityFeedsProps {
 export function CityFeeds({
   cities,
   city,
+  isHomeCity,
   dateRange,
   onDateRange,
   scroller,
@@ -38,9 +42,6 @@ export function CityFeeds({
   const tags = useSyncExternalStore(cities.cityTags.subscribe, cities.cityTags.getValue);
   const { tabIndex, tabTag, openedTagIds, selectTab } = useFeedTabs(tags, scroller);
   const [types, setTypes] = useState<Record<number, PostTagConfig_Item | undefined>>({});
-  const [isHomeCity] = useState(
-    () => cities.locatedCity.getValue()?.division?.code === city.division?.code,
-  );
   const lists = useRef<HTMLDivElement>(null);
 
   const selectNeighbour = useRef((_: 1 | -1) => {});
@@ -50,6 +51,9 @@ export function CityFeeds({
   useEffect(() => {
     if (lists.current) return watchSwipes(lists.current, (step) => selectNeighbour.current(step));
   }, []);
+
+  const setType = (tabTagId: number, type: PostTagConfig_Item | undefined) =>
+    setTypes((current) => ({ ...current, [tabTagId]: type }));
 
   async function scrollTo(top: number) {
     if (scroller.current) await scrollSmoothly(scroller.current, top, filterScrollMs);
@@ -69,7 +73,7 @@ export function CityFeeds({
     if (!(await showFiltersAtTop())) return;
     const range = await openDateRangeSelector({ top: filtersBottom, range: dateRange });
     if (!range) return;
-    onDateRange(range);
+    onDateRange(range.start ? range : undefined);
     await scrollTo(0);
   }
 
@@ -78,14 +82,15 @@ export function CityFeeds({
     const shown = types[tabTagId];
     const selection = await openTagSelector({ top: filtersBottom, tag: shown });
     if (!selection || selection.action === 'cancel' || selection.tag?.id === shown?.id) return;
-    setTypes({ ...types, [tabTagId]: selection.tag });
+    setType(tabTagId, selection.tag);
     await scrollTo(0);
   }
 
-  function getWayOn(tabTagId: number) {
-    if (types[tabTagId] || dateRange?.start) {
+  /** From a list without campaigns. */
+  function getWayOn(tabTagId?: number): WayOn {
+    if (tabTagId !== undefined && (types[tabTagId] || dateRange)) {
       const clearFilters = () => {
-        setTypes({ ...types, [tabTagId]: undefined });
+        setType(tabTagId, undefined);
         onDateRange(undefined);
       };
       return { text: '清除筛选', take: clearFilters };
@@ -108,6 +113,7 @@ export function CityFeeds({
         onPickDates={pickDates}
       />
       <div ref={lists} className={styles.lists}>
+        {tags.length === 0 && <NoCampaignsView wayOn={getWayOn()} />}
         {tags
           .filter(({ id }) => openedTagIds.includes(id))
           .map(({ id }) => (

@@ -17,8 +17,9 @@ interface HomeDiscoverViewProps {
 /** What is going on in the city that the person is in or has chosen. */
 export function HomeDiscoverView(props: HomeDiscoverViewProps) {
   const [cities] = useState(() => getService(CityAndTagsModel));
-  const { currentCity } = cities;
+  const { currentCity, locatedCity } = cities;
   const city = useSyncExternalStore(currentCity.subscribe, currentCity.getValue);
+  const located = useSyncExternalStore(locatedCity.subscribe, locatedCity.getValue);
   const [dateRange, setDateRange] = useState<DateRange>();
 
   useEffect(() => {
@@ -31,16 +32,20 @@ export function HomeDiscoverView(props: HomeDiscoverViewProps) {
       <HomeBanners />
       <div className={styles.city}>
         <ViewStateView viewState={city} onRetry={() => cities.loadCurrentCity()}>
-          {(shown) => (
-            <CityFeeds
-              key={shown.division?.code}
-              cities={cities}
-              city={shown}
-              dateRange={dateRange}
-              onDateRange={setDateRange}
-              {...props}
-            />
-          )}
+          {(shown) => {
+            const isHomeCity = located?.division?.code === shown.division?.code;
+            return (
+              <CityFeeds
+                key={`${shown.division?.code} ${isHomeCity}`}
+                cities={cities}
+                city={shown}
+                isHomeCity={isHomeCity}
+                dateRange={dateRange}
+                onDateRange={setDateRange}
+                {...props}
+              />
+            );
+          }}
         </ViewStateView>
       </div>
     </>

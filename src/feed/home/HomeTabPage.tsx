@@ -58,28 +58,30 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   }
 
   return (
-    <PullToRefresh ref={pull} onRefresh={refresh}>
-      <div className={styles.page}>
-        <div className={styles.top}>
-          <TextTabBar size="large" items={topTabs} selectedIndex={topTab} onSelect={setTopTab} />
-          <PublishCampaignButton />
+    <div className={styles.home}>
+      <PullToRefresh ref={pull} onRefresh={refresh}>
+        <div className={styles.page}>
+          <div className={styles.top}>
+            <TextTabBar size="large" items={topTabs} selectedIndex={topTab} onSelect={setTopTab} />
+            <PublishCampaignButton />
+          </div>
+          <SearchEntry />
+          <main className={styles.feeds}>
+            <div ref={discoverScroller} className={styles.feed} inert={topTab !== discover}>
+              <HomeDiscoverView scroller={discoverScroller} refreshes={refreshes[discover]} />
+            </div>
+            <div ref={weekendScroller} className={styles.feed} inert={topTab !== superWeekend}>
+              {hasOpenedWeekends && (
+                <SuperWeekendList
+                  refreshes={refreshes[superWeekend]}
+                  onLeave={() => setTopTab(discover)}
+                />
+              )}
+            </div>
+          </main>
         </div>
-        <SearchEntry />
-        <main className={styles.feeds}>
-          <div ref={discoverScroller} className={styles.feed} inert={topTab !== discover}>
-            <HomeDiscoverView scroller={discoverScroller} refreshes={refreshes[discover]} />
-          </div>
-          <div ref={weekendScroller} className={styles.feed} inert={topTab !== superWeekend}>
-            {hasOpenedWeekends && (
-              <SuperWeekendList
-                refreshes={refreshes[superWeekend]}
-                onLeave={() => setTopTab(discover)}
-              />
-            )}
-          </div>
-        </main>
-      </div>
-    </PullToRefresh>
+      </PullToRefresh>
+    </div>
   );
 }
 

@@ -5,12 +5,12 @@ import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import superWeekendUrl from './assets/super_weekend.svg';
 import { getCampaignId } from './CampaignFeedList';
 import { type FeedItem, SuperWeekendViewModel } from './campaignFeeds';
 import styles from './feeds.module.css';
+import { NoCampaignsView } from './NoCampaignsView';
 
 interface SuperWeekendListProps {
   refreshes: Notifier;
@@ -29,14 +29,7 @@ export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) 
           model={model}
           row={SuperWeekendRow}
           getKey={getCampaignId}
-          empty={
-            <EmptyStateView
-              title="还没有新的活动~"
-              message="发活动，带领大家玩～！"
-              buttonText="看看平日的活动"
-              onAction={onLeave}
-            />
-          }
+          empty={<NoCampaignsView wayOn={{ text: '看看平日的活动', take: onLeave }} />}
           end={<NoMoreBanner />}
         />
       </div>

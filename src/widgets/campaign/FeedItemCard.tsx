@@ -96,7 +96,7 @@ function CardPlace({ poi: { name, locationGcj02 } }: { poi: POI }) {
       {locationGcj02 ? (
         <DistanceLabel className={styles.place} place={locationGcj02} text={name} />
       ) : (
-        name
+        <span className={styles.place}>{name}</span>
       )}
     </>
   );

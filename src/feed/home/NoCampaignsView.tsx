@@ -1,0 +1,16 @@
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+
+export interface WayOn {
+  text: string;
+  take: () => unknown;
+}
+
+/** Never the end: it leads on to where there is more. */
+export const NoCampaignsView = ({ wayOn }: { wayOn: WayOn }) => (
+  <EmptyStateView
+    title="还没有新的活动~"
+    message="发活动，带领大家玩～！"
+    buttonText={wayOn.text}
+    onAction={wayOn.take}
+  />
+);

@@ -1,0 +1,58 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { CampaignSchema, CampaignStatus, PostSchema } from '#/proto/gen/peltra/campaign_pb';
+import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { pictures } from './samples';
+
+const hour = 3_600_000;
+
+interface Sample {
+  title: string;
+  startsIn: number;
+  hours: number;
+  pictures: string[];
+  club: string;
+}
+
+function Card({ title, startsIn, hours, pictures: urls, club }: Sample) {
+  const start = Date.now() + startsIn * hour;
+  const post = create(PostSchema, {
+    id: title,
+    author: { nickname: club, avatarUrl: pictures.face },
+    images: urls.map((url, index) => ({ id: String(index), url })),
+    poi: { name: '浙大玉泉校区北门老和山登山口' },
+  });
+  const campaign = create(CampaignSchema, {
+    id: title,
+    title,
+    status: CampaignStatus.ONGOING,
+    startTime: timestampFromMs(start),
+    endTime: timestampFromMs(start + hours * hour),
+  });
+  return <FeedItemCard post={post} campaign={campaign} onOpen={() => showTextToast(title)} />;
+}
+
+export const examples = {
+  'FeedItemCard, before it begins': (
+    <Card
+      title="九溪烟树 · 轻徒步 8 公里"
+      club="山野户外"
+      startsIn={30}
+      hours={4}
+      pictures={[pictures.wide, pictures.tall, pictures.face]}
+    />
+  ),
+  'FeedItemCard, under way for days, with long names': (
+    <Card
+      title="从绩溪伏岭走到临安浙基田，二十五公里的千年古道，两晚都扎营在云海上面的那片草甸"
+      club="名字特别特别长的一个俱乐部，长得一行写不下"
+      startsIn={-2}
+      hours={58}
+      pictures={[pictures.wide]}
+    />
+  ),
+  'FeedItemCard, over, without pictures': (
+    <Card title="湘湖日出桨板" club="西湖桨板俱乐部" startsIn={-30} hours={3} pictures={[]} />
+  ),
+};

@@ -1,0 +1,30 @@
+import { expect, it, vi } from 'vitest';
+import { AnswerCache } from './AnswerCache';
+
+it('asks once for all who want the same answer', async () => {
+  const ask = vi.fn(async (id: string) => `answer for ${id}`);
+  const cache = new AnswerCache(ask);
+  const answers = await Promise.all([cache.get('a'), cache.get('a'), cache.get('b')]);
+  expect(answers).toEqual(['answer for a', 'answer for a', 'answer for b']);
+  await cache.get('a');
+  expect(ask).toHaveBeenCalledTimes(2);
+});
+
+it('asks again after a failure, and after a refresh, which keeps the old answer in view', async () => {
+  const ask = vi.fn<() => Promise<number>>().mockRejectedValueOnce(new Error('unreachable'));
+  ask.mockResolvedValueOnce(1).mockResolvedValueOnce(2);
+  const cache = new AnswerCache(ask);
+  expect(await cache.get('a')).toBeUndefined();
+  expect(await cache.get('a')).toBe(1);
+  cache.refresh();
+  expect(cache.peek('a')).toBe(1);
+  expect(await cache.get('a')).toBe(2);
+});
+
+it('drops what arrives after it was cleared', async () => {
+  const cache = new AnswerCache(async () => 'for the last person');
+  const late = cache.get('a');
+  cache.clear();
+  await late;
+  expect(cache.peek('a')).toBeUndefined();
+});
