@@ -123,6 +123,25 @@ test('a logout ends everything here, though neither backend nor chat can be reac
   expect(await userKeyValueCache.readKeyValueString('im_login_info')).toBe('');
 });
 
+test('whoever logs in takes over nothing of the one who was signed in', async () => {
+  const session = startApp();
+  const leaveChat = vi.fn(async () => {});
+  session.addFarewell(leaveChat);
+  answers.ListStuffClubs = (token) => (token === 't1' ? staffOf('c1') : staffOf());
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await getService(UserStateService).loadManagedClubAndSetHeader();
+  const { box } = userKeyValueCache;
+
+  await session.setSession('t2', loginResponseOf('u2'), { persist: true });
+  await box.putKeyValue('late', 'news of u1');
+
+  expect(leaveChat).toHaveBeenCalledOnce();
+  expect(requestContext.buildRpcHeaders()).toEqual({ 'User-Agent': '', Authorization: 't2' });
+  expect(getAuthConfig().token).toBe('t2');
+  await userKeyValueCache.openKeyValueBox('u1');
+  expect(await userKeyValueCache.readKeyValueString('late')).toBe('');
+});
+
 test('the backend hears of a logout from the one who logs out', async () => {
   const session = startApp();
   const tokens: string[] = [];

@@ -21,6 +21,8 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { tellOtherTabs } from './otherTabs';
 
+const longestGoodbyeMs = 3000;
+
 /** The session, kept in the stores from one start to the next. */
 export class StoredAppSession implements AppSession {
   token = '';
@@ -49,6 +51,8 @@ export class StoredAppSession implements AppSession {
       return;
     }
 
+    // Whoever was signed in until now leaves nothing to the next one, though they never logged out.
+    if (this.token) await this.clearSession();
     await this.lock.run(async () => {
       this.setToken(token);
       this.loginResponse = loginResponse;
@@ -141,8 +145,9 @@ export class StoredAppSession implements AppSession {
     tellOtherTabs(token);
   }
 
-  /** The call carries the present token, however soon the session ends after it. */
+  /** The call carries the present token, however soon the session ends after it. The person waits. */
   private callLogout(): Promise<ViewState<LogoutResponse>> {
-    return wrapAsViewState(authClient().callLogout(create(LogoutRequestSchema)));
+    const request = create(LogoutRequestSchema);
+    return wrapAsViewState(authClient().callLogout(request, { timeoutMs: longestGoodbyeMs }));
   }
 }

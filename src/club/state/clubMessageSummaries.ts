@@ -1,7 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { streamCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
-import { awaitWithRetryPolicy } from '#/data/retry';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   newEmptyViewState,
@@ -15,21 +14,24 @@ import {
   type ListClubMessageSummaryResponse,
   ListClubMessageSummaryResponseSchema,
 } from '#/proto/gen/peltra/club_pb';
+import { retryWhileSignedIn } from './personalRetry';
 
 const cacheKey = 'clubs_messages';
 
 /** What waits for the person in each club they work for: first as last seen, then fresh. */
 export function streamClubMessageSummaries(
   cache: KeyValueBox,
+  leaving: AbortSignal,
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
+  const client = peltraClient();
   return streamCachedRequest({
     policy: 'cacheNetworkStream',
     fetcher: () =>
       wrapAsViewState(
-        awaitWithRetryPolicy(
-          () =>
-            peltraClient().callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema)),
+        retryWhileSignedIn(
+          () => client.callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema)),
           { strategy: 'timeOut', intervalMs: 2000 },
+          leaving,
         ),
       ),
     reader: async () => {

@@ -4,7 +4,6 @@ import { peltraClient } from '#/data/clients';
 import { ErrorCode } from '#/data/errors';
 import { Lock } from '#/data/lock';
 import { RequestThrottle } from '#/data/requestThrottle';
-import { awaitWithRetryPolicy } from '#/data/retry';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   mapViewStateData,
@@ -33,6 +32,7 @@ import {
 } from '#/proto/gen/peltra/club_stuff_pb';
 import type { ManagedClub } from '#/services/userState';
 import { readCurrentManagedClub, storeCurrentManagedClub } from './currentClubChoice';
+import { retryWhileSignedIn } from './personalRetry';
 
 const managedClubsKey = 'managed_clubs';
 const checkCreatePostKey = 'check_create_campaign';
@@ -67,6 +67,7 @@ export class ClubRepository {
   constructor(
     private readonly userId: string,
     private readonly cache: KeyValueBox,
+    private readonly leaving: AbortSignal,
     private readonly onChoice: (clubs: StuffClub[], current: StuffClub | undefined) => void,
   ) {}
 
@@ -184,12 +185,10 @@ export class ClubRepository {
     const request = create(ListStuffClubsRequestSchema, { stuffId: this.userId });
     const client = peltraClient();
     const answer = await this.clubsThrottle.runThrottled(() =>
-      wrapAsViewState(
-        awaitWithRetryPolicy(async () => {
-          const { stuffClubs } = await client.callListStuffClubs(request);
-          return stuffClubs;
-        }, retryConfig),
-      ),
+      this.retry(async () => {
+        const { stuffClubs } = await client.callListStuffClubs(request);
+        return stuffClubs;
+      }),
     );
     return answer ?? newEmptyViewState();
   }
@@ -204,10 +203,13 @@ export class ClubRepository {
     const request = create(GetClubInfoRequestSchema, { clubId });
     const client = peltraClient();
     const answer = await this.infoThrottle.runThrottled(
-      () =>
-        wrapAsViewState(awaitWithRetryPolicy(() => client.callGetClubInfo(request), retryConfig)),
+      () => this.retry(() => client.callGetClubInfo(request)),
       clubId,
     );
     return answer ?? newEmptyViewState();
+  }
+
+  private retry<T>(call: () => Promise<T>): Promise<ViewState<T>> {
+    return wrapAsViewState(retryWhileSignedIn(call, retryConfig, this.leaving));
   }
 }

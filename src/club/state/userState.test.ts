@@ -133,6 +133,18 @@ it('finds a first club and stays with the one chosen then', async () => {
   expect(await agreedClub(state)).toBe('helped');
 });
 
+it('stops asking for a person who has left', async () => {
+  const state = new UserState();
+  const leave = vi.fn(() => state.reset());
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (url.endsWith('/ListStuffClubs')) leave();
+    throw new TypeError('Failed to fetch');
+  });
+  await state.loadUserStateForUser(`person ${persons}`);
+  await state.loadManagedClubAndSetHeader();
+  expect(leave).toHaveBeenCalledOnce();
+});
+
 it('asks for the subscription once for each current club', async () => {
   const state = new UserState();
   await state.loadUserStateForUser(`person ${persons}`);

@@ -12,6 +12,7 @@ import { readCurrentManagedClub } from './currentClubChoice';
 interface Person {
   id: string;
   cache: KeyValueBox;
+  leaving: AbortController;
   clubs?: ClubRepository;
 }
 
@@ -39,7 +40,11 @@ export class UserState implements UserStateService {
   /** Settles once the stores have told the current club; what the backend knows comes in behind. */
   async loadUserStateForUser(userId: string): Promise<void> {
     this.reset();
-    const person: Person = { id: userId, cache: userKeyValueCache.box };
+    const person: Person = {
+      id: userId,
+      cache: userKeyValueCache.box,
+      leaving: new AbortController(),
+    };
     this.person = person;
     const storedClubId = await readCurrentManagedClub(person.cache);
     if (storedClubId) setCurrentClubHeader(this, storedClubId);
@@ -50,6 +55,7 @@ export class UserState implements UserStateService {
   }
 
   reset(): void {
+    this.person?.leaving.abort();
     this.person = undefined;
     this.subscription = undefined;
     this.managedClubs.setValue([]);
@@ -105,7 +111,8 @@ export class UserState implements UserStateService {
     if (!person) return newEmptyViewState();
     try {
       const { ClubRepository } = await import('./clubRepository');
-      person.clubs ??= new ClubRepository(person.id, person.cache, (clubs, current) => {
+      const { id, cache, leaving } = person;
+      person.clubs ??= new ClubRepository(id, cache, leaving.signal, (clubs, current) => {
         if (person === this.person) this.followChoice(clubs, current);
       });
       return await ask(person.clubs);
@@ -122,7 +129,8 @@ export class UserState implements UserStateService {
 
   private async countClubMessages(person: Person): Promise<void> {
     const { streamClubMessageSummaries, sumMessageCounts } = await import('./clubMessageSummaries');
-    for await (const summaries of streamClubMessageSummaries(person.cache)) {
+    const { cache, leaving } = person;
+    for await (const summaries of streamClubMessageSummaries(cache, leaving.signal)) {
       if (person !== this.person) return;
       if (summaries.state === 'success') {
         this.clubMessageCount.setValue(sumMessageCounts(summaries.data));
