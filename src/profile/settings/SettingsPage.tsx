@@ -9,7 +9,7 @@ import { playPermissionSettingRoute } from '#/together/recording/routes';
 import { offlineMapManagerRoute } from '#/together/route/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { aboutRoute, accountManageRoute, editProfileRoute, userBlocklistRoute } from '../routes';
 import { SettingsFrame, SettingsGroup } from './SettingsFrame';
@@ -73,7 +73,7 @@ async function confirmLogout(): Promise<void> {
     message: '退出登录后，会无法及时收到活动消息哦',
   });
   if (answer === 'left') return;
-  await awaitViewStateWithToast(getService(AccountService).logoutAndShowLogin(), () =>
-    showTextToast('退出登录成功'),
-  );
+  showLoadingToast({ message: '退出中...' });
+  const outcome = await getService(AccountService).logoutAndShowLogin().finally(hideLoadingToast);
+  await awaitViewStateWithToast(outcome, () => showTextToast('退出登录成功'));
 }
