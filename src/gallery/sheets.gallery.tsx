@@ -3,18 +3,20 @@ import { AppButton } from '#/widgets/controls/AppButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { formatRelativeTime } from '#/widgets/format/dateTime';
-import { DateRangePickerSheet } from '#/widgets/input/DateRangePickerSheet';
-import { NumericKeypadSheet } from '#/widgets/input/NumericKeypadSheet';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import {
   showAppBottomSheet,
   showFixedHeightBottomSheet,
   showTitledBottomSheet,
 } from '#/widgets/sheet/bottomSheet';
+import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
+import { showNumericKeypadSheet } from '#/widgets/sheet/numericKeypadSheet';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
+
+const describe = (time: Date) => formatRelativeTime(time, new Date());
 
 function Ask({ name, ask }: { name: string; ask: () => Promise<unknown> }) {
   return (
@@ -23,7 +25,7 @@ function Ask({ name, ask }: { name: string; ask: () => Promise<unknown> }) {
       tone="plain"
       onClick={async () => {
         const answer = await ask();
-        const text = answer instanceof Date ? formatRelativeTime(answer, new Date()) : answer;
+        const text = answer instanceof Date ? describe(answer) : answer;
         showTextToast(text === undefined ? '没有回答' : String(text));
       }}
     >
@@ -86,52 +88,29 @@ export const examples = {
       <Ask name="月份" ask={() => showDateTimePickerSheet('monthYear', '选择时间')} />
     </div>
   ),
-  NumericKeypadSheet: (
+  showNumericKeypadSheet: (
     <div className={styles.row}>
-      <Ask
-        name="人数"
-        ask={() =>
-          showFixedHeightBottomSheet(
-            396,
-            <NumericKeypadSheet title="设置活动人数" hint="每组多少人" onResult={close} />,
-            { hasHeader: false },
-          )
-        }
-      />
+      <Ask name="人数" ask={() => showNumericKeypadSheet('设置活动人数', { hint: '每组多少人' })} />
       <Ask
         name="价格"
         ask={() =>
-          showFixedHeightBottomSheet(
-            396,
-            <NumericKeypadSheet
-              title="每人多少钱"
-              hint="0.00"
-              hasDecimals
-              initialValue={12.5}
-              onResult={close}
-            />,
-            { hasHeader: false },
-          )
+          showNumericKeypadSheet('每人多少钱', {
+            hint: '0.00',
+            hasDecimals: true,
+            initialValue: 12.5,
+          })
         }
       />
     </div>
   ),
-  DateRangePickerSheet: (
+  showDateRangePickerSheet: (
     <div className={styles.row}>
       <Ask
         name="活动时间"
-        ask={() =>
-          showFixedHeightBottomSheet(
-            360,
-            <DateRangePickerSheet
-              onCancel={close}
-              onConfirm={({ start, end }) =>
-                close([start, end].map((date) => formatRelativeTime(date, new Date())).join(' 到 '))
-              }
-            />,
-            { hasHeader: false },
-          )
-        }
+        ask={async () => {
+          const range = await showDateRangePickerSheet();
+          return range && `${describe(range.start)} 到 ${describe(range.end)}`;
+        }}
       />
     </div>
   ),
@@ -152,6 +131,14 @@ export const examples = {
       <Ask
         name="四个圆角"
         ask={() => showAppBottomSheet(<Names count={2} />, { hasRoundedTop: false })}
+      />
+    </div>
+  ),
+  'showFixedHeightBottomSheet: the content brings its own title': (
+    <div className={styles.row}>
+      <Ask
+        name="固定高度"
+        ask={() => showFixedHeightBottomSheet(364, <Names count={3} />, { hasHeader: false })}
       />
     </div>
   ),

@@ -2,7 +2,8 @@ import styles from './buttons.module.css';
 
 interface AppButtonProps {
   children: string;
-  onClick: () => unknown;
+  /** Without it the button submits the form around it. */
+  onClick?: () => unknown;
   kind?: 'normal' | 'primary';
   disabled?: boolean;
 }
@@ -11,7 +12,7 @@ interface AppButtonProps {
 export function AppButton({ children, onClick, kind = 'normal', disabled }: AppButtonProps) {
   return (
     <button
-      type="button"
+      type={onClick ? 'button' : 'submit'}
       className={styles.text}
       data-kind={kind}
       disabled={disabled}

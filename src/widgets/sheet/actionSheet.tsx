@@ -13,14 +13,20 @@ function ActionSheet({ options }: { options: readonly string[] }) {
     <Sheet name="请选择">
       <div className={styles.options}>
         {options.map((option, index) => (
-          <button key={option} type="button" onClick={() => answer(index)}>
+          <button
+            // biome-ignore lint/suspicious/noArrayIndexKey: the options stay, and two may read alike
+            key={index}
+            type="button"
+            className={styles.option}
+            onClick={() => answer(index)}
+          >
             {option}
           </button>
         ))}
-        <button type="button" className={styles.cancelOption} onClick={() => answer()}>
-          取消
-        </button>
       </div>
+      <button type="button" className={styles.cancelRow} onClick={() => answer()}>
+        取消
+      </button>
     </Sheet>
   );
 }

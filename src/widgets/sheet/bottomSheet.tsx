@@ -3,6 +3,7 @@ import closeUrl from '../assets/ic_close.svg';
 import { IconButton } from '../controls/IconButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { pushSheet, Sheet } from './Sheet';
+import { SheetHeader } from './SheetHeader';
 import styles from './sheet.module.css';
 
 export interface AppBottomSheetOptions {
@@ -78,25 +79,21 @@ function AppBottomSheet({
 }: Omit<AppBottomSheetOptions, 'barrier'> & { children: ReactNode }) {
   const answer = useAnswer<never>();
   const titleId = useId();
-  const isTitled = hasHeader && Boolean(title);
   return (
-    <Sheet titleId={isTitled ? titleId : undefined} background={background} isCard={!hasRoundedTop}>
+    <Sheet
+      titleId={hasHeader && title ? titleId : undefined}
+      background={background}
+      isCard={!hasRoundedTop}
+    >
       <div className={styles.frame} style={{ maxHeight: height }}>
         {hasHeader && (
-          <header className={styles.header} style={{ height: headerHeight }}>
-            {leading}
-            {isTitled && (
-              <h2 id={titleId} className={styles.title}>
-                {title}
-              </h2>
-            )}
-            {trailing ??
-              (hasCloseButton && (
-                <div className={styles.close}>
-                  <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
-                </div>
-              ))}
-          </header>
+          <SheetHeader
+            title={title}
+            titleId={titleId}
+            height={headerHeight}
+            leading={leading}
+            trailing={trailing ?? (hasCloseButton && <CloseButton />)}
+          />
         )}
         <div
           className={styles.content}
@@ -112,5 +109,14 @@ function AppBottomSheet({
         )}
       </div>
     </Sheet>
+  );
+}
+
+function CloseButton() {
+  const answer = useAnswer<never>();
+  return (
+    <div className={styles.close}>
+      <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+    </div>
   );
 }

@@ -1,9 +1,10 @@
 import { useId, useState } from 'react';
+import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { DateTimeWheels } from '../input/DateTimeWheels';
 import type { DateTimePickerMode } from '../input/dateColumns';
 import { pushSheet, Sheet } from './Sheet';
-import { SheetActions } from './SheetActions';
+import { CancelButton, SheetHeader } from './SheetHeader';
 import styles from './sheet.module.css';
 
 interface DateTimePickerSheetOptions {
@@ -34,11 +35,15 @@ function DateTimePickerSheet({
   const answer = useAnswer<Date>();
   return (
     <Sheet titleId={titleId}>
-      <SheetActions
+      <SheetHeader
         title={title}
         titleId={titleId}
-        confirmText={confirmText}
-        onConfirm={() => answer(value)}
+        leading={<CancelButton />}
+        trailing={
+          <AppButton kind="primary" onClick={() => answer(value)}>
+            {confirmText}
+          </AppButton>
+        }
       />
       <div className={styles.wheels}>
         <DateTimeWheels mode={mode} value={value} onChange={setValue} max={max ?? now} />

@@ -1,9 +1,10 @@
 import { type FormEvent, type HTMLAttributes, useEffect, useId, useRef, useState } from 'react';
+import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
 import { pushSheet, Sheet } from './Sheet';
-import { SheetActions } from './SheetActions';
+import { CancelButton, SheetHeader } from './SheetHeader';
 import styles from './sheet.module.css';
 
 interface TextInputSheetOptions {
@@ -51,7 +52,12 @@ function TextInputSheet({
   return (
     <Sheet titleId={titleId}>
       <form onSubmit={save}>
-        <SheetActions title={title} titleId={titleId} confirmText={saveText} />
+        <SheetHeader
+          title={title}
+          titleId={titleId}
+          leading={<CancelButton />}
+          trailing={<AppButton kind="primary">{saveText}</AppButton>}
+        />
         <div className={styles.field}>
           <TextField
             ref={field}

@@ -1,4 +1,4 @@
-import styles from './sheetContents.module.css';
+import styles from './keypad.module.css';
 
 interface KeypadAmountDisplayProps {
   hint: string;

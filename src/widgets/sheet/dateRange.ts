@@ -1,8 +1,11 @@
-/** The two ends of a span of time, of which one is being chosen. */
-export interface DateRangeDraft {
-  step: 'begin' | 'end';
+export interface DateRange {
   start: Date;
   end: Date;
+}
+
+/** A span of time of which one end is being chosen. */
+interface DateRangeDraft extends DateRange {
+  step: 'begin' | 'end';
   /** The earliest start to choose. */
   earliestStart: Date;
 }
@@ -13,10 +16,7 @@ function addHours(date: Date, hours: number): Date {
   return new Date(date.getTime() + hours * hourMs);
 }
 
-export function newDateRangeDraft(
-  { start, end }: { start?: Date; end?: Date },
-  now: Date,
-): DateRangeDraft {
+export function newDateRangeDraft({ start, end }: Partial<DateRange>, now: Date): DateRangeDraft {
   const begin = start ?? now;
   return {
     step: 'begin',

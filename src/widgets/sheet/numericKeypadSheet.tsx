@@ -1,41 +1,53 @@
 import { Delete } from 'lucide-react';
-import { useState } from 'react';
+import { useId, useState } from 'react';
 import { AppButton } from '../controls/AppButton';
+import { useAnswer } from '../dialog/useAnswer';
 import { KeypadAmountDisplay } from './KeypadAmountDisplay';
-import styles from './sheetContents.module.css';
+import styles from './keypad.module.css';
+import { pushSheet, Sheet } from './Sheet';
+import { CancelButton, SheetHeader } from './SheetHeader';
 import { typeKey } from './typeKey';
 
-interface NumericKeypadSheetProps {
-  title: string;
+interface NumericKeypadSheetOptions {
   /** Shown while nothing is entered. */
   hint: string;
   /** Offers a decimal point. */
   hasDecimals?: boolean;
   initialValue?: number;
-  /** Told nothing when the person cancels. */
-  onResult: (value?: number) => void;
+}
+
+/** Answers a number, entered on keys of the app's own. */
+export function showNumericKeypadSheet(
+  title: string,
+  options: NumericKeypadSheetOptions,
+): Promise<number | undefined> {
+  return pushSheet<number>(<NumericKeypadSheet title={title} {...options} />);
 }
 
 const digits = [...'123456789'];
 
-export function NumericKeypadSheet({
+function NumericKeypadSheet({
   title,
   hint,
   hasDecimals,
   initialValue,
-  onResult,
-}: NumericKeypadSheetProps) {
+}: NumericKeypadSheetOptions & { title: string }) {
   const [entered, setEntered] = useState(initialValue === undefined ? '' : String(initialValue));
+  const titleId = useId();
+  const answer = useAnswer<number>();
   const press = (key: string) => setEntered((text) => typeKey(text, key));
   return (
-    <div className={styles.keypad}>
-      <header className={styles.header}>
-        <AppButton onClick={() => onResult()}>取消</AppButton>
-        <h2>{title}</h2>
-        <AppButton kind="primary" disabled={!entered} onClick={() => onResult(Number(entered))}>
-          确定
-        </AppButton>
-      </header>
+    <Sheet titleId={titleId}>
+      <SheetHeader
+        title={title}
+        titleId={titleId}
+        leading={<CancelButton />}
+        trailing={
+          <AppButton kind="primary" disabled={!entered} onClick={() => answer(Number(entered))}>
+            确定
+          </AppButton>
+        }
+      />
       <KeypadAmountDisplay hint={hint} value={entered} />
       <div className={styles.keys}>
         {digits.map((digit) => (
@@ -61,6 +73,6 @@ export function NumericKeypadSheet({
           <Delete size={28} strokeWidth={1.8} aria-hidden />
         </button>
       </div>
-    </div>
+    </Sheet>
   );
 }

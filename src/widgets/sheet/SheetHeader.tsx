@@ -1,0 +1,33 @@
+import type { ReactNode } from 'react';
+import { AppButton } from '../controls/AppButton';
+import { useAnswer } from '../dialog/useAnswer';
+import styles from './sheet.module.css';
+
+interface SheetHeaderProps {
+  title?: ReactNode;
+  titleId?: string;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+  height?: number;
+}
+
+/** The title in the middle of the sheet, and what stands at either end. */
+export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: SheetHeaderProps) {
+  return (
+    <header className={styles.header} style={{ height }}>
+      <div>{leading}</div>
+      {title && (
+        <h2 id={titleId} className={styles.title}>
+          {title}
+        </h2>
+      )}
+      <div>{trailing}</div>
+    </header>
+  );
+}
+
+/** The way out of a sheet that asks for a value. */
+export function CancelButton() {
+  const answer = useAnswer<never>();
+  return <AppButton onClick={() => answer()}>取消</AppButton>;
+}
