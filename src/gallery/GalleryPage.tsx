@@ -1,14 +1,18 @@
-import type { ComponentType, ReactNode } from 'react';
+import { type ComponentType, type ReactNode, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { TextField } from '#/widgets/input/TextField';
 import styles from './gallery.module.css';
 
-/** What a `*.gallery.tsx` file exports: its examples, each under its heading, or a page of its own. */
+/** What a `*.gallery.tsx` file exports. */
 interface GalleryGroup {
+  /** Under headings that begin with the widget's name: "PillButton", "PillButton, disabled". */
   examples?: Record<string, ReactNode>;
+  /** In place of examples: a page of its own, and the names of the widgets on it. */
   default?: ComponentType;
+  widgets?: readonly string[];
 }
 
 const groups = new Map(
@@ -17,27 +21,15 @@ const groups = new Map(
   ),
 );
 
+function listWidgets({ examples = {}, widgets = [] }: GalleryGroup): string[] {
+  const names = Object.keys(examples).map((heading) => heading.replace(/[,:].*/, ''));
+  return [...new Set([...widgets, ...names])];
+}
+
 export default function GalleryPage({ args: name }: PageProps<string | null>) {
   const { examples, default: OwnPage } = groups.get(name ?? '') ?? {};
   if (OwnPage) return <OwnPage />;
-  if (!name || !examples) {
-    return (
-      <Page bar={<PageAppBar title="Gallery" hasBackButton={false} />}>
-        <ul className={styles.index}>
-          {[...groups.keys()].map((group) => (
-            <li key={group}>
-              <button
-                type="button"
-                onClick={() => navigation.pushLocation(`/gallery?group=${group}`)}
-              >
-                {group}
-              </button>
-            </li>
-          ))}
-        </ul>
-      </Page>
-    );
-  }
+  if (!name || !examples) return <GalleryIndex />;
   return (
     <Page title={name}>
       {Object.entries(examples).map(([heading, example]) => (
@@ -46,6 +38,36 @@ export default function GalleryPage({ args: name }: PageProps<string | null>) {
           {example}
         </section>
       ))}
+    </Page>
+  );
+}
+
+function GalleryIndex() {
+  const [wanted, setWanted] = useState('');
+  const entries = [...groups].map(([name, group]) => ({ name, widgets: listWidgets(group) }));
+  const found = entries.filter(({ name, widgets }) =>
+    [name, ...widgets].some((text) => text.toLowerCase().includes(wanted.trim().toLowerCase())),
+  );
+  return (
+    <Page bar={<PageAppBar title="Gallery" hasBackButton={false} />}>
+      <div className={styles.search}>
+        <TextField
+          value={wanted}
+          onChange={setWanted}
+          placeholder="Find a widget by its name"
+          canClear
+        />
+      </div>
+      <ul className={styles.index}>
+        {found.map(({ name, widgets }) => (
+          <li key={name}>
+            <button type="button" onClick={() => navigation.pushLocation(`/gallery?group=${name}`)}>
+              {name}
+              <small>{widgets.join(' · ')}</small>
+            </button>
+          </li>
+        ))}
+      </ul>
     </Page>
   );
 }

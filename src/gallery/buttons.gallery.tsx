@@ -3,6 +3,7 @@ import { AppButton } from '#/widgets/controls/AppButton';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { NextButton } from '#/widgets/controls/NextButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
@@ -52,7 +53,13 @@ export const examples = {
       </AppButton>
     </div>
   ),
-  'IconLabelButton, IconButton': (
+  NextButton: (
+    <form className={styles.row} action={press}>
+      <NextButton />
+      <NextButton disabled />
+    </form>
+  ),
+  IconLabelButton: (
     <div className={styles.row}>
       <IconLabelButton icon={<AssetIcon src={closeUrl} />} label="关闭" onClick={press} />
       <IconLabelButton
@@ -61,6 +68,10 @@ export const examples = {
         placement="right"
         onClick={pressSlowly}
       />
+    </div>
+  ),
+  IconButton: (
+    <div className={styles.row}>
       <IconButton src={closeUrl} name="关闭" onClick={press} />
     </div>
   ),

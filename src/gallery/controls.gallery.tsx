@@ -11,7 +11,7 @@ import styles from './gallery.module.css';
 
 const press = () => showTextToast('按下了');
 
-function Toggles() {
+function Boxes() {
   const [isOn, setOn] = useState(true);
   return (
     <div className={styles.row}>
@@ -20,6 +20,14 @@ function Toggles() {
       <Checkbox checked={isOn} onChange={setOn} name="深色" tone="dark" size={16} />
       <Checkbox checked={!isOn} onChange={setOn} name="深色，相反" tone="dark" size={16} />
       <Checkbox checked onChange={setOn} name="不可选" disabled />
+    </div>
+  );
+}
+
+function Switches() {
+  const [isOn, setOn] = useState(true);
+  return (
+    <div className={styles.row}>
       <Switch checked={isOn} onChange={setOn} name="开关" />
       <Switch checked={!isOn} onChange={(value) => setOn(!value)} name="开关，相反" />
       <Switch checked onChange={setOn} name="不可用" disabled />
@@ -61,7 +69,8 @@ export const examples = {
       />
     </>
   ),
-  'Checkbox, Switch': <Toggles />,
+  'Checkbox, green and dark': <Boxes />,
+  Switch: <Switches />,
   Stepper: <Count />,
   'TextTabBar, large: heads a page': <Tabs names={['Peltra玩', '超级周末']} size="large" />,
   'TextTabBar, stretched': <Tabs names={['关注', '粉丝', '好友']} isStretched />,

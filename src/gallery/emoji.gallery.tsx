@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
 import { showTextToast } from '#/widgets/toast/toasts';
+import styles from './gallery.module.css';
 
 userKeyValueCache.openKeyValueBox('gallery');
 
@@ -10,7 +11,7 @@ function Chat() {
   return (
     <>
       <output>{text.join('') || '选一个表情'}</output>
-      <div style={{ margin: '0 -16px -16px' }}>
+      <div className={styles.wide}>
         <EmojiPanel
           height={400}
           onEmoji={(emoji) => setText([...text, emoji])}

@@ -1,4 +1,4 @@
-import { ErrorCode } from '#/data/errors';
+import { AppException, ErrorCode } from '#/data/errors';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showImageHeaderDialog } from '#/widgets/dialog/imageHeaderDialog';
@@ -16,6 +16,9 @@ import {
   showTextToast,
   showToastWithOptions,
 } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './gallery.module.css';
 import { pictures } from './samples';
 
@@ -29,6 +32,23 @@ function Demo({ name, run }: { name: string; run: () => unknown }) {
 
 async function ask(...question: Parameters<typeof showConfirmDialog>) {
   showTextToast(await showConfirmDialog(...question));
+}
+
+/** Fails at first, as a network may. */
+class WeatherViewModel extends PagedListViewModel<string> {
+  private tries = 0;
+
+  protected async load(): Promise<string> {
+    await new Promise((resolve) => setTimeout(resolve, 800));
+    this.tries += 1;
+    if (this.tries === 1) throw new AppException('天气还在路上');
+    return '周六 晴 18°';
+  }
+}
+
+function Weather() {
+  const model = usePageViewModel(() => new WeatherViewModel());
+  return <ViewModelHost model={model}>{(weather) => <strong>{weather}</strong>}</ViewModelHost>;
 }
 
 export const examples = {
@@ -108,6 +128,11 @@ export const examples = {
       />
       <Demo name="两种" run={() => showPermissionRationaleDialog(['location', 'notification'])} />
       <Demo name="设置说明" run={() => showSettingsGuide(['camera'])} />
+    </div>
+  ),
+  'ViewModelHost: loads, fails, and loads when asked again': (
+    <div className={styles.tall}>
+      <Weather />
     </div>
   ),
   LoadingView: <LoadingView />,

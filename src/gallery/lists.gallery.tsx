@@ -18,22 +18,26 @@ interface Scene {
   list: (model: TripsViewModel) => ReactNode;
 }
 
+export const widgets = ['PagedItemList', 'RefreshableListView', 'ItemList', 'NoMoreBanner'];
+
 const getId = (trip: Trip) => trip.id;
+
+const drawTrips = (model: TripsViewModel) => (
+  <PagedItemList
+    className={styles.list}
+    model={model}
+    row={TripRow}
+    getKey={getId}
+    gap={12}
+    end={<NoMoreBanner />}
+  />
+);
 
 const scenes: [Scene, ...Scene[]] = [
   {
     name: '活动',
     createModel: () => new TripsViewModel({ count: 40, failures: [3] }),
-    list: (model) => (
-      <PagedItemList
-        className={styles.list}
-        model={model}
-        row={TripRow}
-        getKey={getId}
-        gap={12}
-        end={<NoMoreBanner />}
-      />
-    ),
+    list: drawTrips,
   },
   {
     name: '单选',
@@ -56,26 +60,11 @@ const scenes: [Scene, ...Scene[]] = [
       />
     ),
   },
-  {
-    name: '没有',
-    createModel: () => new TripsViewModel({ count: 0 }),
-    list: (model) => (
-      <PagedItemList className={styles.list} model={model} row={TripRow} getKey={getId} />
-    ),
-  },
+  { name: '没有', createModel: () => new TripsViewModel({ count: 0 }), list: drawTrips },
   {
     name: '失败',
     createModel: () => new TripsViewModel({ count: 3, failures: [1] }),
-    list: (model) => (
-      <PagedItemList
-        className={styles.list}
-        model={model}
-        row={TripRow}
-        getKey={getId}
-        gap={12}
-        end={<NoMoreBanner />}
-      />
-    ),
+    list: drawTrips,
   },
 ];
 

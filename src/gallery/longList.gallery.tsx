@@ -3,6 +3,8 @@ import { ItemList } from '#/widgets/list/ItemList';
 import { buildTrip, TripRow } from './trips';
 import styles from './trips.module.css';
 
+export const widgets = ['ItemList'];
+
 const trips = Array.from({ length: 1000 }, (_, number) => buildTrip(number));
 
 /** As long as a list gets, to measure how it scrolls. */

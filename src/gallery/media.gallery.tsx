@@ -1,6 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { useState } from 'react';
 import { type MediaItem, newMediaItem } from '#/platform/media/mediaItem';
+import { PriceTag } from '#/post/detail/PriceTag';
 import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import { CampaignMediaGallery } from '#/widgets/media/CampaignMediaGallery';
@@ -93,9 +94,18 @@ const campaignMedia = [
 export const examples = {
   'openMediaViewer: pictures and videos, the last two are missing': <Album />,
   'PostMediaGrid: uploaded, on its way, a video, failed': <Attachments />,
-  CampaignMediaGallery: <CampaignMediaGallery media={campaignMedia} priceTag="¥128" />,
-  'CampaignMediaGallery with one picture': (
-    <CampaignMediaGallery media={campaignMedia.slice(0, 1)} />
+  CampaignMediaGallery: (
+    <div className={styles.wide}>
+      <CampaignMediaGallery
+        media={campaignMedia}
+        priceTag={<PriceTag range={{ min: 12_800, max: 12_800 }} />}
+      />
+    </div>
+  ),
+  'CampaignMediaGallery, with one picture': (
+    <div className={styles.wide}>
+      <CampaignMediaGallery media={campaignMedia.slice(0, 1)} />
+    </div>
   ),
   'VideoTile, and one that fails': (
     <div className={styles.row}>

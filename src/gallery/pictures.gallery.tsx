@@ -14,7 +14,7 @@ export const examples = {
   'AppImage, contained in its box': (
     <AppImage src={pictures.tall} width={120} height={120} fit="contain" />
   ),
-  'AppImage without a source, and one that fails': (
+  'AppImage, without a source, and one that fails': (
     <div className={styles.row}>
       <AppImage src={undefined} width={72} height={72} radius={12} />
       <AppImage src="/no/such/picture.jpg" width={72} height={72} radius={12} alt="封面" />

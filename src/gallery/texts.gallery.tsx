@@ -1,11 +1,34 @@
 import { create } from '@bufbuild/protobuf';
+import { Fragment } from 'react';
 import { ParticipatedRecordSchema } from '#/proto/gen/peltra/participant_pb';
+import {
+  DateDisplayFormat,
+  formatDateWithPattern,
+  formatRelativeTime,
+} from '#/widgets/format/dateTime';
+import { toChineseNumeral } from '#/widgets/format/numbers';
 import { CountBadge } from '#/widgets/text/CountBadge';
 import { EmojiText } from '#/widgets/text/EmojiText';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { OutlinedText } from '#/widgets/text/OutlinedText';
 import { RecordReasonText } from '#/widgets/text/RecordReasonText';
 import styles from './gallery.module.css';
+
+const now = new Date();
+const hoursAgo = (hours: number) => new Date(now.getTime() - hours * 3_600_000);
+
+function Table({ rows }: { rows: [string, string][] }) {
+  return (
+    <dl className={styles.table}>
+      {rows.map(([name, text]) => (
+        <Fragment key={name}>
+          <dt>{name}</dt>
+          <dd>{text}</dd>
+        </Fragment>
+      ))}
+    </dl>
+  );
+}
 
 const refund = { content: '小满申请退还 2 张「龙井茶山日出徒步」的票' };
 
@@ -37,5 +60,24 @@ export const examples = {
       />
       <RecordReasonText record={create(ParticipatedRecordSchema, { ...refund, refundInfo: {} })} />
     </>
+  ),
+  'formatDateWithPattern, in every DateDisplayFormat': (
+    <Table
+      rows={Object.entries(DateDisplayFormat).map(([name, format]) => [
+        name,
+        formatDateWithPattern(now, format),
+      ])}
+    />
+  ),
+  'formatRelativeTime: when a message came': (
+    <Table
+      rows={[0, 24, 48, 24 * 40, 24 * 400].map((hours) => [
+        `${hours} hours ago`,
+        formatRelativeTime(hoursAgo(hours), now),
+      ])}
+    />
+  ),
+  toChineseNumeral: (
+    <Table rows={[3, 12, 1010].map((value) => [String(value), toChineseNumeral(value)])} />
   ),
 };
