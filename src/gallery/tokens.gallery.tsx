@@ -1,7 +1,6 @@
 import styles from './gallery.module.css';
 
 const fonts = [
-  ['display', '输入手机号'],
   ['headline', '这个周末去哪儿'],
   ['title', '香山日出徒步'],
   ['heading', '活动详情'],
@@ -9,6 +8,7 @@ const fonts = [
   ['body', '早上六点在东门集合，记得带头灯。'],
   ['label', '已报名 12 人'],
   ['text', '早上六点在东门集合，记得带头灯。'],
+  ['note', '早上六点在东门集合，记得带头灯。'],
   ['caption', '3 分钟前'],
   ['tiny', '消息'],
 ] as const;
@@ -23,8 +23,6 @@ const colors = [
   'accent-soft',
   'action',
   'red',
-  'orange',
-  'yellow',
   'blue',
 ];
 

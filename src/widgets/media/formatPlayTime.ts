@@ -1,6 +1,8 @@
+import { padTwoDigits } from '../format/numbers';
+
 /** 75 seconds are "01:15". */
 export function formatPlayTime(seconds: number): string {
   const whole = Math.floor(seconds);
   const parts = [Math.floor(whole / 60), whole % 60];
-  return parts.map((part) => String(part).padStart(2, '0')).join(':');
+  return parts.map(padTwoDigits).join(':');
 }
