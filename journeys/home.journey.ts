@@ -53,7 +53,7 @@ test('an answer to an old filter never lands in the new list', async ({ page }) 
   await expect(cards(page).first()).toContainText('#桨板');
   const oldAnswer = page.waitForResponse(/ListRecommendedUsers/);
   letOldAnswerThrough();
-  await (await oldAnswer).finished();
+  await oldAnswer;
   for (const tab of ['徒步', '推荐']) await page.getByRole('tab', { name: tab }).click();
   await expect(cards(page).first()).toContainText('#桨板');
   await expect(cards(page).filter({ hasText: '#骑行' })).toHaveCount(0);
