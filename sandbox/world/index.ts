@@ -19,6 +19,8 @@ export function createWorld(now: number) {
     ...clubs,
     ...createCampaigns(people, clubs, now),
     participatedRecords: createParticipatedRecords(clubs, now),
+    /** By the person's id: when they last read what became of their orders. */
+    recordReadings: [] as { id: string; readAt: number }[],
     skins: createSkins(now),
     favorites: [] as Favorite[],
     reports: [] as Report[],

@@ -17,6 +17,7 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './messageTab.module.css';
+import { ParticipationMessagesEntry } from './ParticipationMessagesEntry';
 
 class ClubMessagesTabViewModel extends PagedListViewModel<ListClubMessageSummaryResponse_Item[]> {
   protected async load(): Promise<ListClubMessageSummaryResponse_Item[]> {
@@ -32,7 +33,11 @@ export default function MessageTabPage() {
   const model = usePageViewModel(() => new ClubMessagesTabViewModel());
   return (
     <Page bar={<PageAppBar title="消息" hasBackButton={false} className={styles.bar} />}>
-      <ViewModelHost model={model} empty={<EmptyStateView title="还没有消息" />}>
+      <ParticipationMessagesEntry />
+      <ViewModelHost
+        model={model}
+        empty={<EmptyStateView title="还没聊过天" message="聊天，是Peltra的第一步～" />}
+      >
         {(items) => (
           <ul className={styles.list}>
             {items.map((item) => (

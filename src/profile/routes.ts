@@ -43,10 +43,11 @@ export const accountManageRoute: PageRouteDef = {
   page: () => import('./account/AccountManagePage'),
 };
 
+/** What became of the campaigns that the person has joined. */
 export const myOrderMessagesRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_order_messages',
-  page: pageToCome,
+  page: () => import('./messages/MyOrderMessagesPage'),
 };
 
 export interface FollowPageRouteArgs {

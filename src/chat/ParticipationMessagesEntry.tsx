@@ -1,0 +1,51 @@
+import { create } from '@bufbuild/protobuf';
+import { Bell } from 'lucide-react';
+import { peltraClient } from '#/data/clients';
+import { openRoute } from '#/navigation/openRoute';
+import { usePageReturn } from '#/navigation/pageHooks';
+import { myOrderMessagesRoute } from '#/profile/routes';
+import {
+  GetParticipatedRecordUnreadCountRequestSchema,
+  type GetParticipatedRecordUnreadCountResponse,
+} from '#/proto/gen/peltra/participant_pb';
+import { CountBadge } from '#/widgets/text/CountBadge';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import styles from './messageTab.module.css';
+
+class ParticipationMessagesViewModel extends PagedListViewModel<GetParticipatedRecordUnreadCountResponse> {
+  protected load(): Promise<GetParticipatedRecordUnreadCountResponse> {
+    return peltraClient().callGetParticipatedRecordUnreadCount(
+      create(GetParticipatedRecordUnreadCountRequestSchema),
+    );
+  }
+}
+
+/** Leads to the news of the campaigns that the person has joined. */
+export function ParticipationMessagesEntry() {
+  const model = usePageViewModel(() => new ParticipationMessagesViewModel());
+  usePageReturn(model.refresh);
+  const { unreadCount = 0, firstRecord } = model.viewState.data ?? {};
+  return (
+    <button type="button" className={styles.row} onClick={() => openRoute(myOrderMessagesRoute)}>
+      <span className={styles.bell}>
+        <Bell size={24} aria-hidden />
+      </span>
+      <span className={styles.text}>
+        <span className={styles.line}>
+          <span className={styles.name}>通知消息</span>
+          <span className={styles.count}>
+            <CountBadge count={unreadCount} overflow="numberPlus" />
+          </span>
+        </span>
+        {firstRecord && (
+          <span className={styles.line}>
+            <span className={styles.content} data-unread={unreadCount > 0}>
+              {firstRecord.title}：{firstRecord.campaignInfo?.campaignTitle}
+            </span>
+          </span>
+        )}
+      </span>
+    </button>
+  );
+}

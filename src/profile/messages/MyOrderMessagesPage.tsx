@@ -1,0 +1,52 @@
+import { create } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import {
+  ListParticipatedRecordsRequestSchema,
+  type ParticipatedRecord,
+} from '#/proto/gen/peltra/participant_pb';
+import { Page } from '#/widgets/controls/Page';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import styles from './messages.module.css';
+import { ParticipatedRecordItem } from './ParticipatedRecordItem';
+
+class MyOrderMessagesViewModel extends CursorPagedViewModel<ParticipatedRecord> {
+  protected async fetchPage(
+    cursor: string,
+    limit: number,
+  ): Promise<FetchedPage<ParticipatedRecord>> {
+    const request = create(ListParticipatedRecordsRequestSchema, { pagination: { cursor, limit } });
+    const { records, nextCursor } = await peltraClient().callListParticipatedRecords(request);
+    return { items: records, nextCursor };
+  }
+}
+
+export default function MyOrderMessagesPage() {
+  const model = usePageViewModel(() => new MyOrderMessagesViewModel());
+  return (
+    <Page title="通知消息">
+      <RefreshableListView onRefresh={model.refresh}>
+        <PagedItemList
+          className={styles.records}
+          model={model}
+          row={RecordRow}
+          getKey={getRecordId}
+          gap={12}
+          empty={<EmptyStateView title="还没有上车消息" message="来都来了，还是上个车嘛~" />}
+          end={<NoMoreBanner />}
+        />
+      </RefreshableListView>
+    </Page>
+  );
+}
+
+const getRecordId = ({ id }: ParticipatedRecord) => id;
+
+function RecordRow({ item }: RowProps<ParticipatedRecord>) {
+  return <ParticipatedRecordItem record={item} />;
+}

@@ -1,0 +1,35 @@
+import { timestampDate } from '@bufbuild/protobuf/wkt';
+import { ChevronRight } from 'lucide-react';
+import { openPostDetail } from '#/post/routes';
+import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
+import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { AppImage } from '#/widgets/image/AppImage';
+import { RecordReasonText } from '#/widgets/text/RecordReasonText';
+import styles from './messages.module.css';
+
+/** Something that happened between a participant and a campaign. */
+export function ParticipatedRecordItem({ record }: { record: ParticipatedRecord }) {
+  const { campaignInfo, requestInfo, title, kind, createTime } = record;
+  const isRefundAsked = kind === ParticipatedRecordKind.C_APPLY_REFUND;
+  return (
+    <article className={styles.record}>
+      <button
+        type="button"
+        className={styles.campaign}
+        onClick={() => openPostDetail({ campaignId: requestInfo?.campaignId ?? '' })}
+      >
+        <AppImage src={campaignInfo?.campaignPicUrl} width={36} height={36} radius={4} />
+        <span className={styles.campaignTitle}>{campaignInfo?.campaignTitle}</span>
+        <ChevronRight size={16} aria-hidden />
+      </button>
+      <div className={styles.heading}>
+        <h2>{title}</h2>
+        {isRefundAsked && <span className={styles.refund}>¥{requestInfo?.price?.value}</span>}
+        {createTime && (
+          <time>{formatDateWithPattern(timestampDate(createTime), DateDisplayFormat.medium)}</time>
+        )}
+      </div>
+      <RecordReasonText record={record} />
+    </article>
+  );
+}
