@@ -2,7 +2,6 @@ import { expect, test } from './journey.ts';
 import {
   agreeToPrivacy,
   codeField,
-  logIn,
   member,
   openCodePage,
   openSettings,
@@ -27,9 +26,10 @@ test('a newcomer reads the consent, logs in, and is still logged in the next day
   await expect(page.getByText('+86 138 0000 0001')).toBeVisible();
   await codeField(page).fill('1234');
 
+  const tabBar = page.getByRole('navigation');
   for (const tab of ['Peltra', '路线', '消息', '我的']) {
     await showTab(page, tab);
-    await expect(page.getByRole('button', { name: tab })).toHaveAttribute('aria-current', 'page');
+    await expect(tabBar.getByRole('button', { name: tab })).toHaveAttribute('aria-current', 'page');
   }
   await expect(page.getByText('陈屿')).toBeVisible();
 
@@ -46,7 +46,10 @@ test('without the consent the app asks again', async ({ page }) => {
   await expect(page.getByText('温馨提示')).toBeVisible();
 });
 
-test('an app closed in the middle of log-in goes on where it can', async ({ page, context }) => {
+test('an app closed at any moment of the log-in goes on where it can', async ({
+  page,
+  context,
+}) => {
   await agreeToPrivacy(page);
   await openCodePage(page, member);
   await page.close();
@@ -54,20 +57,32 @@ test('an app closed in the middle of log-in goes on where it can', async ({ page
   const again = await context.newPage();
   await again.goto('/');
   await openCodePage(again, member);
+  const answer = again.waitForResponse(/AuthService\/Login$/);
   await codeField(again).fill('1234');
-  await expect(again.getByRole('navigation')).toBeVisible();
-  // The moment after the tabs appear is when the login is being kept.
+  await answer;
+  // The login is being written at this moment: it is kept whole or not at all.
   await again.close();
 
   const last = await context.newPage();
   await last.goto('/');
-  await expect(last.getByRole('navigation')).toBeVisible();
+  const tabs = last.getByRole('navigation');
+  const login = last.getByRole('button', { name: '短信验证码登录' });
+  await expect(tabs.or(login)).toBeVisible();
+  if (await login.isVisible()) {
+    await openCodePage(last, member);
+    await codeField(last).fill('1234');
+  }
+  await showTab(last, '我的');
+  await expect(last.getByText('林小满')).toBeVisible();
 });
 
 test('two tabs of one browser share the login and its end', async ({ page, context }) => {
-  await logIn(page, member);
+  await agreeToPrivacy(page);
   const second = await context.newPage();
   await second.goto('/');
+  await expect(second).toHaveURL(/unauth$/);
+  await openCodePage(page, member);
+  await codeField(page).fill('1234');
   await openSettings(second);
   await second.getByRole('button', { name: '退出登录' }).click();
   await second.getByRole('button', { name: '确定' }).click();

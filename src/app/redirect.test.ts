@@ -25,6 +25,9 @@ it.each([
   [true, '', '/splash', '/unauth'],
   [true, '', '/', '/unauth'],
   [true, '', '/unauth/sms_verify', undefined],
+  [true, 'token', '/unauth', '//'],
+  [true, 'token', '/unauth/privacy_page', '//'],
+  [true, 'token', '/unauth/ov_web_page', undefined],
   [true, 'token', '/splash', undefined],
   [true, 'token', '/settings', undefined],
 ])('with consent %s and token "%s", %s leads to %s', async (consent, token, path, target) => {

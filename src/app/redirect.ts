@@ -2,20 +2,27 @@ import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
-import { loginRoute, privacyConsentRoute } from './routes';
+import { loginRoute, mainRoute, privacyConsentRoute } from './routes';
 
 /** Consent is given once and for good, so a yes needs no second look. */
 let hasAgreed = false;
 
+const gatePages = [privacyConsentRoute, loginRoute].map((route) => buildRouteLocation(route));
+
 /**
  * The two gates in front of every page: first the consent, then the session. Answers where to go
- * instead, or nothing to stay. What begins with "/unauth" passes both.
+ * instead, or nothing to stay. What begins with "/unauth" passes both, but a browser remembers the
+ * address of a gate's own page: nobody has to pass a gate twice.
  */
 export async function routerRedirect(path: string): Promise<string | undefined> {
-  if (path.startsWith('/unauth')) return undefined;
+  const gatePage = await findClosedGate();
+  if (gatePages.includes(path) && !gatePage) return buildRouteLocation(mainRoute);
+  return path.startsWith('/unauth') ? undefined : gatePage;
+}
+
+async function findClosedGate(): Promise<string | undefined> {
   if (await needsPrivacyConsent()) return buildRouteLocation(privacyConsentRoute);
-  if (getService(AppSession).token === '') return buildRouteLocation(loginRoute);
-  return undefined;
+  return getService(AppSession).token === '' ? buildRouteLocation(loginRoute) : undefined;
 }
 
 export async function needsPrivacyConsent(): Promise<boolean> {
