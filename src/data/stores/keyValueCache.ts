@@ -31,11 +31,6 @@ export class KeyValueCache {
     return new BoundKeyValueCache(this.takeOpenBox());
   }
 
-  /** The same as `box`. */
-  bind(): KeyValueBox {
-    return this.box;
-  }
-
   async putKeyValue(key: string, value: StoredValue | undefined): Promise<void> {
     const { name } = this.takeOpenBox();
     await writeEntry(name, key, encodeValue(value ?? ''));
