@@ -31,6 +31,8 @@ export const settings = {
    * of their own keeps them from reaching into the app.
    */
   trustedWebUrl: env.VITE_TRUSTED_WEB_URL ?? '',
+  /** An account of the platform's own, which is never offered a sale. */
+  saleFreeUserId: env.VITE_SALE_FREE_USER_ID ?? '',
   mapKeys: {
     android: env.VITE_MAP_KEY_ANDROID ?? '7b2e90d4a6c1f85e3d07b9a4e2c6f1d3',
     ios: env.VITE_MAP_KEY_IOS ?? 'd41c8e7f2a9b06e35f8c1d4a7e02b9c6',

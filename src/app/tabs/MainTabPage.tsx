@@ -15,6 +15,7 @@ import { MainTabBar } from './MainTabBar';
 import { MainTabState } from './MainTabState';
 import type { MainTabRouteArgs } from './mainTabArgs';
 import styles from './mainTabs.module.css';
+import { isSaleDay } from './sale/saleDays';
 
 type Tab = Pick<PageRouteDef<MainTabModel>, 'page'>;
 
@@ -39,6 +40,7 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
 
   useEffect(() => model.takeArgs(args), [model, args]);
   useEffect(() => prefetchPages(...Object.values(tabs)), []);
+  useEffect(showSale, []);
 
   function tapTab(tab: MainTab) {
     navigation.goLocation(buildMainTabLocation(tab));
@@ -60,6 +62,13 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
       <MainTabBar current={current} isVisible={isBarVisible} onTap={tapTab} />
     </div>
   );
+}
+
+function showSale(): void {
+  if (!isSaleDay(new Date())) return;
+  import('./sale/professionalSale')
+    .then((sale) => sale.showProfessionalSale())
+    .catch((error) => console.debug('sale not shown', error));
 }
 
 function TabContent({ tab, model }: { tab: Tab; model: MainTabModel }) {
