@@ -1,51 +1,50 @@
-import { create } from '@bufbuild/protobuf';
 import { timestampDate } from '@bufbuild/protobuf/wkt';
-import { peltraClient } from '#/data/clients';
-import {
-  ListClubMessageSummaryRequestSchema,
-  type ListClubMessageSummaryResponse_Item,
-} from '#/proto/gen/peltra/club_pb';
+import { useEffect, useSyncExternalStore } from 'react';
+import { usePageReturn } from '#/navigation/pageHooks';
+import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { formatRelativeTime } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CountBadge } from '#/widgets/text/CountBadge';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import styles from './messageTab.module.css';
-import { ParticipationMessagesEntry } from './ParticipationMessagesEntry';
-
-class ClubMessagesTabViewModel extends PagedListViewModel<ListClubMessageSummaryResponse_Item[]> {
-  protected async load(): Promise<ListClubMessageSummaryResponse_Item[]> {
-    const request = create(ListClubMessageSummaryRequestSchema);
-    const { items } = await peltraClient().callListClubMessageSummary(request);
-    const total = items.reduce((sum, { messageCount }) => sum + messageCount, 0);
-    if (!this.isDisposed) getService(UserStateService).clubMessageCount.setValue(total);
-    return items;
-  }
-}
+import {
+  ParticipationMessagesEntry,
+  ParticipationMessagesViewModel,
+} from './ParticipationMessagesEntry';
 
 export default function MessageTabPage() {
-  const model = usePageViewModel(() => new ClubMessagesTabViewModel());
+  const { clubMessages, refreshClubMessages } = getService(UserStateService);
+  const messages = useSyncExternalStore(clubMessages.subscribe, clubMessages.getValue);
+  const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
+  useEffect(() => void refreshClubMessages(), [refreshClubMessages]);
+
+  const refresh = () => Promise.all([refreshClubMessages(), participation.refresh()]);
+  usePageReturn(refresh);
   return (
     <Page bar={<PageAppBar title="消息" hasBackButton={false} className={styles.bar} />}>
-      <ParticipationMessagesEntry />
-      <ViewModelHost
-        model={model}
-        empty={<EmptyStateView title="还没聊过天" message="聊天，是Peltra的第一步～" />}
-      >
-        {(items) => (
-          <ul className={styles.list}>
-            {items.map((item) => (
-              <ClubMessageSummaryRow key={item.club?.clubId} item={item} />
-            ))}
-          </ul>
-        )}
-      </ViewModelHost>
+      <RefreshableListView onRefresh={refresh}>
+        <ParticipationMessagesEntry model={participation} />
+        <ViewStateView viewState={messages} onRetry={refreshClubMessages}>
+          {({ items }) =>
+            items.length > 0 ? (
+              <ul className={styles.list}>
+                {items.map((item) => (
+                  <ClubMessageSummaryRow key={item.club?.clubId} item={item} />
+                ))}
+              </ul>
+            ) : (
+              <EmptyStateView title="还没聊过天" message="聊天，是Peltra的第一步～" />
+            )
+          }
+        </ViewStateView>
+      </RefreshableListView>
     </Page>
   );
 }

@@ -2,18 +2,16 @@ import { create } from '@bufbuild/protobuf';
 import { Bell } from 'lucide-react';
 import { peltraClient } from '#/data/clients';
 import { openRoute } from '#/navigation/openRoute';
-import { usePageReturn } from '#/navigation/pageHooks';
 import { myOrderMessagesRoute } from '#/profile/routes';
 import {
   GetParticipatedRecordUnreadCountRequestSchema,
   type GetParticipatedRecordUnreadCountResponse,
 } from '#/proto/gen/peltra/participant_pb';
 import { CountBadge } from '#/widgets/text/CountBadge';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import styles from './messageTab.module.css';
 
-class ParticipationMessagesViewModel extends PagedListViewModel<GetParticipatedRecordUnreadCountResponse> {
+export class ParticipationMessagesViewModel extends PagedListViewModel<GetParticipatedRecordUnreadCountResponse> {
   protected load(): Promise<GetParticipatedRecordUnreadCountResponse> {
     return peltraClient().callGetParticipatedRecordUnreadCount(
       create(GetParticipatedRecordUnreadCountRequestSchema),
@@ -22,9 +20,7 @@ class ParticipationMessagesViewModel extends PagedListViewModel<GetParticipatedR
 }
 
 /** Leads to the news of the campaigns that the person has joined. */
-export function ParticipationMessagesEntry() {
-  const model = usePageViewModel(() => new ParticipationMessagesViewModel());
-  usePageReturn(model.refresh);
+export function ParticipationMessagesEntry({ model }: { model: ParticipationMessagesViewModel }) {
   const { unreadCount = 0, firstRecord } = model.viewState.data ?? {};
   return (
     <button type="button" className={styles.row} onClick={() => openRoute(myOrderMessagesRoute)}>

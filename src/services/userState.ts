@@ -1,6 +1,9 @@
 import type { ViewState } from '#/data/viewState';
 import type { CreatePostPreCheckResponse } from '#/proto/gen/peltra/campaign_editing_pb';
-import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import type {
+  GetClubInfoResponse,
+  ListClubMessageSummaryResponse,
+} from '#/proto/gen/peltra/club_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { serviceKey } from './locator';
@@ -20,7 +23,9 @@ export interface UserStateService {
   readonly managedClubs: ValueNotifier<readonly StuffClub[]>;
   /** The one of them that the person acts for. */
   readonly currentClub: ValueNotifier<StuffClub | undefined>;
-  /** Unread messages of all clubs the person manages. */
+  /** What waits in each of these clubs: as last seen, then as the backend tells. */
+  readonly clubMessages: ValueNotifier<ViewState<ListClubMessageSummaryResponse>>;
+  /** Unread messages of them all. */
   readonly clubMessageCount: ValueNotifier<number>;
 
   loadUserStateForUser(userId: string): Promise<void>;
@@ -33,6 +38,8 @@ export interface UserStateService {
   loadManagedClubAndSetHeader(options?: {
     refresh?: boolean;
   }): Promise<ViewState<ManagedClub | undefined>>;
+  /** Settles with the backend's answer; what was known stays when it fails. */
+  refreshClubMessages(): Promise<void>;
   /** The clubs as last seen, at once; a newer list follows in `managedClubs`. */
   refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
   /** From a success on, every call is made for this club. */

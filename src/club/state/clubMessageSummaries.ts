@@ -48,7 +48,3 @@ export function streamClubMessageSummaries(
     },
   });
 }
-
-export function sumMessageCounts({ items }: ListClubMessageSummaryResponse): number {
-  return items.reduce((sum, item) => sum + item.messageCount, 0);
-}

@@ -1,7 +1,13 @@
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { areValuesEqual } from '#/data/valueEquality';
-import { failedViewStateFromError, newEmptyViewState, type ViewState } from '#/data/viewState';
+import {
+  failedViewStateFromError,
+  newEmptyViewState,
+  newLoadingViewState,
+  type ViewState,
+} from '#/data/viewState';
+import type { ListClubMessageSummaryResponse } from '#/proto/gen/peltra/club_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { ValueNotifier } from '#/services/notifier';
@@ -23,6 +29,9 @@ interface Person {
 export class UserState implements UserStateService {
   readonly managedClubs = new ValueNotifier<readonly StuffClub[]>([]);
   readonly currentClub = new ValueNotifier<StuffClub | undefined>(undefined);
+  readonly clubMessages = new ValueNotifier<ViewState<ListClubMessageSummaryResponse>>(
+    newLoadingViewState(),
+  );
   readonly clubMessageCount = new ValueNotifier(0);
   private person: Person | undefined;
   private clubId = '';
@@ -49,9 +58,7 @@ export class UserState implements UserStateService {
     const storedClubId = await readCurrentManagedClub(person.cache);
     if (storedClubId) setCurrentClubHeader(this, storedClubId);
     void this.loadManagedClubAndSetHeader();
-    this.countClubMessages(person).catch((error) =>
-      console.debug('club messages not counted', error),
-    );
+    void this.refreshClubMessages();
   }
 
   reset(): void {
@@ -60,6 +67,7 @@ export class UserState implements UserStateService {
     this.subscription = undefined;
     this.managedClubs.setValue([]);
     this.currentClub.setValue(undefined);
+    this.clubMessages.setValue(newLoadingViewState());
     this.clubMessageCount.setValue(0);
     setCurrentClubHeader(this, undefined, { force: true });
   }
@@ -75,6 +83,20 @@ export class UserState implements UserStateService {
   switchCurrentClub(clubId: string) {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }
+
+  readonly refreshClubMessages = async (): Promise<void> => {
+    const { person } = this;
+    if (!person) return;
+    const { cache, leaving } = person;
+    try {
+      const { streamClubMessageSummaries } = await import('./clubMessageSummaries');
+      for await (const messages of streamClubMessageSummaries(cache, leaving.signal)) {
+        if (person === this.person) this.showClubMessages(messages);
+      }
+    } catch (error) {
+      if (person === this.person) this.showClubMessages(failedViewStateFromError(error));
+    }
+  };
 
   checkCreatePost() {
     return this.askClubs((clubs) => clubs.checkCreatePost());
@@ -127,14 +149,10 @@ export class UserState implements UserStateService {
     if (!areValuesEqual(current, this.currentClub.getValue())) this.currentClub.setValue(current);
   }
 
-  private async countClubMessages(person: Person): Promise<void> {
-    const { streamClubMessageSummaries, sumMessageCounts } = await import('./clubMessageSummaries');
-    const { cache, leaving } = person;
-    for await (const summaries of streamClubMessageSummaries(cache, leaving.signal)) {
-      if (person !== this.person) return;
-      if (summaries.state === 'success') {
-        this.clubMessageCount.setValue(sumMessageCounts(summaries.data));
-      }
-    }
+  private showClubMessages(messages: ViewState<ListClubMessageSummaryResponse>): void {
+    if (messages.state !== 'success' && this.clubMessages.getValue().state === 'success') return;
+    this.clubMessages.setValue(messages);
+    const items = messages.data?.items ?? [];
+    this.clubMessageCount.setValue(items.reduce((sum, { messageCount }) => sum + messageCount, 0));
   }
 }
