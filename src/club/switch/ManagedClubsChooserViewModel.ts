@@ -53,7 +53,7 @@ export class ManagedClubsChooserViewModel extends BaseViewModel {
 }
 
 /** The current club first, then the person's own ones. */
-export function sortClubs(clubs: readonly StuffClub[], currentId: string): StuffClub[] {
+function sortClubs(clubs: readonly StuffClub[], currentId: string): StuffClub[] {
   const rankOf = ({ clubId, role }: StuffClub) => {
     if (clubId === currentId) return 0;
     return role === ClubStuffRole.BOSS ? 1 : 2;

@@ -37,11 +37,9 @@ export function registerBridgeHandlers(
 }
 
 /** The session never travels in the clear, but for a backend on the same machine. */
-export function isTrustedOrigin(
-  origin: string,
-  trusted = getService(AppShellService).trustedWebOrigin,
-): boolean {
-  const { protocol, hostname } = new URL(trusted);
+function isTrustedOrigin(origin: string): boolean {
+  const { trustedWebOrigin } = getService(AppShellService);
+  const { protocol, hostname } = new URL(trustedWebOrigin);
   const isSafe = protocol === 'https:' || ['localhost', '127.0.0.1'].includes(hostname);
-  return isSafe && origin === trusted;
+  return isSafe && origin === trustedWebOrigin;
 }
