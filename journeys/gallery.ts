@@ -1,7 +1,7 @@
-import { mkdtemp, rename, rm } from 'node:fs/promises';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { build } from 'vite';
+import { buildGallery } from '../scripts/buildGallery.ts';
 import { test as journey } from './journey.ts';
 
 export { expect } from '@playwright/test';
@@ -12,11 +12,7 @@ export const test = journey.extend<object, { gallery: string }>({
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures from the pattern
     async ({}, use) => {
       const outDir = await mkdtemp(join(tmpdir(), 'peltra-gallery-'));
-      await build({
-        logLevel: 'warn',
-        build: { outDir, emptyOutDir: true, rollupOptions: { input: 'gallery.html' } },
-      });
-      await rename(join(outDir, 'gallery.html'), join(outDir, 'index.html'));
+      await buildGallery(outDir);
       await use(outDir);
       await rm(outDir, { recursive: true, force: true });
     },

@@ -5,11 +5,16 @@ import { gzipSync } from 'node:zlib';
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { logIn, organiser } from '../journeys/steps.ts';
 import { startSandbox } from '../sandbox/server.ts';
+import { buildGallery } from './buildGallery.ts';
 import { findChromium } from './chromium.ts';
 
 /** How much slower than this machine a cheap phone is. */
 const slowdown = 4;
 const runs = 5;
+const frameMs = 1000 / 60;
+const scrollingMs = 3000;
+/** Pixels in a second: as fast as somebody can still tell one row from the next. */
+const scrollingSpeed = 1500;
 
 interface Figure {
   name: string;
@@ -89,6 +94,33 @@ async function measurePage(
   ];
 }
 
+/** Frames that come too late while a list of a thousand rows scrolls. */
+async function measureScrolling(browser: Browser, baseURL: string): Promise<Figure> {
+  const context = await browser.newContext({ ...phone, baseURL });
+  const page = await context.newPage();
+  await page.goto('/gallery?group=longList');
+  await page.getByRole('listitem').first().waitFor();
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  const drawn = page.evaluate(async (duration) => {
+    const start = await new Promise<number>(requestAnimationFrame);
+    let frames = 0;
+    for (let now = start; now < start + duration; frames += 1) {
+      now = await new Promise<number>(requestAnimationFrame);
+    }
+    return frames;
+  }, scrollingMs);
+  await session.send('Input.synthesizeScrollGesture', {
+    x: 190,
+    y: 400,
+    yDistance: (-scrollingSpeed * scrollingMs) / 1000,
+    speed: scrollingSpeed,
+  });
+  const dropped = 1 - (await drawn) / (scrollingMs / frameMs);
+  await context.close();
+  return { name: 'long list: dropped frames', value: 100 * Math.max(0, dropped), unit: '%' };
+}
+
 interface PageToMeasure {
   name: string;
   path: string;
@@ -128,11 +160,17 @@ function print(figures: Figure[]): void {
 }
 
 const folder = await mkdtemp(join(tmpdir(), 'peltra-bench-'));
-const sandbox = await startSandbox({ port: 0, folder });
+const sandbox = await startSandbox({ port: 0, folder: join(folder, 'app') });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   console.log(`Processor slowed ${slowdown} times, median of ${runs} runs.\n`);
   for (const page of pages) print(await measurePage(browser, sandbox.url, page));
+
+  const dist = join(folder, 'gallery');
+  await buildGallery(dist);
+  const gallery = await startSandbox({ port: 0, folder: join(folder, 'rows'), dist });
+  print([await measureScrolling(browser, gallery.url)]);
+  await gallery.stop();
 } finally {
   await browser.close();
   await sandbox.stop();

@@ -1,0 +1,12 @@
+import { rename } from 'node:fs/promises';
+import { join } from 'node:path';
+import { build } from 'vite';
+
+/** The developers' gallery as a site of its own: no built app carries it. */
+export async function buildGallery(outDir: string): Promise<void> {
+  await build({
+    logLevel: 'error',
+    build: { outDir, emptyOutDir: true, rollupOptions: { input: 'gallery.html' } },
+  });
+  await rename(join(outDir, 'gallery.html'), join(outDir, 'index.html'));
+}
