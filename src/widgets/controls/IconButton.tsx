@@ -1,6 +1,5 @@
 import { AssetIcon } from './AssetIcon';
-import styles from './buttons.module.css';
-import { useBusyAction } from './useBusyAction';
+import { IconLabelButton } from './IconLabelButton';
 
 interface IconButtonProps {
   src: string;
@@ -12,16 +11,6 @@ interface IconButtonProps {
 }
 
 export function IconButton({ src, name, onClick, size, color }: IconButtonProps) {
-  const [run, isBusy] = useBusyAction(onClick);
-  return (
-    <button
-      type="button"
-      className={styles.iconLabel}
-      aria-label={name}
-      aria-busy={isBusy}
-      onClick={run}
-    >
-      <AssetIcon src={src} size={size} color={color} />
-    </button>
-  );
+  const icon = <AssetIcon src={src} size={size} color={color} />;
+  return <IconLabelButton icon={icon} name={name} onClick={onClick} />;
 }
