@@ -18,22 +18,27 @@ import { retryWhileSignedIn } from './personalRetry';
 
 const cacheKey = 'clubs_messages';
 
-/** What waits for the person in each club they work for: first as last seen, then fresh. */
+/**
+ * What waits for the person in each club they work for: first as last seen, then fresh. Several tries
+ * may take a while, so `onFailedTry` hears of each that fails.
+ */
 export function streamClubMessageSummaries(
   cache: KeyValueBox,
   leaving: AbortSignal,
+  onFailedTry: (error: unknown) => void,
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
   const client = peltraClient();
+  const ask = () =>
+    client
+      .callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema))
+      .catch((error) => {
+        onFailedTry(error);
+        throw error;
+      });
   return streamCachedRequest({
     policy: 'cacheNetworkStream',
     fetcher: () =>
-      wrapAsViewState(
-        retryWhileSignedIn(
-          () => client.callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema)),
-          { strategy: 'timeOut', intervalMs: 2000 },
-          leaving,
-        ),
-      ),
+      wrapAsViewState(retryWhileSignedIn(ask, { strategy: 'timeOut', intervalMs: 2000 }, leaving)),
     reader: async () => {
       const text = await cache.readKeyValueString(cacheKey);
       const summary = text && messageFromProtoJson(ListClubMessageSummaryResponseSchema, text);

@@ -87,14 +87,17 @@ export class UserState implements UserStateService {
   readonly refreshClubMessages = async (): Promise<void> => {
     const { person } = this;
     if (!person) return;
+    const show = (messages: ViewState<ListClubMessageSummaryResponse>) => {
+      if (person === this.person) this.showClubMessages(messages);
+    };
+    const showFailure = (error: unknown) => show(failedViewStateFromError(error));
     const { cache, leaving } = person;
     try {
       const { streamClubMessageSummaries } = await import('./clubMessageSummaries');
-      for await (const messages of streamClubMessageSummaries(cache, leaving.signal)) {
-        if (person === this.person) this.showClubMessages(messages);
-      }
+      const stream = streamClubMessageSummaries(cache, leaving.signal, showFailure);
+      for await (const messages of stream) show(messages);
     } catch (error) {
-      if (person === this.person) this.showClubMessages(failedViewStateFromError(error));
+      showFailure(error);
     }
   };
 
