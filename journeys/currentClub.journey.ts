@@ -1,6 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, organiser, showTab } from './steps.ts';
+import {
+  codeField,
+  logIn,
+  member,
+  openCodePage,
+  openSettings,
+  organiser,
+  showTab,
+} from './steps.ts';
 
 const clubOwner = '13800000003';
 const clubRow = (page: Page) => page.getByRole('button', { name: /^切换俱乐部/ });
@@ -28,6 +36,23 @@ test('an organiser switches the club, and everything is done for it from then on
 
   expect(await clubOfNextCall(page, () => page.reload())).toBe('c102');
   await expect(clubRow(page)).toContainText('钱塘夜跑团');
+});
+
+test('whoever logs in next on the same phone sees nothing of the clubs', async ({ page }) => {
+  await logIn(page, organiser);
+  await openSettings(page);
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+
+  await openCodePage(page, member);
+  await codeField(page).fill('1234');
+  await showTab(page, '消息');
+  await expect(page.getByText('还没聊过天')).toBeVisible();
+  await expect(page.getByText('山野户外')).toHaveCount(0);
+  await showTab(page, '我的');
+  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
+  await expect(clubRow(page)).toHaveCount(0);
+  expect(await clubOfNextCall(page, () => page.reload())).toBe('');
 });
 
 test('the end of the professional edition is announced once', async ({ page }) => {
