@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { agreeToPrivacy, logIn, member, openSettings, showTab } from './steps.ts';
+import { agreeToPrivacy, logIn, member, openSettings, organiser, showTab } from './steps.ts';
 
 const tabs = (page: Page) => page.getByRole('navigation');
 const question = (page: Page) => page.getByRole('alertdialog');
@@ -38,6 +38,15 @@ test('a question goes away with back and with a reload, and its page stays', asy
   await expect(page).toHaveURL(/settings/);
   await expect(logout).toBeVisible();
   await expect(question(page)).toHaveCount(0);
+});
+
+test('a hurried second tap on back presses nothing beneath', async ({ page }) => {
+  await logIn(page, organiser);
+  await openSettings(page);
+  await page.getByRole('button', { name: '返回' }).dblclick();
+  await expect(page).toHaveURL(/tabIndex=3/);
+  await page.getByRole('button', { name: '设置' }).click();
+  await expect(page).toHaveURL(/settings/);
 });
 
 test('a link opens its page, with the main page as the way back', async ({ page }) => {
