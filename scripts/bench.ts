@@ -36,7 +36,9 @@ async function weighScripts(page: Page, open: () => Promise<unknown>): Promise<n
   const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
     if (response.request().resourceType() !== 'script') return;
-    sizes.push(response.body().then((body) => gzipSync(body).length));
+    const size = response.body().then((body) => gzipSync(body).length);
+    // What is fetched ahead may still be on its way when the page closes.
+    sizes.push(size.catch(() => 0));
   });
   await open();
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
@@ -146,6 +148,13 @@ const pages: PageToMeasure[] = [
     name: 'home tab',
     path: '/?tabIndex=0',
     landmark: '消息',
+    target: 260,
+    prepare: (page) => logIn(page, organiser),
+  },
+  {
+    name: 'campaign page',
+    path: '/post_detail?postId=free-places',
+    landmark: '上车 (¥',
     target: 260,
     prepare: (page) => logIn(page, organiser),
   },

@@ -22,6 +22,8 @@ interface PageFrameProps {
   page: Page;
   isTop: boolean;
   isVisible: boolean;
+  /** Beneath another page, though still seen while that one is on its way. */
+  isCovered: boolean;
   motion: Motion | undefined;
   onMotionEnd: () => void;
 }
@@ -30,7 +32,7 @@ interface PageFrameProps {
 const quietLoadingMs = 250;
 
 export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
-  const { page, isTop, isVisible, motion, onMotionEnd } = props;
+  const { page, isTop, isVisible, isCovered, motion, onMotionEnd } = props;
   const { route, args, error } = page;
   const frame = useRef<HTMLDivElement>(null);
   const { component: Component, hasFailed, retry } = usePageComponent(route);
@@ -50,7 +52,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
     if (error) return <PageErrorView />;
     return Component && <Component args={args} />;
   }, [route, error, Component, args]);
-  const context = useMemo(() => ({ page, isTop, isCovered: !isVisible }), [page, isTop, isVisible]);
+  const context = useMemo(() => ({ page, isTop, isCovered }), [page, isTop, isCovered]);
 
   const closeFromBarrier = (event: MouseEvent) => {
     const isBarrier = event.target === event.currentTarget && isTranslucent(route);

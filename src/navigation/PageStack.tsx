@@ -22,12 +22,14 @@ export function PageStack() {
   const { entering, leaving } = transition;
   const top = pages.at(-1);
   const lowestVisible = findLowestVisible(pages, entering);
+  const lowestUncovered = findLowestVisible(pages);
   const frames = pages.map((page, index) => (
     <PageFrame
       key={page.id}
       page={page}
       isTop={page === top}
       isVisible={index >= lowestVisible}
+      isCovered={index < lowestUncovered}
       motion={page.id === entering?.id ? 'entering' : undefined}
       onMotionEnd={endMotion}
     />
@@ -40,6 +42,7 @@ export function PageStack() {
         page={leaving}
         isTop={false}
         isVisible
+        isCovered={false}
         motion={entering ? undefined : 'leaving'}
         onMotionEnd={endMotion}
       />
@@ -62,7 +65,7 @@ function continueTransition(current: Transition, pages: readonly Page[]): Transi
 }
 
 /** Pages are seen through translucent ones and through one that is still on its way. */
-function findLowestVisible(pages: readonly Page[], entering: Page | undefined): number {
+function findLowestVisible(pages: readonly Page[], entering?: Page): number {
   let index = pages.length - 1;
   while (index > 0) {
     const page = pages[index];

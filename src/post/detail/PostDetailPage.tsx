@@ -56,7 +56,7 @@ export default function PostDetailPage({
         detail={{ post, campaign, groups: groups ?? [], managedClub }}
         joinStatuses={joinStatuses}
         onReload={refresh}
-        onEnterPartyChat={() => enterPartyChat(post, joinStatuses.data?.statuses.items ?? [])}
+        onEnterPartyChat={() => enterPartyChat(post, model.requireJoinStatuses)}
         onContact={() => contactOrganiser(post)}
         onShare={() => shareCampaignToWeChat(known)}
         onManage={() => manageCampaign(known, refresh)}

@@ -38,6 +38,12 @@ export class PostDetailViewModel extends BaseViewModel {
   /** Asks anew while what is known stays in view, for instance after signing up. */
   readonly refresh = (): Promise<void> => this.fetch();
 
+  /** For what depends on them: they are asked for once more when they aren't known. */
+  readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
+    if (this.joinStatuses.state !== 'success') await this.refresh();
+    return this.joinStatuses;
+  };
+
   private async fetch(pause?: Promise<unknown>): Promise<void> {
     const load = ++this.lastLoad;
     const isLate = () => this.isDisposed || load !== this.lastLoad;

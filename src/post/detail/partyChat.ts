@@ -1,25 +1,28 @@
 import { create } from '@bufbuild/protobuf';
 import { openChatWithConversationId, toGroupConversationId } from '#/chat/routes';
 import { partnerClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { GetPartyRequestSchema, JoinPartyRequestSchema } from '#/proto/gen/partner_pb';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
-import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
+import type { ParticipantStatusBundle } from './postDetailData';
 
 /** The group chat of a campaign is open to those who come along, and to the club's own people. */
 export async function enterPartyChat(
   { clubId, partnerPartyId }: Pick<Post, 'clubId' | 'partnerPartyId'>,
-  statuses: readonly ParticipantStatus[],
+  loadStatuses: () => Promise<ViewState<ParticipantStatusBundle>>,
 ): Promise<void> {
   const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
-  const isStaff = clubs.some((club) => club.clubId === clubId);
-  if (!isStaff && !statuses.some(({ isJoined }) => isJoined)) {
-    showTextToast('上车后可加入群组');
-    return;
+  if (!clubs.some((club) => club.clubId === clubId)) {
+    const { data } = await awaitViewStateWithToast(loadStatuses());
+    if (!data) return;
+    if (!data.statuses.items.some(({ isJoined }) => isJoined)) {
+      showTextToast('上车后可加入群组');
+      return;
+    }
   }
   if (!partnerPartyId) {
     showTextToast('当前活动没有群组');

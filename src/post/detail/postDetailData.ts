@@ -32,15 +32,17 @@ export interface PostDetailData {
 }
 
 export async function loadPostDetailData(id: CampaignId): Promise<PostDetailData> {
-  const [reading, { details }, managedClub] = await Promise.all([
+  const userState = getService(UserStateService);
+  const [reading, { details }] = await Promise.all([
     getCampaign(id),
     listCampaignDetails(id),
-    getService(UserStateService).loadManagedClubAndSetHeader(),
+    // Chooses the current club too, without waiting for what else is known of it.
+    userState.refreshStaffClubs(),
   ]);
   return {
     ...requireCampaign(reading),
     groups: details.filter(isOngoing),
-    managedClub: managedClub.data?.club,
+    managedClub: userState.currentClub.getValue(),
   };
 }
 
