@@ -51,15 +51,29 @@ test('a sheet gives its answer, and none when it is left in any other way', asyn
   }
 });
 
-test('a text is written with an input method, above the keyboard', async ({ page }) => {
-  await tap(page, '有内容，最多6个字');
-  const field = page.getByRole('textbox');
-  await expect(field).toBeFocused();
+/** Covers the lower part of the screen as a phone's keyboard does. */
+async function openKeyboard(page: Page): Promise<void> {
   await page.evaluate(() => {
     const viewport = window.visualViewport as VisualViewport;
     Object.defineProperty(viewport, 'height', { value: 480 });
     viewport.dispatchEvent(new Event('resize'));
   });
+}
+
+test('a field at the end of a sheet comes up with the keyboard', async ({ page }) => {
+  await tap(page, '写理由');
+  const field = page.getByRole('textbox');
+  await field.tap();
+  await openKeyboard(page);
+  await expect.poll(async () => (await field.boundingBox())?.y).toBeLessThan(400);
+  await expect(field).toBeInViewport({ ratio: 1 });
+});
+
+test('a text is written with an input method, above the keyboard', async ({ page }) => {
+  await tap(page, '有内容，最多6个字');
+  const field = page.getByRole('textbox');
+  await expect(field).toBeFocused();
+  await openKeyboard(page);
   await expect.poll(async () => (await field.boundingBox())?.y).toBeLessThan(432);
 
   await field.press('End');

@@ -1,8 +1,10 @@
+import { useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { AppButton } from '#/widgets/controls/AppButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { formatRelativeTime } from '#/widgets/format/dateTime';
+import { TextArea } from '#/widgets/input/TextArea';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import {
   showAppBottomSheet,
@@ -48,6 +50,18 @@ function Names({ count }: { count: number }) {
         </li>
       ))}
     </ul>
+  );
+}
+
+function Reason() {
+  const [reason, setReason] = useState('');
+  return (
+    <div>
+      <Names count={5} />
+      <div className={styles.search}>
+        <TextArea value={reason} onChange={setReason} placeholder="填写移出理由" maxLength={40} />
+      </div>
+    </div>
   );
 }
 
@@ -132,6 +146,11 @@ export const examples = {
         name="四个圆角"
         ask={() => showAppBottomSheet(<Names count={2} />, { hasRoundedTop: false })}
       />
+    </div>
+  ),
+  'showAppBottomSheet, with a field below': (
+    <div className={styles.row}>
+      <Ask name="写理由" ask={() => showAppBottomSheet(<Reason />, { title: '移出活动' })} />
     </div>
   ),
   'showFixedHeightBottomSheet: the content brings its own title': (

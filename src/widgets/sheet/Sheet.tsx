@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from 'react';
+import { type ReactNode, type TransitionEvent, useRef } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { useKeyboardInset } from '#/platform/keyboard/keyboardInset';
 import { useAnswer } from '../dialog/useAnswer';
@@ -40,9 +40,17 @@ export function Sheet({ children, name, titleId, background, isCard }: SheetProp
         aria-labelledby={titleId}
         data-card={isCard || undefined}
         style={{ background, '--keyboard': `${keyboardInset}px` }}
+        onTransitionEnd={keepFieldInView}
       >
         {children}
       </div>
     </div>
   );
+}
+
+/** The keyboard has taken room from the sheet, and perhaps just where the person writes. */
+function keepFieldInView({ propertyName, currentTarget: sheet }: TransitionEvent): void {
+  const { activeElement } = document;
+  if (propertyName !== 'padding-bottom' || !sheet.contains(activeElement)) return;
+  activeElement?.scrollIntoView({ block: 'nearest' });
 }
