@@ -98,3 +98,16 @@ test('a date is turned on wheels that offer no day there is not', async ({ page 
   await tap(page, '保存');
   await expect(page.getByRole('status')).toHaveText(/^1997年2月28日/);
 });
+
+test('a span of time is asked for in two steps, a price on its own keys', async ({ page }) => {
+  const answer = page.getByRole('status');
+  await tap(page, '活动时间');
+  await tap(page, '下一步');
+  await expect(page.getByRole('dialog')).toHaveAccessibleName('结束时间');
+  await tap(page, '确定');
+  await expect(answer).toHaveText(/ 到 /);
+
+  await tap(page, '价格');
+  for (const key of ['删除', '7', '5', '9', '确定']) await tap(page, key);
+  await expect(answer).toHaveText('12.75');
+});

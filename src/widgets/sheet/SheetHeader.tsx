@@ -1,6 +1,4 @@
 import type { ReactNode } from 'react';
-import { AppButton } from '../controls/AppButton';
-import { useAnswer } from '../dialog/useAnswer';
 import styles from './sheet.module.css';
 
 interface SheetHeaderProps {
@@ -24,10 +22,4 @@ export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: 
       <div>{trailing}</div>
     </header>
   );
-}
-
-/** The way out of a sheet that asks for a value. */
-export function CancelButton() {
-  const answer = useAnswer<never>();
-  return <AppButton onClick={() => answer()}>取消</AppButton>;
 }

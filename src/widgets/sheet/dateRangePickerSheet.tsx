@@ -1,6 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { AppButton } from '../controls/AppButton';
+import { IconLabelButton } from '../controls/IconLabelButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { DateTimeWheels } from '../input/DateTimeWheels';
 import {
@@ -10,9 +11,9 @@ import {
   newDateRangeDraft,
   turnDateRange,
 } from './dateRange';
-import { pushSheet, Sheet } from './Sheet';
-import { CancelButton, SheetHeader } from './SheetHeader';
+import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
+import { ValueSheet } from './ValueSheet';
 
 /** Asks for a start and then for an end, and answers both. */
 export function showDateRangePickerSheet(
@@ -25,43 +26,35 @@ function DateRangePickerSheet(range: Partial<DateRange>) {
   const [draft, setDraft] = useState(() => newDateRangeDraft(range, new Date()));
   const { step, start, end, earliestStart } = draft;
   const isBegin = step === 'begin';
-  const titleId = useId();
   const answer = useAnswer<DateRange>();
-
-  const nextStep = (
-    <button
-      type="button"
-      className={styles.step}
-      aria-label="下一步"
-      onClick={() => setDraft(goToEndStep)}
-    >
-      <ChevronRight size={22} aria-hidden />
-    </button>
-  );
-  const previousStep = (
-    <button
-      type="button"
-      className={styles.step}
-      aria-label="上一步"
-      onClick={() => setDraft(goToBeginStep)}
-    >
-      <ChevronLeft size={22} aria-hidden />
-    </button>
-  );
-  const confirmButton = (
-    <AppButton kind="primary" onClick={() => answer({ start, end })}>
-      确定
-    </AppButton>
-  );
-
   return (
-    <Sheet titleId={titleId}>
-      <SheetHeader
-        title={isBegin ? '开始时间' : '结束时间'}
-        titleId={titleId}
-        leading={isBegin ? <CancelButton /> : previousStep}
-        trailing={isBegin ? nextStep : confirmButton}
-      />
+    <ValueSheet
+      title={isBegin ? '开始时间' : '结束时间'}
+      back={
+        !isBegin && (
+          <IconLabelButton
+            className={styles.step}
+            icon={<ChevronLeft size={22} />}
+            name="上一步"
+            onClick={() => setDraft(goToBeginStep)}
+          />
+        )
+      }
+      next={
+        isBegin ? (
+          <IconLabelButton
+            className={styles.step}
+            icon={<ChevronRight size={22} />}
+            name="下一步"
+            onClick={() => setDraft(goToEndStep)}
+          />
+        ) : (
+          <AppButton kind="primary" onClick={() => answer({ start, end })}>
+            确定
+          </AppButton>
+        )
+      }
+    >
       <div className={styles.wheels}>
         <DateTimeWheels
           key={step}
@@ -72,6 +65,6 @@ function DateRangePickerSheet(range: Partial<DateRange>) {
           onChange={(date) => setDraft((current) => turnDateRange(current, date))}
         />
       </div>
-    </Sheet>
+    </ValueSheet>
   );
 }

@@ -1,11 +1,11 @@
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { DateTimeWheels } from '../input/DateTimeWheels';
 import type { DateTimePickerMode } from '../input/dateColumns';
-import { pushSheet, Sheet } from './Sheet';
-import { CancelButton, SheetHeader } from './SheetHeader';
+import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
+import { ValueSheet } from './ValueSheet';
 
 interface DateTimePickerSheetOptions {
   /** The latest moment to choose; now, unless told otherwise. */
@@ -31,23 +31,19 @@ function DateTimePickerSheet({
 }: DateTimePickerSheetOptions & { mode: DateTimePickerMode; title: string }) {
   const [now] = useState(() => new Date());
   const [value, setValue] = useState(initialValue ?? now);
-  const titleId = useId();
   const answer = useAnswer<Date>();
   return (
-    <Sheet titleId={titleId}>
-      <SheetHeader
-        title={title}
-        titleId={titleId}
-        leading={<CancelButton />}
-        trailing={
-          <AppButton kind="primary" onClick={() => answer(value)}>
-            {confirmText}
-          </AppButton>
-        }
-      />
+    <ValueSheet
+      title={title}
+      next={
+        <AppButton kind="primary" onClick={() => answer(value)}>
+          {confirmText}
+        </AppButton>
+      }
+    >
       <div className={styles.wheels}>
         <DateTimeWheels mode={mode} value={value} onChange={setValue} max={max ?? now} />
       </div>
-    </Sheet>
+    </ValueSheet>
   );
 }

@@ -1,12 +1,12 @@
 import { Delete } from 'lucide-react';
-import { useId, useState } from 'react';
+import { useState } from 'react';
 import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { KeypadAmountDisplay } from './KeypadAmountDisplay';
 import styles from './keypad.module.css';
-import { pushSheet, Sheet } from './Sheet';
-import { CancelButton, SheetHeader } from './SheetHeader';
+import { pushSheet } from './Sheet';
 import { typeKey } from './typeKey';
+import { ValueSheet } from './ValueSheet';
 
 interface NumericKeypadSheetOptions {
   /** Shown while nothing is entered. */
@@ -33,21 +33,17 @@ function NumericKeypadSheet({
   initialValue,
 }: NumericKeypadSheetOptions & { title: string }) {
   const [entered, setEntered] = useState(initialValue === undefined ? '' : String(initialValue));
-  const titleId = useId();
   const answer = useAnswer<number>();
   const press = (key: string) => setEntered((text) => typeKey(text, key));
   return (
-    <Sheet titleId={titleId}>
-      <SheetHeader
-        title={title}
-        titleId={titleId}
-        leading={<CancelButton />}
-        trailing={
-          <AppButton kind="primary" disabled={!entered} onClick={() => answer(Number(entered))}>
-            确定
-          </AppButton>
-        }
-      />
+    <ValueSheet
+      title={title}
+      next={
+        <AppButton kind="primary" disabled={!entered} onClick={() => answer(Number(entered))}>
+          确定
+        </AppButton>
+      }
+    >
       <KeypadAmountDisplay hint={hint} value={entered} />
       <div className={styles.keys}>
         {digits.map((digit) => (
@@ -73,6 +69,6 @@ function NumericKeypadSheet({
           <Delete size={28} strokeWidth={1.8} aria-hidden />
         </button>
       </div>
-    </Sheet>
+    </ValueSheet>
   );
 }

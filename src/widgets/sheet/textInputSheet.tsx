@@ -1,11 +1,11 @@
-import { type FormEvent, type HTMLAttributes, useEffect, useId, useRef, useState } from 'react';
+import { type FormEvent, type HTMLAttributes, useEffect, useRef, useState } from 'react';
 import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
-import { pushSheet, Sheet } from './Sheet';
-import { CancelButton, SheetHeader } from './SheetHeader';
+import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
+import { ValueSheet } from './ValueSheet';
 
 interface TextInputSheetOptions {
   keyboardType?: HTMLAttributes<HTMLInputElement>['inputMode'];
@@ -33,7 +33,6 @@ function TextInputSheet({
 }: TextInputSheetOptions & { title: string }) {
   const [text, setText] = useState(initialValue);
   const field = useRef<HTMLInputElement>(null);
-  const titleId = useId();
   const answer = useAnswer<string>();
 
   useEffect(() => field.current?.focus({ preventScroll: true }), []);
@@ -50,14 +49,8 @@ function TextInputSheet({
   }
 
   return (
-    <Sheet titleId={titleId}>
-      <form onSubmit={save}>
-        <SheetHeader
-          title={title}
-          titleId={titleId}
-          leading={<CancelButton />}
-          trailing={<AppButton kind="primary">{saveText}</AppButton>}
-        />
+    <form onSubmit={save}>
+      <ValueSheet title={title} next={<AppButton kind="primary">{saveText}</AppButton>}>
         <div className={styles.field}>
           <TextField
             ref={field}
@@ -65,12 +58,12 @@ function TextInputSheet({
             onChange={setText}
             maxLength={maxLength}
             placeholder={hint}
-            aria-labelledby={titleId}
+            aria-label={title}
             inputMode={keyboardType}
             enterKeyHint="done"
           />
         </div>
-      </form>
-    </Sheet>
+      </ValueSheet>
+    </form>
   );
 }

@@ -1,0 +1,27 @@
+import { type ReactNode, useId } from 'react';
+import { AppButton } from '../controls/AppButton';
+import { useAnswer } from '../dialog/useAnswer';
+import { Sheet } from './Sheet';
+import { SheetHeader } from './SheetHeader';
+
+interface ValueSheetProps {
+  title: string;
+  /** The way on, mostly a primary `AppButton`. */
+  next: ReactNode;
+  /** In place of "取消". */
+  back?: ReactNode;
+  children: ReactNode;
+}
+
+/** A sheet that asks for a value. */
+export function ValueSheet({ title, next, back, children }: ValueSheetProps) {
+  const titleId = useId();
+  const answer = useAnswer<never>();
+  const cancelButton = <AppButton onClick={() => answer()}>取消</AppButton>;
+  return (
+    <Sheet titleId={titleId}>
+      <SheetHeader title={title} titleId={titleId} leading={back || cancelButton} trailing={next} />
+      {children}
+    </Sheet>
+  );
+}
