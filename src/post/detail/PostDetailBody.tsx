@@ -6,6 +6,7 @@ import type { POI } from '#/proto/gen/peltra/common_pb';
 import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
 import { AppImage } from '#/widgets/image/AppImage';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { DistanceLabel } from '#/widgets/location/DistanceLabel';
 import { CampaignMediaGallery } from '#/widgets/media/CampaignMediaGallery';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
 import { RefundPolicySummaryTag } from '#/widgets/refund/RefundPolicySummaryTag';
@@ -88,7 +89,7 @@ function PlaceRow({ place }: { place: POI }) {
   return (
     <button type="button" className={styles.fact} onClick={() => showPlace(place)}>
       <MapPin size={20} />
-      <span>{place.name}</span>
+      <DistanceLabel place={place.locationGcj02} text={place.name} />
       <img src={mapUrl} width={40} height={40} alt="" />
     </button>
   );

@@ -1,7 +1,7 @@
 import { memo, useRef } from 'react';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
-import type { ObjectInfo, POI } from '#/proto/gen/peltra/common_pb';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
 import avatarUrl from '../assets/avatar_placeholder.svg';
 import { useExposureReport } from '../exposure/useExposureReport';
@@ -57,7 +57,16 @@ export const FeedItemCard = memo(function FeedItemCard({
           {stageNames[stage]}
         </span>
         {formatCardTime(campaign)}
-        {post.poi && <CardPlace poi={post.poi} />}
+        {post.poi && (
+          <>
+            {' | '}
+            <DistanceLabel
+              className={styles.place}
+              place={post.poi.locationGcj02}
+              text={post.poi.name}
+            />
+          </>
+        )}
       </p>
       <CardPictures pictures={post.images} />
       <CardParticipants post={post} />
@@ -86,19 +95,6 @@ function CardAuthor({ post: { author, clubId, tagIds } }: { post: Post }) {
         {tags.join(' ')}
       </span>
     </div>
-  );
-}
-
-function CardPlace({ poi: { name, locationGcj02 } }: { poi: POI }) {
-  return (
-    <>
-      {' | '}
-      {locationGcj02 ? (
-        <DistanceLabel className={styles.place} place={locationGcj02} text={name} />
-      ) : (
-        <span className={styles.place}>{name}</span>
-      )}
-    </>
   );
 }
 

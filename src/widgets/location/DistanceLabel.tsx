@@ -6,8 +6,8 @@ import { locationProvider } from '#/platform/location/locationProvider';
 import styles from './distanceLabel.module.css';
 
 interface DistanceLabelProps {
-  /** In GCJ-02, like the position of the phone. */
-  place: Coordinates;
+  /** In GCJ-02, like the position of the phone. Without it there is only the text. */
+  place: Coordinates | undefined;
   text: string;
   className?: string;
 }
@@ -22,7 +22,8 @@ export function DistanceLabel({ place, text, className = '' }: DistanceLabelProp
       isShown = false;
     };
   }, []);
-  const distance = !isEmptyCurrentLocation(location) && `${distanceKmText(location, place)}km `;
+  const distance =
+    place && !isEmptyCurrentLocation(location) && `${distanceKmText(location, place)}km `;
   return (
     <span className={`${styles.label} ${className}`}>
       {distance}
