@@ -18,4 +18,6 @@ async function register(): Promise<void> {
   registerAppLifecycleObserver({
     onAppResumed: () => copy.update().catch((error) => console.debug('no newer version', error)),
   });
+  // A phone that runs short of space clears what nobody has asked to keep, the login included.
+  await navigator.storage.persist();
 }
