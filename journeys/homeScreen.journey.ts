@@ -27,6 +27,8 @@ test('an installed app starts without a network, and is renewed between two star
   context,
   sandbox,
 }) => {
+  // It builds the app twice.
+  test.slow();
   const releases = [await buildRelease('71'), await buildRelease('72')];
   const port = Number(new URL(sandbox.url).port);
   await sandbox.stop();

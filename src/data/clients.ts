@@ -1,6 +1,7 @@
 import type { DescService } from '@bufbuild/protobuf';
 import { createServiceClient, type ServiceClient } from '#/proto/clients';
-import { ApiCallError, ErrorCode } from './errors';
+import { AuthService } from '#/proto/gen/peltra/auth_pb';
+import { newNetworkError } from './errors';
 import { postRpc, type RpcCallOptions } from './postRpc';
 import { requestContext } from './requestContext';
 
@@ -12,7 +13,11 @@ function defineClient<Service extends DescService>(
   packageName: string,
   loadService: () => Promise<Service>,
 ): () => ServiceClient<Service, RpcCallOptions> {
-  const load = () => loadService().catch(failAsOffline);
+  // The messages of a service come over the network too, the first time.
+  const load = () =>
+    loadService().catch((error) => {
+      throw newNetworkError(error);
+    });
   return () => {
     const channel = requestContext.channelForPackage(packageName);
     return createServiceClient<Service, RpcCallOptions>(load, (method, request, options) =>
@@ -21,14 +26,8 @@ function defineClient<Service extends DescService>(
   };
 }
 
-/** The messages of a service come over the network too, the first time. */
-function failAsOffline(cause: unknown): never {
-  throw new ApiCallError(0, {}, ErrorCode.network, String(cause), { cause });
-}
-
-export const authClient = defineClient('ov.peltra.v1', () =>
-  import('#/proto/gen/peltra/auth_pb').then((module) => module.AuthService),
-);
+/** The stored session is read with these messages, so they are there from the start. */
+export const authClient = defineClient('ov.peltra.v1', async () => AuthService);
 export const peltraClient = defineClient('ov.peltra.v1', () =>
   import('#/proto/gen/peltra/peltra_pb').then((module) => module.PeltraService),
 );

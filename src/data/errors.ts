@@ -56,6 +56,22 @@ export class ApiCallError extends CodedException {
   }
 }
 
+/** No answer came, whatever the reason. */
+export function newNetworkError(cause: unknown): ApiCallError {
+  const message = cause instanceof Error ? cause.message : String(cause);
+  return new ApiCallError(0, {}, ErrorCode.network, message, { cause });
+}
+
+/**
+ * Parts of the app come over the network too, the first time they are needed. That one of them didn't
+ * arrive is told by browsers in words only.
+ */
+export function recogniseNetworkError(error: unknown): unknown {
+  if (!(error instanceof Error) || error instanceof AppException) return error;
+  const isPartMissing = /import(ed|ing) .*module|preload CSS/i.test(error.message);
+  return isPartMissing ? newNetworkError(error) : error;
+}
+
 export class RetryCancelledError extends CodedException {
   override name = 'RetryCancelledError';
 

@@ -5,7 +5,7 @@ import {
   type MessageShape,
   toBinary,
 } from '@bufbuild/protobuf';
-import { ApiCallError, AppException, ErrorCode } from './errors';
+import { ApiCallError, AppException, ErrorCode, newNetworkError } from './errors';
 import type { RpcChannel } from './requestContext';
 
 export interface RpcCallOptions {
@@ -72,9 +72,8 @@ async function exchange(
       headers: Object.fromEntries(response.headers),
       bytes: await readBytes(response, expectLife),
     };
-  } catch (cause) {
-    const message = cause instanceof Error ? cause.message : String(cause);
-    throw new ApiCallError(0, {}, ErrorCode.network, message, { cause });
+  } catch (error) {
+    throw newNetworkError(error);
   } finally {
     clearTimeout(timer);
   }

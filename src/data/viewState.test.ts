@@ -22,6 +22,11 @@ test.each([
   [new CodedException('86504', '不支持的缓存策略'), '86504', '86504: 不支持的缓存策略'],
   [new AppException('活动不存在'), '86500', '活动不存在'],
   ['plain', '86500', 'plain'],
+  [
+    new TypeError('Failed to fetch dynamically imported module: /clubs.js'),
+    '86502',
+    '出错了，请稍候重试86502',
+  ],
 ])('%s is told with its code and in words', async (error, code, message) => {
   const failed = { state: 'failed', code, message, data: undefined };
   expect(failedViewStateFromError(error)).toMatchObject(failed);

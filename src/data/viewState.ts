@@ -4,6 +4,7 @@ import {
   CodedException,
   describeCodedException,
   ErrorCode,
+  recogniseNetworkError,
 } from './errors';
 import { areValuesEqual } from './valueEquality';
 
@@ -86,7 +87,8 @@ export function newFailedViewState<T>({
   return newViewState<T>({ state: 'failed', code, message });
 }
 
-export function failedViewStateFromError<T>(error: unknown): ViewState<T> {
+export function failedViewStateFromError<T>(thrown: unknown): ViewState<T> {
+  const error = recogniseNetworkError(thrown);
   const code = error instanceof CodedException ? error.code : ErrorCode.unknown;
   return newFailedViewState({ code, message: describeRpcError(error) });
 }
@@ -123,7 +125,8 @@ export async function wrapAsViewState<T>(value: Promise<T>): Promise<ViewState<T
 }
 
 /** What to tell the person about anything that was thrown. */
-export function describeRpcError(error: unknown): string {
+export function describeRpcError(thrown: unknown): string {
+  const error = recogniseNetworkError(thrown);
   if (error instanceof ApiCallError) return describeApiCallError(error);
   if (error instanceof CodedException) return describeCodedException(error);
   return error instanceof AppException ? error.message : String(error);

@@ -1,12 +1,12 @@
 import { create } from '@bufbuild/protobuf';
 import { featureClient } from '#/data/clients';
-import { GetFeatureControlRequestSchema } from '#/proto/gen/feature_pb';
 import type { FeatureControlService } from '#/services/featureControl';
 
 export class BackendFeatureControl implements FeatureControlService {
   private isClubSubscriptionEnabled: boolean | undefined;
 
-  fetchFeatureControl() {
+  async fetchFeatureControl() {
+    const { GetFeatureControlRequestSchema } = await import('#/proto/gen/feature_pb');
     return featureClient().callGetFeatureControl(create(GetFeatureControlRequestSchema));
   }
 
