@@ -2,17 +2,35 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, member } from './steps.ts';
 
+// Of the pictures that nobody had scrolled to.
+test.use({ expectedErrors: /Failed to load resource/ });
+
 const shownPictures = (page: Page) => page.locator('img[src*="/pictures/"][data-loaded]');
 
-const readKeptSizes = (page: Page) =>
+/** The addresses of the pictures on the screen, once none of them is missing. */
+const readSeenPictures = (page: Page) =>
+  page.evaluate(() => {
+    const pictures = [...document.querySelectorAll<HTMLImageElement>('img[src*="/pictures/"]')];
+    const seen = pictures.filter((picture) => {
+      const { top, left, width } = picture.getBoundingClientRect();
+      return width > 0 && top < innerHeight && left < innerWidth && picture.checkVisibility();
+    });
+    return seen.every(({ naturalWidth }) => naturalWidth > 0)
+      ? seen.map(({ currentSrc }) => currentSrc)
+      : [];
+  });
+
+/** The addresses of the pictures that the phone has kept whole. */
+const readKeptPictures = (page: Page) =>
   page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
     const folder = await root.getDirectoryHandle('pictures', { create: true });
-    const sizes: number[] = [];
-    for await (const file of folder.values()) {
-      sizes.push((await (file as FileSystemFileHandle).getFile()).size);
+    const kept: string[] = [];
+    for await (const [name, file] of folder.entries()) {
+      const { size } = await (file as FileSystemFileHandle).getFile();
+      if (size > 0) kept.push(decodeURIComponent(name));
     }
-    return sizes;
+    return kept;
   });
 
 test('pictures seen once show again when nobody serves them any more', async ({
@@ -20,18 +38,16 @@ test('pictures seen once show again when nobody serves them any more', async ({
   context,
 }) => {
   await logIn(page, member);
-  await expect(shownPictures(page)).not.toHaveCount(0);
-  await expect(page.locator('img:not([data-loaded])[src*="/pictures/"]')).toHaveCount(0);
-  const count = await shownPictures(page).count();
   await expect(async () => {
-    const sizes = await readKeptSizes(page);
-    expect(sizes).toHaveLength(count);
-    expect(sizes).not.toContain(0);
+    const seen = await readSeenPictures(page);
+    expect(seen.length).toBeGreaterThan(10);
+    expect(await readKeptPictures(page)).toEqual(expect.arrayContaining(seen));
   }).toPass();
+  const seen = await readSeenPictures(page);
 
   await context.route('**/pictures/**', (route) => route.abort());
   await page.reload();
-  await expect(shownPictures(page)).toHaveCount(count);
+  await expect.poll(() => readSeenPictures(page)).toEqual(seen);
 });
 
 test('a phone that can keep no pictures shows them all the same', async ({ page }) => {
