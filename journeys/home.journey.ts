@@ -27,13 +27,22 @@ test('somebody looks through the weekends, opens a campaign and goes on where th
     for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
     await cards(page).last().scrollIntoViewIfNeeded();
     expect(seen.size).toBeGreaterThan(22);
-  }).toPass();
+  }).toPass({ intervals: [100] });
   const title = await cards(page).last().getByRole('heading').innerText();
-  await page.getByRole('button', { name: title }).click();
+  const campaign = page.getByRole('button', { name: title });
+  // Clear of the filters above and the tabs below.
+  await campaign.evaluate((button) => button.scrollIntoView({ block: 'center' }));
+  await campaign.click();
   await expect(page).toHaveURL(/post_detail/);
   await page.goBack();
   await expect(page).not.toHaveURL(/post_detail/);
-  await expect(page.getByRole('button', { name: title })).toBeInViewport();
+  await expect(campaign).toBeInViewport();
+
+  await filter(page, '时间 ').click();
+  await expect(page.getByRole('dialog')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(campaign).toBeInViewport();
 
   await showTab(page, 'Peltra');
   await expect(page.getByRole('heading', { name: 'Peltra，一起玩' })).toBeInViewport();

@@ -59,9 +59,9 @@ export function CityFeeds({
     if (scroller.current) await scrollSmoothly(scroller.current, top, filterScrollMs);
   }
 
-  /** False when the person has gone elsewhere meanwhile. */
+  /** Leaves a list that is scrolled further where it is. False when the person has gone elsewhere meanwhile. */
   async function showFiltersAtTop(): Promise<boolean> {
-    await scrollTo(headerHeight);
+    await scrollTo(Math.max(headerHeight, scroller.current?.scrollTop ?? 0));
     return scroller.current?.closest('[inert]') === null;
   }
 
