@@ -4,33 +4,30 @@ import { readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
-
-/** What a list knows of the campaign already: shown until the page has its own answer. */
-export interface PostDetailPreview {
-  post: Post;
-  campaign: Campaign;
-}
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 
 export interface PostDetailRouteArgs {
   postId: string;
   campaignId: string;
+  /** What a list knows of the campaign already: shown until the page has its own answer. */
+  preview?: CampaignItem | undefined;
 }
 
-export const postDetailRoute: PageRouteDef<PostDetailRouteArgs & { preview?: PostDetailPreview }> =
-  {
-    prefix: '/',
-    name: 'post_detail',
-    page: () => import('./detail/PostDetailPage'),
-    readArgs: ({ query, extra }) => ({
-      ...readTexts(query, 'postId', 'campaignId'),
-      preview: extra as PostDetailPreview | undefined,
-    }),
-  };
+export const postDetailRoute: PageRouteDef<PostDetailRouteArgs> = {
+  prefix: '/',
+  name: 'post_detail',
+  page: () => import('./detail/PostDetailPage'),
+  readArgs: ({ query, extra }) => ({
+    ...readTexts(query, 'postId', 'campaignId'),
+    preview: extra as CampaignItem | undefined,
+  }),
+};
 
-export const openPostDetail = (
-  { postId = '', campaignId = '' }: Partial<PostDetailRouteArgs>,
-  preview?: PostDetailPreview,
-) => openRoute(postDetailRoute, { postId, campaignId }, preview);
+export const openPostDetail = ({
+  postId = '',
+  campaignId = '',
+  preview,
+}: Partial<PostDetailRouteArgs>) => openRoute(postDetailRoute, { postId, campaignId }, preview);
 
 /** For the tap on a campaign's card. */
 export function openPostFromCard(post: Post, campaign: Campaign) {
@@ -38,7 +35,11 @@ export function openPostFromCard(post: Post, campaign: Campaign) {
     (queries) => queries.recordPostFavorite(post.id),
     (error) => console.debug('post not remembered', error),
   );
-  return openPostDetail({ postId: post.id, campaignId: campaign.id }, { post, campaign });
+  return openPostDetail({
+    postId: post.id,
+    campaignId: campaign.id,
+    preview: { post, campaign },
+  });
 }
 
 export interface CreatePostPageArgs {

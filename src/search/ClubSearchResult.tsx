@@ -5,10 +5,9 @@ import type { GetClubLatestCampaignResponse } from '#/proto/gen/peltra/campaign_
 import { ClubType, type SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { type AnswerCache, useAnswerOf } from '#/widgets/campaign/AnswerCache';
 import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
-import { participantsSummaries } from '#/widgets/campaign/campaignFacts';
-import { previewOf } from '#/widgets/campaign/FeedItemCard';
+import { ParticipantsSummary } from '#/widgets/campaign/ParticipantsSummary';
+import { previewOf } from '#/widgets/campaign/thumbnails';
 import { AppImage } from '#/widgets/image/AppImage';
-import { AvatarStack } from '#/widgets/people/AvatarStack';
 import styles from './clubSearchResult.module.css';
 
 type LatestCampaigns = AnswerCache<GetClubLatestCampaignResponse>;
@@ -71,14 +70,13 @@ interface ClubLatestCampaignStripProps {
 /** What people can join next, once it is known. */
 function ClubLatestCampaignStrip({ clubId, latestCampaigns }: ClubLatestCampaignStripProps) {
   const { post, campaign } = useAnswerOf(latestCampaigns, clubId) ?? {};
-  const summary = useAnswerOf(participantsSummaries, post?.id ?? '');
   if (!post?.id || !campaign?.title) return null;
   const [picture] = post.images;
   return (
     <button
       type="button"
       className={styles.campaign}
-      onClick={() => openPostDetail({ postId: post.id })}
+      onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
     >
       <AppImage src={picture && previewOf(picture)} width={56} height={40} radius={4} />
       <span className={styles.campaignTexts}>
@@ -86,10 +84,7 @@ function ClubLatestCampaignStrip({ clubId, latestCampaigns }: ClubLatestCampaign
           <span className={styles.badge}>报名中</span>
           <span>{campaign.title}</span>
         </span>
-        <span className={styles.participants}>
-          <AvatarStack urls={summary?.avatarUrls ?? []} size={20} overlap={8} />
-          <span>{summary?.content || '快来一起玩吧~'}</span>
-        </span>
+        <ParticipantsSummary postId={post.id} avatarSize={20} />
       </span>
     </button>
   );

@@ -1,17 +1,18 @@
 import { useEffect } from 'react';
 import { openPostFromCard } from '#/post/routes';
 import type { Notifier } from '#/services/notifier';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
-import { CampaignFeedViewModel, type FeedFilter, type FeedItem } from './campaignFeeds';
+import { CampaignFeedViewModel, type FeedFilter } from './campaignFeeds';
 import { useCuratedPost } from './curatedPosts';
 import styles from './feeds.module.css';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 
-export const getCampaignId = ({ campaign }: FeedItem) => campaign.id;
+export const getCampaignId = ({ campaign }: CampaignItem) => campaign.id;
 
 interface CampaignFeedListProps {
   cityCode: string;
@@ -55,7 +56,7 @@ export function CampaignFeedList({
   );
 }
 
-function CampaignFeedRow({ item, index, model }: RowProps<FeedItem, CampaignFeedViewModel>) {
+function CampaignFeedRow({ item, index, model }: RowProps<CampaignItem, CampaignFeedViewModel>) {
   const { cityCode, tabTagId } = model.args;
   return (
     <>

@@ -1,9 +1,8 @@
-import { useEffect, useState } from 'react';
-import type { OperationalConfig } from '#/proto/gen/peltra/config_pb';
-import { selectBanners, watchOperationalConfig } from '#/services/operationalConfig';
+import { selectBanners } from '#/services/operationalConfig';
 import { AppImage } from '#/widgets/image/AppImage';
 import { openInteractionWebPage } from '../routes';
 import styles from './discover.module.css';
+import { useOperationalConfig } from './useOperationalConfig';
 
 /** What the operators point to, below the app's motto. As high without banners. */
 export function HomeBanners() {
@@ -27,15 +26,4 @@ export function HomeBanners() {
       </ul>
     </header>
   );
-}
-
-function useOperationalConfig(): OperationalConfig | undefined {
-  const [config, setConfig] = useState<OperationalConfig>();
-  useEffect(() => {
-    async function watch() {
-      for await (const next of watchOperationalConfig()) setConfig(next);
-    }
-    void watch();
-  }, []);
-  return config;
 }

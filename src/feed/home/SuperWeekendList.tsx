@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { openPostFromCard } from '#/post/routes';
 import type { Notifier } from '#/services/notifier';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
@@ -8,7 +9,7 @@ import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import superWeekendUrl from './assets/super_weekend.svg';
 import { getCampaignId } from './CampaignFeedList';
-import { type FeedItem, SuperWeekendViewModel } from './campaignFeeds';
+import { SuperWeekendViewModel } from './campaignFeeds';
 import styles from './feeds.module.css';
 import { NoCampaignsView } from './NoCampaignsView';
 
@@ -37,7 +38,7 @@ export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) 
   );
 }
 
-function SuperWeekendRow({ item }: RowProps<FeedItem>) {
+function SuperWeekendRow({ item }: RowProps<CampaignItem>) {
   return (
     <div className={styles.card}>
       <FeedItemCard {...item} onOpen={openPostFromCard} />

@@ -4,31 +4,23 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { locationProvider } from '#/platform/location/locationProvider';
-import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import {
   ListRecommendedUsersRequestSchema,
   ListRecommendOfMyClubsRequestSchema,
   ListSuperWeekendPostsRequestSchema,
 } from '#/proto/gen/peltra/campaign_reading_pb';
+import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
 import { type FeedSlot, isMixedTag, slotAbove } from './feedSlots';
 import type { DateRange } from './filters/dateRange';
 
-export interface FeedItem {
-  post: Post;
-  campaign: Campaign;
-}
-
 interface FeedAnswer {
-  userItems: { post?: Post; campaign?: Campaign }[];
+  userItems: Partial<CampaignItem>[];
   nextCursor: string;
 }
 
-const isComplete = <Item extends Partial<FeedItem>>(item: Item): item is Item & FeedItem =>
-  item.post !== undefined && item.campaign !== undefined;
-
-function toPage({ userItems, nextCursor }: FeedAnswer): FetchedPage<FeedItem> {
+function toPage({ userItems, nextCursor }: FeedAnswer): FetchedPage<CampaignItem> {
   return { items: userItems.filter(isComplete), nextCursor };
 }
 
@@ -48,9 +40,9 @@ interface CampaignFeedArgs {
 }
 
 /** What is going on in a city, for one of its tabs. */
-export class CampaignFeedViewModel extends CursorPagedViewModel<FeedItem> {
+export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
   /** The next campaign of a club that the person belongs to. */
-  joinedClubsItem: FeedItem | undefined;
+  joinedClubsItem: CampaignItem | undefined;
   private filter: FeedFilter;
 
   constructor(readonly args: CampaignFeedArgs) {
@@ -91,7 +83,7 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<FeedItem> {
     this.notify();
   }
 
-  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<FeedItem>> {
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
     const { tagId, dateRange: { start, end } = {} } = this.filter;
     const request = create(ListRecommendedUsersRequestSchema, {
       pagination: { cursor, limit },
@@ -106,8 +98,8 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<FeedItem> {
 }
 
 /** The coming weekends, wherever something is going on. */
-export class SuperWeekendViewModel extends CursorPagedViewModel<FeedItem> {
-  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<FeedItem>> {
+export class SuperWeekendViewModel extends CursorPagedViewModel<CampaignItem> {
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
     const request = create(ListSuperWeekendPostsRequestSchema, {
       pagination: { cursor, limit },
       userLocationWgs84: readPosition(),

@@ -1,17 +1,15 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
-import { useAnswerOf } from '#/widgets/campaign/AnswerCache';
-import { participantsSummaries } from '#/widgets/campaign/campaignFacts';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { campaignStageAt } from '#/widgets/campaign/cardTexts';
+import { ParticipantsSummary } from '#/widgets/campaign/ParticipantsSummary';
+import { previewOf } from '#/widgets/campaign/thumbnails';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
-import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { openPostDetail } from '../routes';
-import { readThumbnail } from './detailPictures';
-import type { OtherCampaignItem } from './otherCampaigns';
 import styles from './otherCampaigns.module.css';
 import { SectionCard } from './SectionCard';
 
-export function OtherCampaigns({ campaigns }: { campaigns: readonly OtherCampaignItem[] }) {
+export function OtherCampaigns({ campaigns }: { campaigns: readonly CampaignItem[] }) {
   if (campaigns.length === 0) return null;
   return (
     <SectionCard title="其他活动">
@@ -24,28 +22,24 @@ export function OtherCampaigns({ campaigns }: { campaigns: readonly OtherCampaig
   );
 }
 
-function OtherCampaignCard({ item: { post, campaign } }: { item: OtherCampaignItem }) {
+function OtherCampaignCard({ item: { post, campaign } }: { item: CampaignItem }) {
   const { startTime, title } = campaign;
   const [cover] = post.images;
-  const summary = useAnswerOf(participantsSummaries, post.id);
   const day =
     startTime && formatDateWithPattern(timestampDate(startTime), DateDisplayFormat.weekMonth);
   return (
     <button
       type="button"
       className={styles.card}
-      onClick={() => openPostDetail({ postId: post.id }, { post, campaign })}
+      onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
     >
-      <AppImage className={styles.cover} src={cover && readThumbnail(cover.choice)} />
+      <AppImage className={styles.cover} src={cover && previewOf(cover)} />
       {campaignStageAt(campaign, new Date()) === 'joining' && (
         <span className={styles.badge}>报名中</span>
       )}
       <span className={styles.panel}>
         <span className={styles.title}>{day ? `${day} | ${title}` : title}</span>
-        <span className={styles.people}>
-          <AvatarStack urls={summary?.avatarUrls ?? []} size={20} overlap={8} />
-          {summary && summary.participantsCount > 0 && `${summary.participantsCount}人已上车`}
-        </span>
+        <ParticipantsSummary postId={post.id} avatarSize={20} />
       </span>
     </button>
   );

@@ -4,6 +4,7 @@ import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { AppImage } from '#/widgets/image/AppImage';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { DistanceLabel } from '#/widgets/location/DistanceLabel';
@@ -18,7 +19,6 @@ import mapUrl from './assets/location.svg';
 import { formatCampaignTimeRange, readPriceRange } from './campaignTexts';
 import { DetailPictures } from './DetailPictures';
 import { OtherCampaigns } from './OtherCampaigns';
-import type { OtherCampaignItem } from './otherCampaigns';
 import { PriceTag } from './PriceTag';
 import { GroupParticipants, GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
@@ -30,7 +30,7 @@ interface PostDetailBodyProps {
   campaign: Campaign;
   /** Undefined while the page shows only what the card knew. */
   groups: readonly CampaignGroup[] | undefined;
-  otherCampaigns: readonly OtherCampaignItem[];
+  otherCampaigns: readonly CampaignItem[];
 }
 
 export function PostDetailBody({ post, campaign, groups, otherCampaigns }: PostDetailBodyProps) {

@@ -2,7 +2,7 @@ import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import type { PostDetailPreview, PostDetailRouteArgs } from '../routes';
+import type { PostDetailRouteArgs } from '../routes';
 import {
   contactOrganiser,
   manageCampaign,
@@ -16,9 +16,7 @@ import { PostDetailSkeleton } from './PostDetailSkeleton';
 import { PostDetailViewModel } from './PostDetailViewModel';
 import { enterPartyChat } from './partyChat';
 
-export default function PostDetailPage({
-  args,
-}: PageProps<PostDetailRouteArgs & { preview?: PostDetailPreview }>) {
+export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>) {
   const model = usePageViewModel(() => new PostDetailViewModel(args));
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
 

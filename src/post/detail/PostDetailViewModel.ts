@@ -1,7 +1,8 @@
 import { newLoadingViewState, type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
-import { loadOtherClubCampaigns, type OtherCampaignItem } from './otherCampaigns';
+import { loadOtherClubCampaigns } from './otherCampaigns';
 import {
   loadJoinStatuses,
   loadPostDetailData,
@@ -16,7 +17,7 @@ export class PostDetailViewModel extends BaseViewModel {
   detail: ViewState<PostDetailData> = newLoadingViewState();
   /** How the person stands with each group. */
   joinStatuses: ViewState<ParticipantStatusBundle> = newLoadingViewState();
-  otherCampaigns: readonly OtherCampaignItem[] = [];
+  otherCampaigns: readonly CampaignItem[] = [];
   private lastLoad = 0;
 
   constructor(private readonly args: PostDetailRouteArgs) {

@@ -5,16 +5,17 @@ import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { CloseCampaignRequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showShareReportSheet } from '#/widgets/report/reportSheets';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
-import { openCreatePost, type PostDetailPreview } from '../routes';
+import { openCreatePost } from '../routes';
 
 /** As a card that opens the campaign in WeChat. */
-export function shareCampaignToWeChat({ post, campaign }: PostDetailPreview): Promise<boolean> {
+export function shareCampaignToWeChat({ post, campaign }: CampaignItem): Promise<boolean> {
   return sendWeChatRequest({
     type: 'shareMiniProgram',
     path: buildMiniProgramPath('packages/details/pages/index/index', { campaignId: campaign.id }),
@@ -33,7 +34,7 @@ export function contactOrganiser({ author }: Post): Promise<unknown> {
   return openChatWithConversationId(toC2cConversationId(imId), nickname);
 }
 
-export function shareOrReport(shared: PostDetailPreview): Promise<unknown> {
+export function shareOrReport(shared: CampaignItem): Promise<unknown> {
   const { id, author } = shared.post;
   const subject = { case: 'postId' as const, value: id };
   return showShareReportSheet({ userId: author?.id ?? '', subject }, () =>
@@ -43,7 +44,7 @@ export function shareOrReport(shared: PostDetailPreview): Promise<unknown> {
 
 /** What the organiser can do; `onCancelled` runs when the campaign has been called off. */
 export async function manageCampaign(
-  { post: { id: postId }, campaign }: PostDetailPreview,
+  { post: { id: postId }, campaign }: CampaignItem,
   onCancelled: () => unknown,
 ): Promise<void> {
   const actions = [

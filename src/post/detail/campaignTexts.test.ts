@@ -3,7 +3,7 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { expect, it } from 'vitest';
 import { CampaignSchema } from '#/proto/gen/peltra/campaign_pb';
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
-import { formatCampaignTimeRange, readPriceRange } from './campaignTexts';
+import { formatCampaignTimeRange, formatDeadline, readPriceRange } from './campaignTexts';
 
 it.each([
   ['2026-05-16T09:00', '2026-05-16T16:30', '05.16 周六 09:00-16:30'],
@@ -14,6 +14,13 @@ it.each([
     endTime: timestampFromDate(new Date(end)),
   };
   expect(formatCampaignTimeRange(campaign)).toBe(text);
+});
+
+it.each([
+  [new Date(2024, 4, 18, 9, 5), '周六 05.18 09:05'],
+  [new Date(2024, 11, 1, 20), '周天 12.01 20:00'],
+])('writes the deadline %s', (time, text) => {
+  expect(formatDeadline(time)).toBe(text);
 });
 
 it.each([

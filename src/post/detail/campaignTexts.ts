@@ -1,11 +1,15 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import { padTwoDigits } from '#/widgets/format/numbers';
 import { readFen } from '#/widgets/format/price';
 import type { CampaignGroup } from './postDetailData';
 
-const weekdays = ['周天', '周一', '周二', '周三', '周四', '周五', '周六'];
+/** On a campaign's page Sunday is "周天". */
+const nameWeekday = (time: Date) => `周${'天一二三四五六'[time.getDay()]}`;
+
+/** "周六 05.18 09:05" */
+export const formatDeadline = (time: Date) =>
+  `${nameWeekday(time)} ${formatDateWithPattern(time, DateDisplayFormat.medium2)}`;
 
 /** "05.18 周六 09:00-16:30"; the second day is named when it is another one. */
 export function formatCampaignTimeRange({
@@ -22,9 +26,8 @@ export function formatCampaignTimeRange({
 }
 
 function formatDayAndTime(time: Date): string {
-  const day = `${padTwoDigits(time.getMonth() + 1)}.${padTwoDigits(time.getDate())}`;
-  const clock = formatDateWithPattern(time, DateDisplayFormat.hourOnly);
-  return `${day} ${weekdays[time.getDay()]} ${clock}`;
+  const [day, clock] = formatDateWithPattern(time, DateDisplayFormat.medium2).split(' ');
+  return `${day} ${nameWeekday(time)} ${clock}`;
 }
 
 /** In fen. */

@@ -1,5 +1,6 @@
 import { type MediaItem, mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { readThumbnail } from '#/widgets/campaign/thumbnails';
 
 export interface DetailPicture {
   id: string;
@@ -13,16 +14,10 @@ export interface DetailPicture {
 export function listDetailPictures(media: readonly ObjectInfo[]): DetailPicture[] {
   return media.slice(1).flatMap((info) => {
     const { choice, id, url } = info;
-    const thumbnail = readThumbnail(choice);
+    const thumbnail = readThumbnail(info);
     if (!thumbnail || choice.case === 'audioInfo' || !choice.value) return [];
     const { widthPx, heightPx } = choice.value;
     const ratio = widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
     return [{ id: id || url, item: mediaItemFromObjectInfo(info), thumbnail, ratio }];
   });
-}
-
-/** Of a video, else of a picture; empty without either. */
-export function readThumbnail(choice: ObjectInfo['choice']): string {
-  if (choice.case === 'videoInfo') return choice.value.thumbnail;
-  return choice.case === 'imageInfo' ? choice.value.thumbnailUrl : '';
 }

@@ -1,20 +1,13 @@
 import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { type Campaign, CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
-import {
-  ListCampaignsByCreatorIdRequestSchema,
-  type ListCampaignsByCreatorIdResponse_Item,
-} from '#/proto/gen/peltra/campaign_reading_pb';
+import { CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
+import { ListCampaignsByCreatorIdRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
 
 const mostShown = 4;
 
-export interface OtherCampaignItem {
-  post: Post;
-  campaign: Campaign;
-}
-
 /** What else the club plans. */
-export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<OtherCampaignItem[]> {
+export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<CampaignItem[]> {
   const request = create(ListCampaignsByCreatorIdRequestSchema, {
     id: clubId,
     pagination: { limit: 20 },
@@ -26,10 +19,4 @@ export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<Othe
     .filter(isComplete)
     .filter(({ post }) => post.id !== id)
     .slice(0, mostShown);
-}
-
-function isComplete(
-  item: ListCampaignsByCreatorIdResponse_Item,
-): item is ListCampaignsByCreatorIdResponse_Item & OtherCampaignItem {
-  return item.post !== undefined && item.campaign !== undefined;
 }

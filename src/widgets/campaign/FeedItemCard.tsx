@@ -7,10 +7,10 @@ import avatarUrl from '../assets/avatar_placeholder.svg';
 import { useExposureReport } from '../exposure/useExposureReport';
 import { AppImage } from '../image/AppImage';
 import { DistanceLabel } from '../location/DistanceLabel';
-import { AvatarStack } from '../people/AvatarStack';
 import { useAnswerOf } from './AnswerCache';
 import { useBrandSkinImage } from './brandSkins';
-import { clubStatistics, participantsSummaries } from './campaignFacts';
+import { clubStatistics } from './campaignFacts';
+import type { CampaignItem } from './campaignItem';
 import {
   type CampaignStage,
   campaignStageAt,
@@ -18,10 +18,10 @@ import {
   formatCardTime,
 } from './cardTexts';
 import styles from './feedItemCard.module.css';
+import { ParticipantsSummary } from './ParticipantsSummary';
+import { previewOf } from './thumbnails';
 
-interface FeedItemCardProps {
-  post: Post;
-  campaign: Campaign;
+interface FeedItemCardProps extends CampaignItem {
   /** `openPostFromCard` of the campaigns' routes. */
   onOpen: (post: Post, campaign: Campaign) => void;
 }
@@ -110,23 +110,14 @@ function CardPictures({ pictures }: { pictures: ObjectInfo[] }) {
 }
 
 function CardParticipants({ post: { id, skinId } }: { post: Post }) {
-  const summary = useAnswerOf(participantsSummaries, id);
   const skin = useBrandSkinImage(skinId, SkinPosition.POST_BTN_BACKGROUND);
   return (
     <div className={styles.bottom}>
       {skin && <AppImage className={styles.skinBottom} src={skin} />}
-      <AvatarStack urls={summary?.avatarUrls ?? []} size={24} overlap={8} />
-      <span className={styles.summary}>{summary?.content || '快来一起玩吧~'}</span>
+      <ParticipantsSummary postId={id} avatarSize={24} />
       <span className={styles.join} aria-hidden>
         上车
       </span>
     </div>
   );
-}
-
-/** What stands for the picture or video where it is shown small. */
-export function previewOf({ choice, url }: ObjectInfo): string {
-  if (choice.case === 'imageInfo') return choice.value.thumbnailUrl || url;
-  if (choice.case === 'videoInfo') return choice.value.thumbnail || url;
-  return url;
 }

@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import type { OperationalConfig, PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
-import { watchOperationalConfig } from '#/services/operationalConfig';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import type { TagSelection, TagSelectorArgs } from '../../routes';
+import { useOperationalConfig } from '../useOperationalConfig';
 import { FilterPanel } from './FilterPanel';
 import styles from './tagSelector.module.css';
 
@@ -11,7 +11,8 @@ export default function TagSelectorPage({ args }: PageProps<TagSelectorArgs>) {
   const answer = useAnswer<TagSelection>();
   const [selected, setSelected] = useState(args.tag);
   const [selection, setSelection] = useState<TagSelection>({ action: 'cancel' });
-  const tags = useSelectorTags();
+  const config = useOperationalConfig();
+  const tags = config ? listSelectorTags(config) : [];
 
   function select(tag: PostTagConfig_Item) {
     if (tag.id === selected?.id) return;
@@ -48,17 +49,6 @@ export default function TagSelectorPage({ args }: PageProps<TagSelectorArgs>) {
       </div>
     </FilterPanel>
   );
-}
-
-function useSelectorTags(): PostTagConfig_Item[] {
-  const [tags, setTags] = useState<PostTagConfig_Item[]>([]);
-  useEffect(() => {
-    async function watch() {
-      for await (const config of watchOperationalConfig()) setTags(listSelectorTags(config));
-    }
-    void watch();
-  }, []);
-  return tags;
 }
 
 /** The types to choose from, in the operators' order. */

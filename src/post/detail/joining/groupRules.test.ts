@@ -4,13 +4,7 @@ import { CampaignJoinLimit, CampaignSchema } from '#/proto/gen/peltra/campaign_p
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { CouldJoinCampaignsResponseSchema } from '#/proto/gen/peltra/order_pb';
 import type { CampaignGroup } from '../postDetailData';
-import {
-  canChooseGroup,
-  describeJoinLimit,
-  describePlaces,
-  findRefusal,
-  formatDeadline,
-} from './groupRules';
+import { canChooseGroup, describeJoinLimit, describePlaces, findRefusal } from './groupRules';
 
 function groupOf(remainCount: number, fields = {}): CampaignGroup {
   const campaignInfo = create(CampaignSchema, { id: 'a', ...fields });
@@ -44,11 +38,4 @@ it.each([
   expect(answer(other, { campaignId: 'a', couldJoin: false })).toBe(refusal);
   expect(answer(other, { campaignId: 'a', couldJoin: true })).toBeUndefined();
   expect(answer(other)).toBeUndefined();
-});
-
-it.each([
-  [new Date(2024, 4, 18, 9, 5), '周六 05.18 09:05'],
-  [new Date(2024, 11, 1, 20), '周天 12.01 20:00'],
-])('%s', (time, text) => {
-  expect(formatDeadline(time)).toBe(text);
 });

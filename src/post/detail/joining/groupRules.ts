@@ -1,7 +1,7 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
-import { padTwoDigits } from '#/widgets/format/numbers';
+import { formatDeadline } from '../campaignTexts';
 import type { CampaignGroup } from '../postDetailData';
 
 /** Also a group without free places can be chosen, when it has a waiting list. */
@@ -17,13 +17,6 @@ export function describePlaces({ remainCount, campaignInfo }: CampaignGroup): st
 export function describeJoinLimit({ campaignInfo: { joinLimit } }: CampaignGroup): string {
   if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '（限俱乐部成员）';
   return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '（限部分俱乐部成员）' : '';
-}
-
-/** "周六 05.18 09:05" */
-export function formatDeadline(time: Date): string {
-  const day = [time.getMonth() + 1, time.getDate()].map(padTwoDigits).join('.');
-  const clock = [time.getHours(), time.getMinutes()].map(padTwoDigits).join(':');
-  return `周${'天一二三四五六'[time.getDay()]} ${day} ${clock}`;
 }
 
 export function describeDeadline({ campaignInfo: { joinDeadline } }: CampaignGroup): string {

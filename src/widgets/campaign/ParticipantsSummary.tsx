@@ -1,0 +1,24 @@
+import { AvatarStack } from '../people/AvatarStack';
+import { useAnswerOf } from './AnswerCache';
+import { participantsSummaries } from './campaignFacts';
+import styles from './participantsSummary.module.css';
+
+interface ParticipantsSummaryProps {
+  postId: string;
+  avatarSize: number;
+}
+
+/** Some of the faces that come along, and how many they are. Says nothing until it knows. */
+export function ParticipantsSummary({ postId, avatarSize }: ParticipantsSummaryProps) {
+  const summary = useAnswerOf(participantsSummaries, postId);
+  return (
+    <span className={styles.summary} style={{ minHeight: avatarSize }}>
+      {summary && (
+        <>
+          <AvatarStack urls={summary.avatarUrls} size={avatarSize} overlap={8} />
+          <span className={styles.text}>{summary.content || '快来一起玩吧~'}</span>
+        </>
+      )}
+    </span>
+  );
+}
