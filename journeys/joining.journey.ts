@@ -54,6 +54,13 @@ test('each state leads on, or says why it does not', async ({ page }) => {
 
   await page.goto('/post_detail?postId=sold-out');
   await expect(barButton(page, '已满座')).toBeDisabled();
+  await barButton(page, '群组').click();
+  await expect(page.getByText('上车后可加入群组')).toBeVisible();
+
+  await page.goto('/post_detail?postId=on-board');
+  await expect(barButton(page, '已上车')).toBeDisabled();
+  await barButton(page, '群组').click();
+  await expect(page).toHaveURL(/\/chat_room\?convID=group_party-on-board/);
 
   await page.goto('/post_detail?postId=winter-training');
   await barButton(page, '上车').click();

@@ -63,6 +63,7 @@ export function describePost(post: Post, call: Call): MessageInitShape<typeof Po
     regionCode: post.cityCode,
     clubId: post.clubId,
     skinId: post.skinId,
+    partnerPartyId: post.id,
     visibility: PostVisibility.ALL_USERS,
   };
 }

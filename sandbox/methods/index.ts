@@ -26,6 +26,7 @@ import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
+import { partyMethods } from './parties.ts';
 import { profileMethods } from './profiles.ts';
 import { reactionMethods } from './reactions.ts';
 import { locationMethods } from './regions.ts';
@@ -68,6 +69,7 @@ export const endpoints = collectEndpoints(
     locationMethods,
     organisingMethods,
     participatedRecordMethods,
+    partyMethods,
     profileMethods,
     reactionMethods,
     searchMethods,
