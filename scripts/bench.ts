@@ -2,10 +2,9 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { type Browser, chromium, type Page } from '@playwright/test';
+import { type Browser, chromium, type Locator, type Page } from '@playwright/test';
 import { logIn, organiser } from '../journeys/steps.ts';
 import { startSandbox } from '../sandbox/server.ts';
-import { buildGallery } from './buildGallery.ts';
 import { findChromium } from './chromium.ts';
 
 /** How much slower than this machine a cheap phone is. */
@@ -50,11 +49,11 @@ interface Times {
 }
 
 /** From the tap on the icon to the first content and to a page that answers. */
-async function timeOpening(page: Page, path: string, landmark: string): Promise<Times> {
+async function timeOpening(page: Page, { path, landmark }: PageToMeasure): Promise<Times> {
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   await page.goto(path, { waitUntil: 'commit' });
-  await page.getByRole('button', { name: landmark }).first().waitFor();
+  await landmark(page).first().waitFor();
   return page.evaluate(async () => {
     // The page answers once a task that was asked for now has run.
     await new Promise((resolve) => setTimeout(resolve));
@@ -67,41 +66,57 @@ function median(values: number[]): number {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)] ?? Number.NaN;
 }
 
+/** Opened once with nothing at hand, and once with what the phone has kept of the app. */
 async function measurePage(
   browser: Browser,
   baseURL: string,
-  { name, path, landmark, target, prepare }: PageToMeasure,
+  toMeasure: PageToMeasure,
 ): Promise<Figure[]> {
-  const times: Times[] = [];
+  const { name, target, prepare } = toMeasure;
+  const cold: Times[] = [];
+  const kept: Times[] = [];
   let weight = 0;
   for (let run = 0; run < runs; run += 1) {
-    const context = await browser.newContext({ ...phone, baseURL, serviceWorkers: 'block' });
-    const first = await context.newPage();
-    await prepare(first);
-    const page = await context.newPage();
-    weight = await weighScripts(page, async () => {
-      times.push(await timeOpening(page, path, landmark));
-    });
-    await context.close();
+    for (const times of [cold, kept]) {
+      const isCold = times === cold;
+      const serviceWorkers = isCold ? 'block' : 'allow';
+      const context = await browser.newContext({ ...phone, baseURL, serviceWorkers });
+      const first = await context.newPage();
+      await prepare(first);
+      if (!isCold) await first.evaluate(() => navigator.serviceWorker.ready.then(() => {}));
+      const page = await context.newPage();
+      await first.close();
+      if (isCold) {
+        const session = await context.newCDPSession(page);
+        await session.send('Network.setCacheDisabled', { cacheDisabled: true });
+      }
+      const sent = await weighScripts(page, async () => {
+        times.push(await timeOpening(page, toMeasure));
+      });
+      if (isCold) weight = sent;
+      await context.close();
+    }
   }
+  const medianOf = (times: Times[], key: keyof Times) => median(times.map((time) => time[key]));
   return [
     { name: `${name}: script`, value: weight, unit: 'kB', target },
     {
       name: `${name}: first content`,
-      value: median(times.map(({ firstContent }) => firstContent)),
+      value: medianOf(cold, 'firstContent'),
       unit: 'ms',
       target: 500,
     },
-    { name: `${name}: usable`, value: median(times.map(({ usable }) => usable)), unit: 'ms' },
+    { name: `${name}: usable`, value: medianOf(cold, 'usable'), unit: 'ms' },
+    { name: `${name}: usable, when kept`, value: medianOf(kept, 'usable'), unit: 'ms' },
   ];
 }
 
-/** Frames that come too late while a list of a thousand rows scrolls. */
+/** Frames that come too late while somebody runs through the campaigns. */
 async function measureScrolling(browser: Browser, baseURL: string): Promise<Figure> {
   const context = await browser.newContext({ ...phone, baseURL });
   const page = await context.newPage();
-  await page.goto('/gallery?group=longList');
-  await page.getByRole('listitem').first().waitFor();
+  await logIn(page, organiser);
+  await page.getByRole('article').first().waitFor();
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   const drawn = page.evaluate(async (duration) => {
@@ -114,20 +129,20 @@ async function measureScrolling(browser: Browser, baseURL: string): Promise<Figu
   }, scrollingMs);
   await session.send('Input.synthesizeScrollGesture', {
     x: 190,
-    y: 400,
+    y: 600,
     yDistance: (-scrollingSpeed * scrollingMs) / 1000,
     speed: scrollingSpeed,
   });
   const dropped = 1 - (await drawn) / (scrollingMs / frameMs);
   await context.close();
-  return { name: 'long list: dropped frames', value: 100 * Math.max(0, dropped), unit: '%' };
+  return { name: 'home tab: dropped frames', value: 100 * Math.max(0, dropped), unit: '%' };
 }
 
 interface PageToMeasure {
   name: string;
   path: string;
-  /** A button that is there when the page can be used. */
-  landmark: string;
+  /** Is there when the page can be used. */
+  landmark: (page: Page) => Locator;
   target: number;
   prepare: (page: Page) => Promise<void>;
 }
@@ -136,7 +151,7 @@ const pages: PageToMeasure[] = [
   {
     name: 'login page',
     path: '/unauth',
-    landmark: '短信验证码登录',
+    landmark: (page) => page.getByRole('button', { name: '短信验证码登录' }),
     target: 130,
     prepare: async (page) => {
       await page.goto('/');
@@ -147,14 +162,14 @@ const pages: PageToMeasure[] = [
   {
     name: 'home tab',
     path: '/?tabIndex=0',
-    landmark: '消息',
+    landmark: (page) => page.getByRole('article'),
     target: 260,
     prepare: (page) => logIn(page, organiser),
   },
   {
     name: 'campaign page',
     path: '/post_detail?postId=free-places',
-    landmark: '上车 (¥',
+    landmark: (page) => page.getByRole('button', { name: '上车 (¥' }),
     target: 260,
     prepare: (page) => logIn(page, organiser),
   },
@@ -169,17 +184,13 @@ function print(figures: Figure[]): void {
 }
 
 const folder = await mkdtemp(join(tmpdir(), 'peltra-bench-'));
-const sandbox = await startSandbox({ port: 0, folder: join(folder, 'app') });
+const sandbox = await startSandbox({ port: 0, folder });
 const browser = await chromium.launch({ executablePath: findChromium() });
 try {
   console.log(`Processor slowed ${slowdown} times, median of ${runs} runs.\n`);
   for (const page of pages) print(await measurePage(browser, sandbox.url, page));
 
-  const dist = join(folder, 'gallery');
-  await buildGallery(dist);
-  const gallery = await startSandbox({ port: 0, folder: join(folder, 'rows'), dist });
-  print([await measureScrolling(browser, gallery.url)]);
-  await gallery.stop();
+  print([await measureScrolling(browser, sandbox.url)]);
 } finally {
   await browser.close();
   await sandbox.stop();
