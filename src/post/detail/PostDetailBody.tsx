@@ -1,5 +1,5 @@
 import { Clock3, MapPin } from 'lucide-react';
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { POI } from '#/proto/gen/peltra/common_pb';
@@ -33,7 +33,13 @@ interface PostDetailBodyProps {
   otherCampaigns: readonly CampaignItem[];
 }
 
-export function PostDetailBody({ post, campaign, groups, otherCampaigns }: PostDetailBodyProps) {
+/** All but what depends on how the person stands with the campaign. */
+export const PostDetailBody = memo(function PostDetailBody({
+  post,
+  campaign,
+  groups,
+  otherCampaigns,
+}: PostDetailBodyProps) {
   return (
     <article className={styles.body}>
       <div>
@@ -68,7 +74,7 @@ export function PostDetailBody({ post, campaign, groups, otherCampaigns }: PostD
       </div>
     </article>
   );
-}
+});
 
 function Cover({ post, groups }: { post: Post; groups: readonly CampaignGroup[] }) {
   const skin = useBrandSkinImage(post.skinId, SkinPosition.POST_DETAIL_HEADER);

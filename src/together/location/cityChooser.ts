@@ -12,7 +12,6 @@ import {
   ensureOperationalConfig,
   watchOperationalConfig,
 } from '#/services/operationalConfig';
-import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { selectCityTags, selectDefaultCity } from './cities';
 import { findCityByLocation } from './cityByLocation';
 import { openCityPage } from './routes';
@@ -81,6 +80,7 @@ export class CityChooser {
 
   /** False when the person refuses: then they can still choose a city by hand. */
   private async askForPosition(shown: City): Promise<boolean> {
+    const { requestAppPermissions } = await import('#/widgets/permission/appPermissions');
     const { allGranted } = await requestAppPermissions(['location']);
     if (!allGranted) return false;
     this.showCity(renameCity(shown, locatingName));

@@ -44,6 +44,8 @@ export function formatDateWithPattern(date: Date, format: DateDisplayFormat): st
 let weekdayFormat: Intl.DateTimeFormat | undefined;
 
 function weekdayName(date: Date): string {
+  // The browser takes long to get its own names ready, and the first list waits for them.
+  if (navigator.language === 'zh-CN') return `周${'日一二三四五六'[date.getDay()]}`;
   weekdayFormat ??= new Intl.DateTimeFormat(navigator.language, { weekday: 'short' });
   return weekdayFormat.format(date);
 }
