@@ -24,6 +24,16 @@ const launchPicture = {
     html.replace(/<!-- (\S+\.svg) -->/, (_, file) => readFileSync(file, 'utf8')),
 };
 
+/** On a phone each file costs time: what every start needs is one, and what leads to a campaign another. */
+const chunks = [
+  { name: 'start', test: /src\/(main|app\/(splash|login)\/)/, priority: 2 },
+  {
+    name: 'campaigns',
+    test: /src\/(app\/tabs\/MainTab|feed\/home\/HomeTab|post\/detail\/PostDetail)Page|cityChooser/,
+    priority: 1,
+  },
+];
+
 export default defineConfig({
   plugins: [react(), launchPicture, offlineCopy(backendPaths)],
   resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
@@ -32,7 +42,15 @@ export default defineConfig({
       backendPaths.map((path) => [path, `http://localhost:${sandboxPort}`]),
     ),
   },
-  build: { target: 'chrome111', assetsInlineLimit: 2048 },
+  build: {
+    target: 'chrome111',
+    assetsInlineLimit: 2048,
+    rolldownOptions: {
+      output: { codeSplitting: { groups: chunks } },
+      // Loading a part late still pays where its chunk has another part that is needed at once.
+      checks: { ineffectiveDynamicImport: false, pluginTimings: false },
+    },
+  },
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
     silent: 'passed-only',
