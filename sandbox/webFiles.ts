@@ -70,7 +70,8 @@ async function readWebFile(file: string): Promise<WebFile | undefined> {
   const content = await readFile(file).catch(() => undefined);
   if (!content) return undefined;
   const type = contentTypes[extname(file)] ?? 'application/octet-stream';
-  const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
+  // The best quality takes ten times as long for two per cent.
+  const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
   return {
     content,
     compressed: compressible.test(type) ? await compress(content, quality) : undefined,
