@@ -33,7 +33,7 @@ export const describePrice = (fen: number) => ({ value: String(fen / 100) });
 
 const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
   id,
-  contentType: call.database.uploads.get(id)?.contentType ?? 'image/svg+xml',
+  contentType: call.database.uploads.get(id)?.contentType ?? 'image/webp',
   url: call.link(path),
   choice: {
     case: 'imageInfo' as const,

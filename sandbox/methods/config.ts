@@ -28,7 +28,7 @@ function describeTags(call: Call) {
       id: tagId,
       name,
       description,
-      iconImageUrl: call.link(`/pictures/tag/${theme}.svg`),
+      iconImageUrl: call.link(`/pictures/tag/${theme}.webp`),
       nameVisible: true,
       showInFrontPageTabBar: true,
       allowPublish: true,
@@ -57,7 +57,7 @@ function describeOperation(call: Call) {
     activities: activities.map(({ tagId, name, theme }) => ({
       id: tagId,
       content: `想去${name}`,
-      iconUrl: call.link(`/pictures/tag/${theme}.svg`),
+      iconUrl: call.link(`/pictures/tag/${theme}.webp`),
     })),
     bannerItems: ['summer', 'safety', 'beginner'].map((name, index) => ({
       index,
@@ -129,7 +129,7 @@ export const adMethods = implement(ADService, {
       updated: isUpdated,
       lastUpdateTime: toTimestamp(splashAdsChangedAt),
       splashes: ads.map((ad) => ({
-        obj: { id: ad.id, contentType: 'image/svg+xml', url: call.link(ad.picture) },
+        obj: { id: ad.id, contentType: 'image/webp', url: call.link(ad.picture) },
         duration: ad.seconds,
         startTime: toTimestamp(ad.startsAt),
         endTime: toTimestamp(ad.endsAt),

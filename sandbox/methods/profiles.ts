@@ -95,7 +95,7 @@ export const profileMethods = implement(PeltraService, {
 function describePhotos({ photos }: Person, call: Call) {
   return photos.map(({ id, path }) => ({
     id,
-    contentType: call.database.uploads.get(id)?.contentType ?? 'image/svg+xml',
+    contentType: call.database.uploads.get(id)?.contentType ?? 'image/webp',
     url: call.link(path),
   }));
 }

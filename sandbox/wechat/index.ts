@@ -7,7 +7,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
 
 /** Whoever uses this phone's WeChat. */
-const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.svg' };
+const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.webp' };
 const friendCount = 12;
 const codeLifetime = hours(1 / 12);
 

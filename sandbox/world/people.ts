@@ -136,7 +136,7 @@ function createPerson(
   const id = `u${1001 + index}`;
   const random = seededRandom(`person ${id}`);
   const isFemale = gender === GenderOfPeltra.GENDER_FEMALE;
-  const avatar = `/pictures/face/${isFemale ? 'f' : 'm'}-${index}.svg`;
+  const avatar = `/pictures/face/${isFemale ? 'f' : 'm'}-${index}.webp`;
   return {
     ...newPerson(id, wellKnownCellphones[nickname] ?? `139${String(57100000 + index)}`),
     nickname,
