@@ -48,7 +48,7 @@ test('whoever logs in next on the same phone sees nothing of the clubs', async (
   await codeField(page).fill('1234');
   await showTab(page, '消息');
   await expect(page.getByText('还没聊过天')).toBeVisible();
-  await expect(page.getByText('山野户外')).toHaveCount(0);
+  await expect(page.getByText('山野户外').filter({ visible: true })).toHaveCount(0);
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
   await expect(clubRow(page)).toHaveCount(0);

@@ -20,7 +20,8 @@ async function expectRelease(page: Page, buildNumber: string): Promise<void> {
   await expect(page.getByText(`(${buildNumber})`)).toBeVisible();
 }
 
-test.use({ expectedErrors: /Failed to load resource: net::/ });
+// What keeps the pictures needs the network to start.
+test.use({ expectedErrors: /Failed to load resource: net::|Exception loading sqlite3 module/ });
 
 test('an installed app starts without a network, and is renewed between two starts', async ({
   page,
