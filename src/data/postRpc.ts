@@ -66,6 +66,7 @@ async function exchange(
       cache: 'no-store',
       signal: abort.signal,
     });
+    expectLife();
     return {
       status: response.status,
       statusText: response.statusText,
@@ -102,20 +103,14 @@ function errorOfAnswer({ status, statusText, headers, bytes }: Answer): ApiCallE
   if (status === 401) {
     return new ApiCallError(status, headers, ErrorCode.sessionExpired, '登录已失效，请重新登录');
   }
-  const fallback = statusText || `HTTP ${status}`;
   const { code, msg } = parseErrorBody(bytes);
-  return new ApiCallError(status, headers, code ?? ErrorCode.server, msg ?? fallback);
+  const message = typeof msg === 'string' ? msg : statusText || `HTTP ${status}`;
+  return new ApiCallError(status, headers, String(code ?? ErrorCode.server), message);
 }
 
-function parseErrorBody(bytes: Uint8Array): { code?: string; msg?: string } {
+function parseErrorBody(bytes: Uint8Array): { code?: unknown; msg?: unknown } {
   try {
-    const body: unknown = JSON.parse(new TextDecoder().decode(bytes));
-    if (typeof body !== 'object' || body === null) return {};
-    const { code, msg } = body as Record<string, unknown>;
-    return {
-      ...(code !== undefined && code !== null && { code: String(code) }),
-      ...(typeof msg === 'string' && { msg }),
-    };
+    return Object(JSON.parse(new TextDecoder().decode(bytes)));
   } catch {
     // A gateway in between answers with a page of its own.
     return { msg: '服务器异常' };
