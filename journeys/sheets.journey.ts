@@ -99,6 +99,17 @@ test('a date is turned on wheels that offer no day there is not', async ({ page 
   await expect(page.getByRole('status')).toHaveText(/^1997年2月28日/);
 });
 
+test('wheels that turn at once all keep their turn', async ({ page }) => {
+  await tap(page, '日期');
+  const year = page.getByRole('spinbutton', { name: '年' });
+  const month = page.getByRole('spinbutton', { name: '月' });
+  await year.or(month).evaluateAll((wheels) => {
+    for (const wheel of wheels) wheel.scrollBy({ top: 200, behavior: 'smooth' });
+  });
+  await expect(year).toHaveAttribute('aria-valuetext', '2001年');
+  await expect(month).toHaveAttribute('aria-valuetext', '7月');
+});
+
 test('a span of time is asked for in two steps, a price on its own keys', async ({ page }) => {
   const answer = page.getByRole('status');
   await tap(page, '活动时间');

@@ -6,6 +6,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 import styles from './wheels.module.css';
 
 interface WheelColumnProps {
@@ -61,7 +62,8 @@ export function WheelColumn(props: WheelColumnProps) {
     const turned = Math.min(to, Math.max(from, from + row));
     if (turned === shown.current.value) return;
     shown.current.value = turned;
-    onChange(turned);
+    // Another wheel may turn in the same frame, and has to find what this one has chosen.
+    flushSync(() => onChange(turned));
   }
 
   function turnTo(target: number) {
