@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, member } from './steps.ts';
 
-// Of the pictures that nobody had scrolled to.
-test.use({ expectedErrors: /Failed to load resource/ });
+// Of the pictures that nobody had scrolled to, and of what opens their index.
+test.use({ expectedErrors: /Failed to load resource|Exception loading sqlite3 module/ });
 
 const shownPictures = (page: Page) => page.locator('img[src*="/pictures/"][data-loaded]');
 
@@ -33,6 +33,9 @@ const readKeptPictures = (page: Page) =>
     return kept;
   });
 
+const seeKeeperFail = (page: Page) =>
+  page.waitForEvent('console', (message) => message.text().startsWith('pictures are not kept'));
+
 test('pictures seen once show again when nobody serves them any more', async ({
   page,
   context,
@@ -57,11 +60,19 @@ test('a phone that can keep no pictures shows them all the same', async ({ page 
     // Where this file lies, there can be no folder.
     await root.getFileHandle('pictures', { create: true });
   });
-  const failure = page.waitForEvent('console', (message) =>
-    message.text().startsWith('pictures are not kept'),
-  );
+  const failure = seeKeeperFail(page);
   await logIn(page, member);
   await failure;
   await page.reload();
   await expect(shownPictures(page)).not.toHaveCount(0);
+});
+
+test('pictures are kept once the network is back', async ({ page, context }) => {
+  await context.route('**/*.wasm', (route) => route.abort());
+  const failure = seeKeeperFail(page);
+  await logIn(page, member);
+  await failure;
+  await context.unroute('**/*.wasm');
+  await page.getByRole('article').first().click();
+  await expect.poll(() => readKeptPictures(page)).not.toHaveLength(0);
 });

@@ -11,8 +11,20 @@ export function keepSeenPictures(): void {
   let keeper: Worker | undefined;
   let quietTimer: ReturnType<typeof setTimeout>;
 
+  function startKeeper(): Worker {
+    const started = new Worker(new URL('./pictureKeeper.ts', import.meta.url), { type: 'module' });
+    // Without a network, for one, it can't open. The next pictures start another.
+    started.onerror = (event) => {
+      event.preventDefault();
+      console.debug('pictures are not kept:', event.message);
+      started.terminate();
+      keeper = undefined;
+    };
+    return started;
+  }
+
   function handOver() {
-    keeper ??= new Worker(new URL('./pictureKeeper.ts', import.meta.url), { type: 'module' });
+    keeper ??= startKeeper();
     keeper.postMessage([...seen]);
     seen.clear();
   }

@@ -15,10 +15,7 @@ navigator.locks
     const keeper = await PictureKeeper.open();
     await seenPictures.pipeTo(new WritableStream({ write: (batch) => keeper.keep(batch) }));
   })
-  .catch((error) => {
-    console.debug('pictures are not kept:', error);
-    close();
-  });
+  .catch(reportError);
 
 /** Each picture is a file, named by its address so that the service worker finds it without the index. */
 class PictureKeeper {
