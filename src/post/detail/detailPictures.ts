@@ -18,6 +18,7 @@ export function listDetailPictures(media: readonly ObjectInfo[]): DetailPicture[
     if (!thumbnail || choice.case === 'audioInfo' || !choice.value) return [];
     const { widthPx, heightPx } = choice.value;
     const ratio = widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
-    return [{ id: id || url, item: mediaItemFromObjectInfo(info), thumbnail, ratio }];
+    const item = { ...mediaItemFromObjectInfo(info), remoteThumbUrl: thumbnail };
+    return [{ id: id || url, item, thumbnail, ratio }];
   });
 }
