@@ -32,6 +32,18 @@ test.each([
   expect(fromBinary(ReportExposureRequestSchema, body).choice).toEqual(choice);
 });
 
+test('a report that does not get through ends with the session', async () => {
+  requestContext.setApiToken('t1');
+  fetch.mockImplementation(async () => {
+    requestContext.setApiToken('t2');
+    throw new TypeError('Failed to fetch');
+  });
+  const end = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  reportExposure({ kind: 'post', id: 'p1' });
+  await vi.waitFor(() => expect(end).toHaveBeenCalled());
+  expect(fetch).toHaveBeenCalledOnce();
+});
+
 test('a card of neither is not reported', () => {
   expect(exposureItemOf({ postId: '', campaignId: undefined })).toBeUndefined();
 });

@@ -1,7 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { ReportExposureRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { peltraClient } from './clients';
-import { runWithRetryPolicy } from './retry';
+import { awaitWithRetryPolicy } from './retry';
 
 /** What the backend counts the views of. */
 export interface ExposureItem {
@@ -25,8 +25,8 @@ export function reportExposure({ kind, id }: ExposureItem): void {
     choice: { case: kind === 'post' ? 'postId' : 'campaignId', value: id },
   });
   const client = peltraClient();
-  runWithRetryPolicy(() => client.callReportExposure(request), {
+  awaitWithRetryPolicy(() => client.callReportExposure(request), {
     strategy: 'numberOfRetries',
     intervalMs: 200,
-  }).value.catch((error) => console.debug('exposure not reported:', error));
+  }).catch((error) => console.debug('exposure not reported:', error));
 }

@@ -14,6 +14,7 @@ export type SessionExpiredHook = (sentToken: string) => void;
 export class RequestContext {
   #baseUrl = '';
   #authToken = '';
+  #session = new AbortController();
   #userAgent = '';
   #clubId = '';
   #acceptLanguage = '';
@@ -22,13 +23,21 @@ export class RequestContext {
   /** `baseUrl` is absolute and ends in "/api/". Language and club id stay as they are. */
   initRequestContext(baseUrl: string, onSessionExpired: SessionExpiredHook): void {
     this.#baseUrl = baseUrl;
-    this.#authToken = '';
+    this.setApiToken('');
     this.#userAgent = '';
     this.#onSessionExpired = onSessionExpired;
   }
 
   setApiToken(token: string): void {
+    if (token === this.#authToken) return;
     this.#authToken = token;
+    this.#session.abort();
+    this.#session = new AbortController();
+  }
+
+  /** Aborts when whoever is signed in now has left. */
+  get sessionEnd(): AbortSignal {
+    return this.#session.signal;
   }
 
   setApiUserAgent(userAgent: string): void {

@@ -1,4 +1,5 @@
 import { CodedException, ErrorCode, RetryCancelledError } from './errors';
+import { requestContext } from './requestContext';
 
 export type RetryStrategy = 'numberOfRetries' | 'timeOut' | 'exponential';
 
@@ -28,11 +29,16 @@ export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfi
   };
 }
 
+/** Goes on no longer than the person stays for whom the call is made. */
 export async function awaitWithRetryPolicy<T>(
   call: () => Promise<T>,
   config: RetryConfig,
+  sessionEnd = requestContext.sessionEnd,
 ): Promise<T> {
-  return runWithRetryPolicy(call, config).value;
+  sessionEnd.throwIfAborted();
+  const run = runWithRetryPolicy(call, config);
+  sessionEnd.addEventListener('abort', run.cancel);
+  return run.value.finally(() => sessionEnd.removeEventListener('abort', run.cancel));
 }
 
 type Strategy = <T>(

@@ -1,6 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { streamCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
+import { awaitWithRetryPolicy } from '#/data/retry';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   newEmptyViewState,
@@ -14,7 +15,6 @@ import {
   type ListClubMessageSummaryResponse,
   ListClubMessageSummaryResponseSchema,
 } from '#/proto/gen/peltra/club_pb';
-import { retryWhileSignedIn } from './personalRetry';
 
 const cacheKey = 'clubs_messages';
 
@@ -24,7 +24,7 @@ const cacheKey = 'clubs_messages';
  */
 export function streamClubMessageSummaries(
   cache: KeyValueBox,
-  leaving: AbortSignal,
+  sessionEnd: AbortSignal,
   onFailedTry: (error: unknown) => void,
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
   const client = peltraClient();
@@ -38,7 +38,9 @@ export function streamClubMessageSummaries(
   return streamCachedRequest({
     policy: 'cacheNetworkStream',
     fetcher: () =>
-      wrapAsViewState(retryWhileSignedIn(ask, { strategy: 'timeOut', intervalMs: 2000 }, leaving)),
+      wrapAsViewState(
+        awaitWithRetryPolicy(ask, { strategy: 'timeOut', intervalMs: 2000 }, sessionEnd),
+      ),
     reader: async () => {
       const text = await cache.readKeyValueString(cacheKey);
       const summary = text && messageFromProtoJson(ListClubMessageSummaryResponseSchema, text);

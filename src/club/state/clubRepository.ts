@@ -4,6 +4,7 @@ import { peltraClient } from '#/data/clients';
 import { ErrorCode } from '#/data/errors';
 import { Lock } from '#/data/lock';
 import { RequestThrottle } from '#/data/requestThrottle';
+import { awaitWithRetryPolicy } from '#/data/retry';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   mapViewStateData,
@@ -32,7 +33,6 @@ import {
 } from '#/proto/gen/peltra/club_stuff_pb';
 import type { ManagedClub } from '#/services/userState';
 import { readCurrentManagedClub, storeCurrentManagedClub } from './currentClubChoice';
-import { retryWhileSignedIn } from './personalRetry';
 
 const managedClubsKey = 'managed_clubs';
 const checkCreatePostKey = 'check_create_campaign';
@@ -67,7 +67,7 @@ export class ClubRepository {
   constructor(
     private readonly userId: string,
     private readonly cache: KeyValueBox,
-    private readonly leaving: AbortSignal,
+    private readonly sessionEnd: AbortSignal,
     private readonly onChoice: (clubs: StuffClub[], current: StuffClub | undefined) => void,
   ) {}
 
@@ -181,16 +181,13 @@ export class ClubRepository {
     this.onChoice(clubs, club);
   }
 
-  private async fetchManagedClubs(): Promise<ViewState<StuffClub[]>> {
+  private fetchManagedClubs(): Promise<ViewState<StuffClub[]>> {
     const request = create(ListStuffClubsRequestSchema, { stuffId: this.userId });
     const client = peltraClient();
-    const answer = await this.clubsThrottle.runThrottled(() =>
-      this.retry(async () => {
-        const { stuffClubs } = await client.callListStuffClubs(request);
-        return stuffClubs;
-      }),
-    );
-    return answer ?? newEmptyViewState();
+    return this.fetchThrottled(this.clubsThrottle, async () => {
+      const { stuffClubs } = await client.callListStuffClubs(request);
+      return stuffClubs;
+    });
   }
 
   private async readManagedClubs(): Promise<ViewState<StuffClub[]>> {
@@ -199,17 +196,21 @@ export class ClubRepository {
     return clubs.length ? newSuccessViewState(clubs) : newEmptyViewState();
   }
 
-  private async fetchClubInfo(clubId: string): Promise<ViewState<GetClubInfoResponse>> {
+  private fetchClubInfo(clubId: string): Promise<ViewState<GetClubInfoResponse>> {
     const request = create(GetClubInfoRequestSchema, { clubId });
     const client = peltraClient();
-    const answer = await this.infoThrottle.runThrottled(
-      () => this.retry(() => client.callGetClubInfo(request)),
-      clubId,
-    );
-    return answer ?? newEmptyViewState();
+    return this.fetchThrottled(this.infoThrottle, () => client.callGetClubInfo(request), clubId);
   }
 
-  private retry<T>(call: () => Promise<T>): Promise<ViewState<T>> {
-    return wrapAsViewState(retryWhileSignedIn(call, retryConfig, this.leaving));
+  private async fetchThrottled<T>(
+    throttle: RequestThrottle,
+    call: () => Promise<T>,
+    key?: string,
+  ): Promise<ViewState<T>> {
+    const answer = await throttle.runThrottled(
+      () => wrapAsViewState(awaitWithRetryPolicy(call, retryConfig, this.sessionEnd)),
+      key,
+    );
+    return answer ?? newEmptyViewState();
   }
 }

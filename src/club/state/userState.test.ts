@@ -36,6 +36,7 @@ beforeEach(async () => {
   });
   requestContext.initRequestContext('http://peltra.test/api/', () => {});
   persons += 1;
+  requestContext.setApiToken(`token ${persons}`);
   await userKeyValueCache.openKeyValueBox(`person ${persons}`);
 });
 
@@ -135,7 +136,7 @@ it('finds a first club and stays with the one chosen then', async () => {
 
 it('stops asking for a person who has left', async () => {
   const state = new UserState();
-  const leave = vi.fn(() => state.reset());
+  const leave = vi.fn(() => requestContext.setApiToken(''));
   vi.stubGlobal('fetch', async (url: string) => {
     if (url.endsWith('/ListStuffClubs')) leave();
     throw new TypeError('Failed to fetch');

@@ -1,4 +1,4 @@
-import { setCurrentClubHeader } from '#/data/requestContext';
+import { requestContext, setCurrentClubHeader } from '#/data/requestContext';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { areValuesEqual } from '#/data/valueEquality';
 import {
@@ -18,7 +18,7 @@ import { readCurrentManagedClub } from './currentClubChoice';
 interface Person {
   id: string;
   cache: KeyValueBox;
-  leaving: AbortController;
+  sessionEnd: AbortSignal;
   clubs?: ClubRepository;
 }
 
@@ -49,11 +49,8 @@ export class UserState implements UserStateService {
   /** Settles once the stores have told the current club; what the backend knows comes in behind. */
   async loadUserStateForUser(userId: string): Promise<void> {
     this.reset();
-    const person: Person = {
-      id: userId,
-      cache: userKeyValueCache.box,
-      leaving: new AbortController(),
-    };
+    const { sessionEnd } = requestContext;
+    const person: Person = { id: userId, cache: userKeyValueCache.box, sessionEnd };
     this.person = person;
     const storedClubId = await readCurrentManagedClub(person.cache);
     if (storedClubId) setCurrentClubHeader(this, storedClubId);
@@ -62,7 +59,6 @@ export class UserState implements UserStateService {
   }
 
   reset(): void {
-    this.person?.leaving.abort();
     this.person = undefined;
     this.subscription = undefined;
     this.managedClubs.setValue([]);
@@ -91,10 +87,10 @@ export class UserState implements UserStateService {
       if (person === this.person) this.showClubMessages(messages);
     };
     const showFailure = (error: unknown) => show(failedViewStateFromError(error));
-    const { cache, leaving } = person;
+    const { cache, sessionEnd } = person;
     try {
       const { streamClubMessageSummaries } = await import('./clubMessageSummaries');
-      const stream = streamClubMessageSummaries(cache, leaving.signal, showFailure);
+      const stream = streamClubMessageSummaries(cache, sessionEnd, showFailure);
       for await (const messages of stream) show(messages);
     } catch (error) {
       showFailure(error);
@@ -136,8 +132,8 @@ export class UserState implements UserStateService {
     if (!person) return newEmptyViewState();
     try {
       const { ClubRepository } = await import('./clubRepository');
-      const { id, cache, leaving } = person;
-      person.clubs ??= new ClubRepository(id, cache, leaving.signal, (clubs, current) => {
+      const { id, cache, sessionEnd } = person;
+      person.clubs ??= new ClubRepository(id, cache, sessionEnd, (clubs, current) => {
         if (person === this.person) this.followChoice(clubs, current);
       });
       return await ask(person.clubs);
