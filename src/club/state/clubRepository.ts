@@ -211,6 +211,8 @@ export class ClubRepository {
       () => wrapAsViewState(awaitWithRetryPolicy(call, retryConfig, this.sessionEnd)),
       key,
     );
+    // Whoever tries again right after a failure would be told that there is nothing.
+    if (answer?.state === 'failed') throttle.resetThrottleBusy();
     return answer ?? newEmptyViewState();
   }
 }

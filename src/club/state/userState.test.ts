@@ -107,6 +107,15 @@ it('changes nothing when a switch or a load fails', async () => {
   expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('helped');
 });
 
+it('asks again at once after a failure, and never takes one for having no clubs', async () => {
+  const known = clubs;
+  clubs = undefined;
+  const state = await start();
+  expect((await state.refreshStaffClubs()).state).toBe('failed');
+  clubs = known;
+  expect((await state.refreshStaffClubs()).data).toHaveLength(2);
+});
+
 it('leaves a club whose role was lost as soon as the backend says so', async () => {
   const before = await start();
   await before.switchCurrentClub('helped');
