@@ -42,19 +42,23 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-test('without a network a person reaches the tabs, and each offers another try', async ({
+test('without a network a person still sees who they are, and can try for the rest', async ({
   page,
 }) => {
   await logIn(page, member);
   await misbehave(page, { unreachable: true });
   await page.goto('/');
-  for (const tab of ['Peltra', '消息', '我的']) {
+  for (const tab of ['Peltra', '消息']) {
     await showTab(page, tab);
     await expect(page.getByRole('button', { name: '刷新' })).toBeVisible();
   }
+  await showTab(page, '我的');
+  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
+
   await misbehave(page, null);
+  await showTab(page, '消息');
   await page.getByRole('button', { name: '刷新' }).click();
-  await expect(page.getByText('林小满')).toBeVisible();
+  await expect(page.getByText('还没聊过天')).toBeVisible();
 });
 
 test('an expired session ends once, with one message, at the login page', async ({ page }) => {

@@ -1,22 +1,20 @@
-import { create } from '@bufbuild/protobuf';
 import { ScanLine, Settings } from 'lucide-react';
 import { showProfessionalExpiringIfDue } from '#/club/routes';
-import { peltraClient } from '#/data/clients';
 import { openRoute } from '#/navigation/openRoute';
+import { usePageReturn } from '#/navigation/pageHooks';
 import { UserType } from '#/proto/gen/peltra/person_pb';
-import {
-  GetProfileV2RequestSchema,
-  type GetProfileV2Response,
-} from '#/proto/gen/peltra/profile_pb';
+import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { CurrentClubRow } from './CurrentClubRow';
+import { fetchOwnProfile, readOwnProfile } from './profileRepository';
 import styles from './profileTab.module.css';
 import { scanLoginRoute, settingsRoute } from './routes';
 
@@ -26,14 +24,20 @@ class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
     showProfessionalExpiringIfDue();
   }
 
-  /** Without an id the backend answers for the person who asks. */
   protected load(): Promise<GetProfileV2Response> {
-    return peltraClient().callGetProfileV2(create(GetProfileV2RequestSchema));
+    return fetchOwnProfile();
+  }
+
+  protected override handleLoadError(error: unknown): void {
+    const kept = readOwnProfile();
+    if (kept) this.setViewStateSuccess(kept);
+    else super.handleLoadError(error);
   }
 }
 
 export default function ProfileTabPage() {
   const model = usePageViewModel(() => new ProfileTabViewModel());
+  usePageReturn(model.refresh);
   const isClubUser = model.viewState.data?.base?.userType === UserType.CLUB;
   return (
     <Page
@@ -46,16 +50,18 @@ export default function ProfileTabPage() {
         />
       }
     >
-      <div className={styles.profile}>
-        <ViewModelHost model={model}>
-          {(profile) => (
-            <>
-              <ProfileCard profile={profile} />
-              <CurrentClubRow className={styles.club} />
-            </>
-          )}
-        </ViewModelHost>
-      </div>
+      <RefreshableListView onRefresh={model.refresh}>
+        <div className={styles.profile}>
+          <ViewModelHost model={model}>
+            {(profile) => (
+              <>
+                <ProfileCard profile={profile} />
+                <CurrentClubRow className={styles.club} />
+              </>
+            )}
+          </ViewModelHost>
+        </div>
+      </RefreshableListView>
     </Page>
   );
 }

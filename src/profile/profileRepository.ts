@@ -1,9 +1,13 @@
 import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
+import { getProfileConfig } from '#/data/stores/configDatabase';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import {
+  GetProfileV2RequestSchema,
+  type GetProfileV2Response,
+  GetProfileV2ResponseSchema,
   UpdateProfileImagesRequestSchema,
   UpdateProfileRequestSchema,
   type UpdateProfileResponse,
@@ -11,6 +15,26 @@ import {
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
+
+/** What others see of the person, kept on the phone for when there is no network. */
+export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
+  const { token } = getService(AppSession);
+  // Without an id the backend answers for the person who asks.
+  const profile = await peltraClient().callGetProfileV2(create(GetProfileV2RequestSchema));
+  const { base, followingCount, followerCount, praisedCount, tags } = profile;
+  const details = { followingCount, followerCount, praisedCount, tagsJson: JSON.stringify(tags) };
+  if (base) await keepProfile(base, token, details);
+  return profile;
+}
+
+export function readOwnProfile(): GetProfileV2Response | undefined {
+  const base = getService(UserProfileStore).getCurrentUserProfile();
+  if (!base) return undefined;
+  const { followingCount, followerCount, praisedCount, tagsJson } = getProfileConfig();
+  const tags = JSON.parse(tagsJson || '[]');
+  const kept = { base, followingCount, followerCount, praisedCount, tags };
+  return create(GetProfileV2ResponseSchema, kept);
+}
 
 /** What isn't given stays as it is. */
 export type ProfileChanges = MessageInitShape<typeof UpdateProfileRequestSchema>;
@@ -45,7 +69,12 @@ export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[
 }
 
 /** An answer that comes after a log-out is about somebody else. */
-async function keepProfile(profile: UserBaseProfile, token: string): Promise<void> {
+async function keepProfile(
+  profile: UserBaseProfile,
+  token: string,
+  details: Partial<ReturnType<typeof getProfileConfig>> = {},
+): Promise<void> {
   if (getService(AppSession).token !== token) return;
+  Object.assign(getProfileConfig(), details);
   await getService(UserProfileStore).setCurrentUserProfile(profile);
 }
