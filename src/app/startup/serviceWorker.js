@@ -8,8 +8,13 @@
 /* global version, files, backendPaths */
 
 self.addEventListener('install', (event) => {
-  event.waitUntil(caches.open(version).then((copy) => copy.addAll(files)));
+  event.waitUntil(caches.open(version).then((copy) => copy.addAll(files.map(newestOf))));
 });
+
+/** Names without a hash stay the same, and the browser may remember what they meant in the version before. */
+function newestOf(name) {
+  return new Request(name, { cache: name.startsWith('/assets/') ? 'default' : 'no-cache' });
+}
 
 self.addEventListener('activate', (event) => {
   event.waitUntil(Promise.all([deleteOldCopies(), self.clients.claim()]));
