@@ -4,10 +4,13 @@ import { CampaignSchema, CampaignStatus, PostSchema } from '#/proto/gen/peltra/c
 import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { pictures } from './samples';
+import { useSandboxLogin } from './sandboxSession';
 
 const hour = 3_600_000;
 
 interface Sample {
+  /** The sandbox tells who comes along. */
+  postId: string;
   title: string;
   startsIn: number;
   hours: number;
@@ -15,10 +18,11 @@ interface Sample {
   club: string;
 }
 
-function Card({ title, startsIn, hours, pictures: urls, club }: Sample) {
+function Card({ postId, title, startsIn, hours, pictures: urls, club }: Sample) {
+  const isLoggedIn = useSandboxLogin();
   const start = Date.now() + startsIn * hour;
   const post = create(PostSchema, {
-    id: title,
+    id: postId,
     author: { nickname: club, avatarUrl: pictures.face },
     images: urls.map((url, index) => ({ id: String(index), url })),
     poi: { name: '浙大玉泉校区北门老和山登山口' },
@@ -30,12 +34,17 @@ function Card({ title, startsIn, hours, pictures: urls, club }: Sample) {
     startTime: timestampFromMs(start),
     endTime: timestampFromMs(start + hours * hour),
   });
-  return <FeedItemCard post={post} campaign={campaign} onOpen={() => showTextToast(title)} />;
+  return (
+    isLoggedIn && (
+      <FeedItemCard post={post} campaign={campaign} onOpen={() => showTextToast(title)} />
+    )
+  );
 }
 
 export const examples = {
   'FeedItemCard, before it begins': (
     <Card
+      postId="free-places"
       title="九溪烟树 · 轻徒步 8 公里"
       club="山野户外"
       startsIn={30}
@@ -45,6 +54,7 @@ export const examples = {
   ),
   'FeedItemCard, under way for days, with long names': (
     <Card
+      postId="under-way"
       title="从绩溪伏岭走到临安浙基田，二十五公里的千年古道，两晚都扎营在云海上面的那片草甸"
       club="名字特别特别长的一个俱乐部，长得一行写不下"
       startsIn={-2}
@@ -53,6 +63,13 @@ export const examples = {
     />
   ),
   'FeedItemCard, over, without pictures': (
-    <Card title="湘湖日出桨板" club="西湖桨板俱乐部" startsIn={-30} hours={3} pictures={[]} />
+    <Card
+      postId="over"
+      title="湘湖日出桨板"
+      club="西湖桨板俱乐部"
+      startsIn={-30}
+      hours={3}
+      pictures={[]}
+    />
   ),
 };

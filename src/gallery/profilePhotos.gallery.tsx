@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
 import { ProfilePhotoRow } from '#/profile/photos/ProfilePhotoRow';
 import { registerService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
-import { logInToSandbox } from './sandboxSession';
+import { useSandboxLogin } from './sandboxSession';
 
 registerService(UserProfileStore, {
   getCurrentUserProfile: () => undefined,
@@ -11,11 +10,7 @@ registerService(UserProfileStore, {
 });
 
 function Photos() {
-  const [isLoggedIn, setIsLoggedIn] = useState(false);
-  useEffect(() => {
-    logInToSandbox().then(() => setIsLoggedIn(true));
-  }, []);
-  return isLoggedIn && <ProfilePhotoRow images={[]} />;
+  return useSandboxLogin() && <ProfilePhotoRow images={[]} />;
 }
 
 export const examples = {

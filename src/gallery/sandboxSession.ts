@@ -1,4 +1,5 @@
 import { create } from '@bufbuild/protobuf';
+import { useEffect, useState } from 'react';
 import { authClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
 import {
@@ -16,6 +17,15 @@ let login: Promise<LoginResponse> | undefined;
 export function logInToSandbox(): Promise<LoginResponse> {
   login ??= logIn();
   return login;
+}
+
+/** For what asks the backend as soon as it is shown: `false` until it may. */
+export function useSandboxLogin(): boolean {
+  const [isLoggedIn, setIsLoggedIn] = useState(false);
+  useEffect(() => {
+    logInToSandbox().then(() => setIsLoggedIn(true));
+  }, []);
+  return isLoggedIn;
 }
 
 async function logIn(): Promise<LoginResponse> {
