@@ -30,17 +30,21 @@ export class SmsVerifyViewModel extends BaseViewModel {
     if (this.isSending) return;
     this.isSending = true;
     this.notify();
+    const { code } = this;
     const { cellphone, type } = this.args;
     const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
     const answer = await wrapAsViewState(authClient().callGetSMSVerificationCode(request));
     if (this.isDisposed) return;
     this.isSending = false;
-    this.notify();
+    // The message may come before the answer: what was typed meanwhile is its code.
+    const isTyped = this.code !== code;
     await awaitViewStateWithToast(answer, ({ challengeToken }) => {
-      this.code = '';
+      if (!isTyped) this.code = '';
       this.challengeToken = challengeToken;
       this.startCountdown();
     });
+    this.notify();
+    if (isTyped) await this.enterCode();
   };
 
   /** The code goes off when its length becomes four, however often the field reports the same text. */
@@ -48,10 +52,13 @@ export class SmsVerifyViewModel extends BaseViewModel {
     const isLengthChanged = code.length !== this.code.length;
     this.code = code;
     this.notify();
-    if (isLengthChanged && code.length === smsCodeLength) {
-      await this.args.onCodeEntered(this.challengeToken, code);
-    }
+    if (isLengthChanged && !this.isSending) await this.enterCode();
   };
+
+  private async enterCode(): Promise<void> {
+    if (this.code.length !== smsCodeLength) return;
+    await this.args.onCodeEntered(this.challengeToken, this.code);
+  }
 
   /** Counts towards a moment: timers rest while the person reads the message in another app. */
   private startCountdown(): void {

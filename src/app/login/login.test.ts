@@ -101,6 +101,17 @@ describe('the code page', () => {
     expect(onCodeEntered).toHaveBeenCalledWith('first', '1234');
   });
 
+  it('waits with a code that is typed before the answer has come', async () => {
+    backend.callGetSMSVerificationCode.mockReturnValue(
+      new Promise((resolve) => setTimeout(resolve, 3000, codeSent('late'))),
+    );
+    const model = await openPage();
+    await model.changeCode('1234');
+    expect(onCodeEntered).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(3000);
+    expect(onCodeEntered.mock.calls).toEqual([['late', '1234']]);
+  });
+
   it('sends the code once, when its length becomes four', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
     const model = await openPage();
