@@ -71,6 +71,18 @@ it('keeps what is shown when asking anew fails, and drops answers that come too 
   expect(shownTitle(model)).toBe('新');
 });
 
+it('shows what else the club plans, also when the first load was overtaken', async () => {
+  const other = { post: create(PostSchema, { id: 'other' }), campaign: create(CampaignSchema) };
+  vi.mocked(loadOtherClubCampaigns).mockResolvedValue([other]);
+  answer('旧', 10);
+  answer('新', 300);
+  const model = new PostDetailViewModel({ postId: 'p', campaignId: '' });
+  model.load();
+  model.refresh();
+  await vi.runAllTimersAsync();
+  expect(model.otherCampaigns).toEqual([other]);
+});
+
 it('tells of a first load that fails, and loads again', async () => {
   answer(undefined, 0);
   const model = new PostDetailViewModel({ postId: 'p', campaignId: '' });

@@ -28,12 +28,11 @@ export class PostDetailViewModel extends BaseViewModel {
     this.load();
   }
 
-  readonly load = async (): Promise<void> => {
+  readonly load = (): Promise<void> => {
     this.detail = newLoadingViewState();
     this.joinStatuses = newLoadingViewState();
     this.notify();
-    await this.fetch(new Promise((resolve) => setTimeout(resolve, shortestLoadingMs)));
-    if (this.detail.data) await this.loadOtherCampaigns(this.detail.data);
+    return this.fetch(new Promise((resolve) => setTimeout(resolve, shortestLoadingMs)));
   };
 
   /** Asks anew while what is known stays in view, for instance after signing up. */
@@ -56,6 +55,7 @@ export class PostDetailViewModel extends BaseViewModel {
     if (isLate()) return;
     if (detail.state === 'success' || this.detail.state !== 'success') this.detail = detail;
     this.notify();
+    if (detail.data) void this.loadOtherCampaigns(detail.data);
 
     if (!statuses) return;
     const joinStatuses = await statuses;
