@@ -9,6 +9,8 @@ const settings = {
   appId: env.VITE_WECHAT_APP_ID ?? 'wx5e81b0c2f4a97d36',
   /** The product's own mini program. */
   miniProgramId: env.VITE_WECHAT_MINI_PROGRAM_ID ?? 'gh_70c3d9e1b5a8',
+  /** Opened in its place by a WeChat that is too old for mini programs. */
+  fallbackUrl: env.VITE_WECHAT_FALLBACK_URL ?? 'https://weixin.qq.com/',
 };
 
 const getWeChatUrl = () => settings.url || `${location.origin}/wechat/`;
@@ -27,7 +29,7 @@ export function connectToWeChat(
   request: WeChatRequest,
   { onReady, onResponse }: { onReady(): void; onResponse(response: WeChatResponse): void },
 ): () => void {
-  const { appId, miniProgramId } = settings;
+  const { appId, miniProgramId, fallbackUrl } = settings;
   const { href, origin } = new URL(getWeChatUrl());
 
   function receive(event: MessageEvent): void {
@@ -37,7 +39,7 @@ export function connectToWeChat(
       onResponse(readWeChatResponse(request, event.data));
       return;
     }
-    contentWindow.postMessage({ appId, miniProgramId, request }, origin);
+    contentWindow.postMessage({ appId, miniProgramId, fallbackUrl, request }, origin);
     onReady();
   }
 
