@@ -6,7 +6,7 @@ import styles from './priceTag.module.css';
 export function PriceTag({ range: { min, max } }: { range: CampaignPriceRange }) {
   const [yuan = '', fen] = formatYuan(min).split('.');
   return (
-    <p className={styles.tag} data-digits={Math.min(yuan.length, 4)}>
+    <p className={styles.tag} data-digits={Math.min(yuan.length, 5)}>
       <span className={styles.yuan}>{yuan}</span>
       <span className={styles.fen}>.{fen}</span>
       <span className={styles.unit}>{min === max ? '元/人' : '元起/人'}</span>
