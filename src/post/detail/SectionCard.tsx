@@ -8,7 +8,7 @@ interface SectionCardProps {
 
 export function SectionCard({ title, children }: SectionCardProps) {
   return (
-    <section className={styles.section}>
+    <section>
       <h2 className={styles.sectionTitle}>{title}</h2>
       {children}
     </section>
