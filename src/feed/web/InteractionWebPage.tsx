@@ -9,7 +9,7 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { WebPageArgs } from '../routes';
 import { registerBridgeHandlers } from './bridge';
 import { createBridgeHandlers } from './bridgeHandlers';
-import { WebPageViewModel } from './WebPageViewModel';
+import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
 /** A web page that fills the screen and talks with the app. */
@@ -54,7 +54,7 @@ function InteractionWebView({ url, onLoad }: { url: string; onLoad: () => void }
       title="互动网页"
       src={url}
       // By its origin the app knows who is asking.
-      sandbox="allow-scripts allow-forms allow-popups allow-same-origin"
+      sandbox={`${webPageRights} allow-same-origin`}
       onLoad={onLoad}
     />
   );

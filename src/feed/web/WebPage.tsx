@@ -4,7 +4,7 @@ import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { WebPageTitleArgs } from '../routes';
-import { WebPageViewModel } from './WebPageViewModel';
+import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
 /** A text to read. It has nothing to say to the app. */
@@ -21,7 +21,7 @@ export default function WebPage({ args: { title, url } }: PageProps<WebPageTitle
               className={styles.frame}
               title={title}
               src={address}
-              sandbox={`allow-scripts allow-forms allow-popups ${isOwn ? '' : 'allow-same-origin'}`}
+              sandbox={isOwn ? webPageRights : `${webPageRights} allow-same-origin`}
               onLoad={model.handleFrameLoad}
             />
           )}

@@ -1,6 +1,10 @@
 import { AppException } from '#/data/errors';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
+/** What every web page in a frame may do. Windows that it opens are pages like any other. */
+export const webPageRights =
+  'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
+
 export class WebPageViewModel extends PagedListViewModel<string> {
   /** The frame has its page. Browsers tell nothing of the way there. */
   private isLoaded = false;
