@@ -2,7 +2,12 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
 
 /** A finger on the middle of the screen. */
-async function drag(page: Page, from: number, to: number): Promise<void> {
+async function drag(
+  page: Page,
+  from: number,
+  to: number,
+  beforeLetGo?: () => Promise<unknown>,
+): Promise<void> {
   const browser = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
     browser.send('Input.dispatchTouchEvent', {
@@ -11,6 +16,7 @@ async function drag(page: Page, from: number, to: number): Promise<void> {
     });
   await touch('touchStart', from);
   for (let step = 1; step <= 10; step++) await touch('touchMove', from + ((to - from) * step) / 10);
+  await beforeLetGo?.();
   await touch('touchEnd');
   await browser.detach();
 }
@@ -37,6 +43,15 @@ test('a list is pulled down for what is new, and loads on to its end', async ({ 
     await expect(page.getByAltText('没有更多了')).toBeInViewport({ timeout: 100 });
   }).toPass();
   await expect(trips.last()).toContainText(/^40\. /);
+});
+
+test('a page pulled while it loads goes back when it is let go', async ({ page }) => {
+  await page.goto('/gallery?group=lists');
+  const tab = page.getByRole('tab', { name: '单选' });
+  const place = await tab.boundingBox();
+  await tab.click();
+  await drag(page, 500, 600, () => page.getByRole('button', { name: /^1\. / }).waitFor());
+  await expect.poll(() => tab.boundingBox()).toEqual(place);
 });
 
 test('a first page that fails can be tried again; no items are no failure', async ({ page }) => {

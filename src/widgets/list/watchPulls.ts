@@ -17,6 +17,11 @@ export function watchPulls(container: HTMLElement, indicator: RefreshIndicator):
   }
 
   function start({ touches: [touch, second], target }: TouchEvent): void {
+    // A pull goes on with the finger that began it.
+    if (second && indicator.isPulling) return;
+    // What is touched hears of the end even when a load has meanwhile put something else there.
+    target?.addEventListener('touchend', end);
+    target?.addEventListener('touchcancel', end);
     const isPossible = isScrolledToTop(target as Element, container);
     origin = touch && !second && isPossible ? { x: touch.clientX, y: touch.clientY } : undefined;
     expectPulls(isPossible);
@@ -55,14 +60,10 @@ export function watchPulls(container: HTMLElement, indicator: RefreshIndicator):
   const whenScrolled = { capture: true, passive: true };
   container.addEventListener('scroll', scroll, whenScrolled);
   container.addEventListener('touchstart', start, { passive: true });
-  container.addEventListener('touchend', end);
-  container.addEventListener('touchcancel', end);
   return () => {
     expectPulls(false);
     container.removeEventListener('scroll', scroll, whenScrolled);
     container.removeEventListener('touchstart', start);
-    container.removeEventListener('touchend', end);
-    container.removeEventListener('touchcancel', end);
   };
 }
 

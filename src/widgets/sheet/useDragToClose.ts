@@ -29,10 +29,15 @@ export function useDragToClose(sheet: RefObject<HTMLElement | null>, close: () =
     let drag: Drag | undefined;
 
     function start({ touches: [finger, second], target, timeStamp }: TouchEvent) {
+      // The sheet goes on with the finger that began to pull it.
+      if (second && drag?.isOnSheet) return;
       const isFree = finger && !second && !isInsideScroller(target, element as HTMLElement);
       drag = isFree
         ? { x: finger.clientX, y: finger.clientY, distance: 0, speed: 0, time: timeStamp }
         : undefined;
+      // What is touched hears of the end even when something else has taken its place meanwhile.
+      target?.addEventListener('touchend', end, { signal });
+      target?.addEventListener('touchcancel', end, { signal });
     }
 
     function move(event: TouchEvent) {
@@ -49,7 +54,7 @@ export function useDragToClose(sheet: RefObject<HTMLElement | null>, close: () =
       element?.style.setProperty('--drag', `${Math.max(0, distance)}px`);
     }
 
-    function end({ timeStamp }: TouchEvent) {
+    function end({ timeStamp }: Event) {
       if (!drag?.isOnSheet || !element) return;
       const hasRested = timeStamp - drag.time > 100;
       const isFlick = drag.speed > flickSpeed && !hasRested;
@@ -64,8 +69,6 @@ export function useDragToClose(sheet: RefObject<HTMLElement | null>, close: () =
     const { signal } = abort;
     element.addEventListener('touchstart', start, { passive: true, signal });
     element.addEventListener('touchmove', move, { passive: false, signal });
-    element.addEventListener('touchend', end, { signal });
-    element.addEventListener('touchcancel', end, { signal });
     return () => abort.abort();
   }, [sheet]);
 }
