@@ -26,9 +26,9 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
 
   /** For the list's end when it comes into view, and for its retry row. */
   readonly loadNextPage = async (): Promise<void> => {
+    if (this.isBusy || !this.hasMore) return;
     const shown = this.viewState.data;
     if (!shown) return this.setViewStateFailed('列表原始数据为空');
-    if (this.isBusy || !this.hasMore) return;
     this.setViewStateSuccess({ ...shown, loadFailed: false, loadingMore: true });
     await this.startLoad(() => this.loadPageAfter(shown));
   };

@@ -117,6 +117,7 @@ it('leaves the list as it was when a refresh fails, and says so', async () => {
 it('fails as a whole when there is nothing to keep', async () => {
   const model = new Numbers();
   model.reloadViewState();
+  model.loadNextPage();
   expect(model.viewState.state).toBe('loading');
   await model.answer(0, noNetwork);
   expect(model.viewState).toMatchObject({ state: 'failed', code: ErrorCode.network });
