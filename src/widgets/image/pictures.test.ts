@@ -21,4 +21,5 @@ it('asks only the own picture service for other sizes', () => {
   );
   expect(listPictureSizes('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
   expect(listPictureSizes('/assets/cover.svg')).toBeUndefined();
+  expect(listPictureSizes('https://')).toBeUndefined();
 });
