@@ -28,5 +28,5 @@ console.log(`
 
   ${url}/pages/login.html shows a code for those who run a club to scan.
 
-  State lives in ${folder}; start with --fresh to begin anew.
+  State lives in ${folder}; npm start -- --fresh begins anew.
 `);
