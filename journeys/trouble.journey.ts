@@ -45,7 +45,10 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
 test('without a network a person still sees who they are, and can try for the rest', async ({
   page,
 }) => {
+  const sport = page.getByRole('listitem').getByText('攀岩');
   await logIn(page, member);
+  await showTab(page, '我的');
+  await expect(sport).toBeVisible();
   await misbehave(page, { unreachable: true });
   await page.goto('/');
   for (const tab of ['Peltra', '消息']) {
@@ -54,6 +57,7 @@ test('without a network a person still sees who they are, and can try for the re
   }
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
+  await expect(sport).toBeVisible();
 
   await misbehave(page, null);
   await showTab(page, '消息');

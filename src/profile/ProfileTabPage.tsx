@@ -1,5 +1,6 @@
 import { ScanLine, Settings } from 'lucide-react';
 import { showProfessionalExpiringIfDue } from '#/club/routes';
+import { wrapAsViewState } from '#/data/viewState';
 import { openRoute } from '#/navigation/openRoute';
 import { usePageReturn } from '#/navigation/pageHooks';
 import { UserType } from '#/proto/gen/peltra/person_pb';
@@ -10,35 +11,35 @@ import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { CurrentClubRow } from './CurrentClubRow';
 import { fetchOwnProfile, readOwnProfile } from './profileRepository';
 import styles from './profileTab.module.css';
 import { scanLoginRoute, settingsRoute } from './routes';
 
-class ProfileTabViewModel extends PagedListViewModel<GetProfileV2Response> {
+class ProfileTabViewModel extends BaseViewModel {
+  profile = readOwnProfile();
+
   override onStart(): void {
-    super.onStart();
+    this.refresh();
     showProfessionalExpiringIfDue();
   }
 
-  protected load(): Promise<GetProfileV2Response> {
-    return fetchOwnProfile();
-  }
-
-  protected override handleLoadError(error: unknown): void {
-    const kept = readOwnProfile();
-    if (kept) this.setViewStateSuccess(kept);
-    else super.handleLoadError(error);
-  }
+  /** False without an answer: the page stays as last seen. */
+  readonly refresh = async (): Promise<boolean> => {
+    const { data } = await wrapAsViewState(fetchOwnProfile());
+    if (!data) return false;
+    this.profile = data;
+    this.notify();
+    return true;
+  };
 }
 
 export default function ProfileTabPage() {
-  const model = usePageViewModel(() => new ProfileTabViewModel());
-  usePageReturn(model.refresh);
-  const isClubUser = model.viewState.data?.base?.userType === UserType.CLUB;
+  const { profile, refresh } = usePageViewModel(() => new ProfileTabViewModel());
+  usePageReturn(refresh);
+  const isClubUser = profile.base?.userType === UserType.CLUB;
   return (
     <Page
       className={styles.page}
@@ -50,16 +51,10 @@ export default function ProfileTabPage() {
         />
       }
     >
-      <RefreshableListView onRefresh={model.refresh}>
+      <RefreshableListView onRefresh={refresh}>
         <div className={styles.profile}>
-          <ViewModelHost model={model}>
-            {(profile) => (
-              <>
-                <ProfileCard profile={profile} />
-                <CurrentClubRow className={styles.club} />
-              </>
-            )}
-          </ViewModelHost>
+          <ProfileCard profile={profile} />
+          <CurrentClubRow className={styles.club} />
         </div>
       </RefreshableListView>
     </Page>

@@ -27,13 +27,13 @@ export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
   return profile;
 }
 
-export function readOwnProfile(): GetProfileV2Response | undefined {
-  const base = getService(UserProfileStore).getCurrentUserProfile();
-  if (!base) return undefined;
+/** As the phone knows it from the log-in and from what was fetched since. */
+export function readOwnProfile(): GetProfileV2Response {
+  const base = getService(UserProfileStore).getCurrentUserProfile() ?? {};
   const { followingCount, followerCount, praisedCount, tagsJson } = getProfileConfig();
   const tags = JSON.parse(tagsJson || '[]');
-  const kept = { base, followingCount, followerCount, praisedCount, tags };
-  return create(GetProfileV2ResponseSchema, kept);
+  const profile = { base, followingCount, followerCount, praisedCount, tags };
+  return create(GetProfileV2ResponseSchema, profile);
 }
 
 /** What isn't given stays as it is. */
