@@ -11,7 +11,6 @@ import {
   RefundPolicySchema,
 } from '#/proto/gen/peltra/campaign_pb';
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
-import { StuffClubSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import {
   CouldJoinCampaignsResponseSchema,
   ListParticipantStatusResponseSchema,
@@ -49,7 +48,7 @@ const manyGroups = [
   createGroup('协作', '158', 0),
 ];
 
-function createDetail(groups: CampaignGroup[], isOrganiser = false): PostDetailData {
+function createDetail(groups: CampaignGroup[]): PostDetailData {
   return {
     campaign: create(CampaignSchema, {
       title: '青山湖星空露营',
@@ -57,9 +56,8 @@ function createDetail(groups: CampaignGroup[], isOrganiser = false): PostDetailD
       startTime: inHours(72),
       endTime: inHours(96),
     }),
-    post: create(PostSchema, { id: 'post', clubId: 'club' }),
+    post: create(PostSchema, { id: 'post' }),
     groups,
-    managedClub: isOrganiser ? create(StuffClubSchema, { clubId: 'club' }) : undefined,
   };
 }
 
@@ -68,7 +66,7 @@ const joinStatuses = newSuccessViewState({
   couldJoin: create(CouldJoinCampaignsResponseSchema),
 });
 const soon = () => new Promise((resolve) => setTimeout(resolve, 1000));
-const actions = { onReload: soon, onManage: () => {} };
+const actions = { onReload: soon, onManage: undefined };
 
 const policy = create(RefundPolicySchema, { items: [{ hoursBefore: 48, refundPercent: 80 }] });
 
@@ -90,16 +88,18 @@ export const examples = {
     <>
       <div className={styles.row}>
         <JoinButton
-          detail={createDetail(oneGroup, true)}
+          detail={createDetail(oneGroup)}
           joinStatuses={joinStatuses}
           {...actions}
+          onManage={soon}
         />
       </div>
       <div className={styles.row}>
         <JoinButton
-          detail={createDetail(soldOutGroups, true)}
+          detail={createDetail(soldOutGroups)}
           joinStatuses={joinStatuses}
           {...actions}
+          onManage={soon}
         />
       </div>
     </>

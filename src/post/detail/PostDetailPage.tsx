@@ -1,4 +1,7 @@
+import { useSyncExternalStore } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -19,6 +22,8 @@ import { enterPartyChat } from './partyChat';
 export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>) {
   const model = usePageViewModel(() => new PostDetailViewModel(args));
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
+  const { currentClub } = getService(UserStateService);
+  const managedClub = useSyncExternalStore(currentClub.subscribe, currentClub.getValue);
 
   if (detail.state === 'failed') {
     return (
@@ -39,7 +44,8 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   }
 
   const { post, campaign } = known;
-  const { groups, managedClub } = detail.data ?? {};
+  const groups = detail.data?.groups;
+  const isOrganiser = managedClub?.clubId === post.clubId;
   return (
     <>
       <Page bar={<PostDetailAppBar author={post.author} onMore={() => shareOrReport(known)} />}>
@@ -51,13 +57,13 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
         />
       </Page>
       <JoinBar
-        detail={{ post, campaign, groups: groups ?? [], managedClub }}
+        detail={{ post, campaign, groups: groups ?? [] }}
         joinStatuses={joinStatuses}
         onReload={refresh}
         onEnterPartyChat={() => enterPartyChat(post, model.requireJoinStatuses)}
         onContact={() => contactOrganiser(post)}
         onShare={() => shareCampaignToWeChat(known)}
-        onManage={() => manageCampaign(known, refresh)}
+        onManage={isOrganiser ? () => manageCampaign(known, refresh) : undefined}
       />
     </>
   );

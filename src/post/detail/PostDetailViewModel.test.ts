@@ -12,7 +12,6 @@ const campaignCalled = (title: string): PostDetailData => ({
   campaign: create(CampaignSchema, { title }),
   post: create(PostSchema),
   groups: [],
-  managedClub: undefined,
 });
 
 /** The backend answers after so many milliseconds; without a title it can't be reached. */

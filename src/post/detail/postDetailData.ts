@@ -7,7 +7,6 @@ import type {
   GetCampaignResponse,
   ListCampaignDetailsResponse_Detail,
 } from '#/proto/gen/peltra/campaign_reading_pb';
-import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import {
   CouldJoinCampaignsRequestSchema,
   type CouldJoinCampaignsResponse,
@@ -27,23 +26,13 @@ export interface PostDetailData {
   post: Post;
   /** Those that still run, in the organiser's order. */
   groups: readonly CampaignGroup[];
-  /** The club that the person acts for. */
-  managedClub: StuffClub | undefined;
 }
 
 export async function loadPostDetailData(id: CampaignId): Promise<PostDetailData> {
-  const userState = getService(UserStateService);
-  const [reading, { details }] = await Promise.all([
-    getCampaign(id),
-    listCampaignDetails(id),
-    // Chooses the current club too, without waiting for what else is known of it.
-    userState.refreshStaffClubs(),
-  ]);
-  return {
-    ...requireCampaign(reading),
-    groups: details.filter(isOngoing),
-    managedClub: userState.currentClub.getValue(),
-  };
+  // Nobody waits for it: the page follows the current club, and most people have none.
+  void getService(UserStateService).refreshStaffClubs();
+  const [reading, { details }] = await Promise.all([getCampaign(id), listCampaignDetails(id)]);
+  return { ...requireCampaign(reading), groups: details.filter(isOngoing) };
 }
 
 function requireCampaign({ campaign, post }: GetCampaignResponse) {
@@ -53,11 +42,6 @@ function requireCampaign({ campaign, post }: GetCampaignResponse) {
 
 function isOngoing(group: ListCampaignDetailsResponse_Detail): group is CampaignGroup {
   return group.campaignInfo?.status === CampaignStatus.ONGOING;
-}
-
-/** The organiser's own people see more of the campaign. */
-export function isOrganiser({ post, managedClub }: PostDetailData): boolean {
-  return managedClub !== undefined && managedClub.clubId === post.clubId;
 }
 
 export interface ParticipantStatusBundle {

@@ -14,8 +14,8 @@ interface JoinBarProps {
   onEnterPartyChat: () => unknown;
   onContact: () => unknown;
   onShare: () => unknown;
-  /** Opens what the organiser can do with the campaign. */
-  onManage: () => unknown;
+  /** Opens what the organiser can do with the campaign; undefined for everybody else. */
+  onManage: (() => unknown) | undefined;
 }
 
 /** Stands at the lower end of the page and is 56 points high, the safe area not counted. */

@@ -5,7 +5,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { formatYuan } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { readPriceRange } from '../campaignTexts';
-import { isOrganiser, type ParticipantStatusBundle, type PostDetailData } from '../postDetailData';
+import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { openGroupChooser } from './GroupChooser';
 import styles from './joinBar.module.css';
 import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
@@ -14,19 +14,19 @@ interface JoinButtonProps {
   detail: PostDetailData;
   joinStatuses: ViewState<ParticipantStatusBundle>;
   onReload: () => unknown;
-  onManage: () => unknown;
+  /** Only for the organiser. */
+  onManage: (() => unknown) | undefined;
 }
 
 export function JoinButton({ detail, joinStatuses, onReload, onManage }: JoinButtonProps) {
-  const isManaged = isOrganiser(detail);
   return (
-    <div className={styles.pill} data-managed={isManaged || undefined}>
+    <div className={styles.pill} data-managed={onManage && true}>
       {joinStatuses.state === 'success' ? (
         <KnownJoinButton detail={detail} bundle={joinStatuses.data} />
       ) : (
         <UnknownJoinButton hasFailed={joinStatuses.state === 'failed'} onReload={onReload} />
       )}
-      {isManaged && (
+      {onManage && (
         <button type="button" className={styles.manage} onClick={onManage}>
           管理
         </button>
