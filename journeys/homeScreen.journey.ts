@@ -5,7 +5,7 @@ import type { Page } from '@playwright/test';
 import { build } from 'vite';
 import { startSandbox } from '../sandbox/server.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, openSettings } from './steps.ts';
+import { logIn, member, openSettings, showTab } from './steps.ts';
 
 /** The app as it is built for a release. Resolves with its folder. */
 async function buildRelease(buildNumber: string): Promise<string> {
@@ -58,6 +58,8 @@ test('an installed app starts without a network, and is renewed between two star
   await page.close();
   const nextDay = await context.newPage();
   await nextDay.goto('/');
+  await showTab(nextDay, '我的');
+  await expect(nextDay.getByRole('listitem').getByText('攀岩')).toBeVisible();
   await openSettings(nextDay);
   await expectRelease(nextDay, '72');
 

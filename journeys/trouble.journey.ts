@@ -45,10 +45,9 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
 test('without a network a person still sees who they are, and can try for the rest', async ({
   page,
 }) => {
-  const sport = page.getByRole('listitem').getByText('攀岩');
+  // Messages that have come once are shown without a network too.
+  await misbehave(page, { method: 'ListClubMessageSummary', unreachable: true });
   await logIn(page, member);
-  await showTab(page, '我的');
-  await expect(sport).toBeVisible();
   await misbehave(page, { unreachable: true });
   await page.goto('/');
   for (const tab of ['Peltra', '消息']) {
@@ -57,7 +56,6 @@ test('without a network a person still sees who they are, and can try for the re
   }
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
-  await expect(sport).toBeVisible();
 
   await misbehave(page, null);
   await showTab(page, '消息');
