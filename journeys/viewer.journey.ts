@@ -88,7 +88,8 @@ test('a video plays until it is left, and is saved by a long press', async ({ pa
   await save.tap();
   expect((await download).suggestedFilename()).toMatch(/^clip.*\.webm$/);
   await expect(page.getByText('视频已保存到相册')).toBeVisible();
-  await expect(save).toHaveCount(0);
+  // Its button is out of reach at once, but on its way out the sheet still covers the video.
+  await expect(page.getByText('保存视频')).toHaveCount(0);
 
   await page.touchscreen.tap(180, 300);
   await expect.poll(isPaused).toBe(false);
