@@ -76,3 +76,19 @@ test('pictures are kept once the network is back', async ({ page, context }) => 
   await page.getByRole('article').first().click();
   await expect.poll(() => readKeptPictures(page)).not.toHaveLength(0);
 });
+
+test('pictures that stay away are given up, until the network is back', async ({
+  page,
+  context,
+}) => {
+  await context.route('**/pictures/**', (route) => route.abort());
+  await logIn(page, member);
+  const card = page.getByRole('article').first();
+  await card.waitFor();
+  await expect(card.locator('img')).toHaveCount(0);
+
+  await context.unroute('**/pictures/**');
+  await context.setOffline(true);
+  await context.setOffline(false);
+  await expect(card.locator('img[data-loaded]')).not.toHaveCount(0);
+});

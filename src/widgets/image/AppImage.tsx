@@ -45,9 +45,15 @@ function ImageOfOneSource({
   const [isBroken, setIsBroken] = useState(!src);
 
   useEffect(() => {
-    if (!src || !isBroken || failures > retries) return;
-    const timer = setTimeout(setIsBroken, retryPause, false);
-    return () => clearTimeout(timer);
+    if (!src || !isBroken) return;
+    const tryAgain = () => setIsBroken(false);
+    if (failures <= retries) {
+      const timer = setTimeout(tryAgain, retryPause);
+      return () => clearTimeout(timer);
+    }
+    // Most pictures that stay away do so for want of a network.
+    window.addEventListener('online', tryAgain);
+    return () => window.removeEventListener('online', tryAgain);
   }, [src, isBroken, failures]);
 
   const box: CSSProperties = {
