@@ -15,7 +15,7 @@ interface HomeDiscoverViewProps {
 }
 
 /** What is going on in the city that the person is in or has chosen. */
-export function HomeDiscoverView(props: HomeDiscoverViewProps) {
+export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps) {
   const [cities] = useState(() => getService(CityAndTagsModel));
   const { currentCity, locatedCity } = cities;
   const city = useSyncExternalStore(currentCity.subscribe, currentCity.getValue);
@@ -25,6 +25,12 @@ export function HomeDiscoverView(props: HomeDiscoverViewProps) {
   useEffect(() => {
     void cities.loadCurrentCity();
   }, [cities]);
+  useEffect(() => {
+    // A pull does what the button of the error view does. The lists look after themselves.
+    return refreshes.add(() => {
+      if (currentCity.getValue().state === 'failed') void cities.loadCurrentCity();
+    });
+  }, [refreshes, cities, currentCity]);
   useAppLifecycle({ onAppResumed: () => void cities.recheckLocationPermission() });
 
   return (
@@ -42,7 +48,8 @@ export function HomeDiscoverView(props: HomeDiscoverViewProps) {
                 isHomeCity={isHomeCity}
                 dateRange={dateRange}
                 onDateRange={setDateRange}
-                {...props}
+                scroller={scroller}
+                refreshes={refreshes}
               />
             );
           }}

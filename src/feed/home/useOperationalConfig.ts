@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { OperationalConfig } from '#/proto/gen/peltra/config_pb';
-import { watchOperationalConfig } from '#/services/operationalConfig';
+import { cachedOperationalConfig, watchOperationalConfig } from '#/services/operationalConfig';
 
 /** The stored one first, then what the backend says. */
 export function useOperationalConfig(): OperationalConfig | undefined {
@@ -11,5 +11,6 @@ export function useOperationalConfig(): OperationalConfig | undefined {
     }
     void watch();
   }, []);
-  return config;
+  // After a failure it may have come for somebody else who asked.
+  return config ?? cachedOperationalConfig();
 }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { IDBFactory } from 'fake-indexeddb';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { wgs84ToGcj02 } from '#/platform/location/datum';
 import {
@@ -26,13 +27,13 @@ const world = {
   position: undefined as typeof beijing | undefined,
   region: undefined as City | undefined,
   isReachable: true,
+  hasConfig: true,
   answer: Promise.resolve(),
   /** What the person taps on the city page. */
   choice: undefined as City | undefined,
 };
 const asked = vi.fn();
 const untouched = { ...world };
-let environments = 0;
 
 vi.mock('./routes', () => ({ openCityPage: async () => world.choice }));
 vi.mock('#/widgets/permission/appPermissions', () => ({
@@ -42,7 +43,7 @@ vi.mock('#/widgets/permission/appPermissions', () => ({
 beforeEach(() => {
   Object.assign(world, untouched);
   asked.mockClear();
-  environments += 1;
+  vi.stubGlobal('indexedDB', new IDBFactory());
   vi.stubGlobal('navigator', {
     geolocation: { getCurrentPosition },
     permissions: { query: async () => ({ state: world.permission }) },
@@ -62,6 +63,7 @@ const getCurrentPosition: Geolocation['getCurrentPosition'] = (onFound, onError)
 async function answerCall(url: string, { body }: { body: Uint8Array<ArrayBuffer> }) {
   if (!world.isReachable) throw new TypeError('Failed to fetch');
   if (!url.includes('GetRegionByLocation')) {
+    if (!world.hasConfig) throw new TypeError('Failed to fetch');
     const value = {
       operatingCities: [hangzhou, shanghai, suzhou],
       postTags: [{ id: 1, name: '徒步', showInFrontPageTabBar: true }],
@@ -83,7 +85,7 @@ async function start() {
   const { appKeyValueCache } = await import('#/data/stores/keyValueCache');
   const { requestContext } = await import('#/data/requestContext');
   await openConfigDatabase();
-  await appKeyValueCache.openKeyValueBox(`cities ${environments}`);
+  await appKeyValueCache.openKeyValueBox('cities');
   requestContext.initRequestContext('http://peltra.test/api/', () => {});
   const { CityAndTags } = await import('./cityAndTags');
   const model = new CityAndTags();
@@ -117,6 +119,19 @@ it.each([
     await model.loadCurrentCity();
     expect(nameOfCity()).toBe('杭州');
   }
+});
+
+it('shows no city before it knows what goes on there, also at the next start', async () => {
+  Object.assign(world, { position: beijing, region: hangzhou, hasConfig: false });
+  await (await start()).model.loadCurrentCity();
+  const { model, nameOfCity } = await start();
+  await model.loadCurrentCity();
+  expect(model.currentCity.getValue().state).toBe('failed');
+
+  world.hasConfig = true;
+  await model.loadCurrentCity();
+  expect(nameOfCity()).toBe('杭州');
+  expect(model.cityTags.getValue()).toHaveLength(1);
 });
 
 it('shows the default city to whoever is nowhere yet', async () => {

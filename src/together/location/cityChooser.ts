@@ -12,6 +12,7 @@ import {
   ensureOperationalConfig,
   watchOperationalConfig,
 } from '#/services/operationalConfig';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { selectCityTags, selectDefaultCity } from './cities';
 import { findCityByLocation } from './cityByLocation';
 import { openCityPage } from './routes';
@@ -38,16 +39,12 @@ export class CityChooser {
     const stored = await readLastCity();
     if (stored) this.state.locatedCity.setValue(stored);
     if (!(await locationProvider.checkLocationPermission())) {
-      await this.showDefaultCity(isNewest, unlocatedCityName);
+      await this.showCityOrDefault(isNewest, { displayName: unlocatedCityName });
       return;
     }
-    if (stored && isNewest()) this.showCity(stored);
+    if (stored && cachedOperationalConfig() && isNewest()) this.showCity(stored);
     const located = await this.locate();
-    // At the very first start a city could come before the tags that belong to it.
-    await ensureOperationalConfig();
-    if (!isNewest()) return;
-    if (located) this.showCity(located);
-    else if (!stored) await this.showDefaultCity(isNewest);
+    await this.showCityOrDefault(isNewest, { city: located ?? stored });
   }
 
   async pickCity(): Promise<boolean> {
@@ -80,7 +77,6 @@ export class CityChooser {
 
   /** False when the person refuses: then they can still choose a city by hand. */
   private async askForPosition(shown: City): Promise<boolean> {
-    const { requestAppPermissions } = await import('#/widgets/permission/appPermissions');
     const { allGranted } = await requestAppPermissions(['location']);
     if (!allGranted) return false;
     this.showCity(renameCity(shown, locatingName));
@@ -96,13 +92,19 @@ export class CityChooser {
     return city;
   }
 
-  /** Under another name it is still the same city. */
-  private async showDefaultCity(isNewest: () => boolean, displayName?: string): Promise<void> {
+  /**
+   * Under another name it is still the same city. A phone that has no configuration yet can't tell what
+   * goes on in any: it says so, in place of a city where nothing does.
+   */
+  private async showCityOrDefault(
+    isNewest: () => boolean,
+    { city, displayName }: { city?: City | undefined; displayName?: string },
+  ): Promise<void> {
     const config = await ensureOperationalConfig();
     if (!isNewest()) return;
-    const city = config && selectDefaultCity(config);
-    if (city) {
-      this.showCity(displayName ? renameCity(city, displayName) : city);
+    const shown = config && (city ?? selectDefaultCity(config));
+    if (shown) {
+      this.showCity(displayName ? renameCity(shown, displayName) : shown);
       return;
     }
     const failure = config
