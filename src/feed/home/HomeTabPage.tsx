@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { wrapAsViewState } from '#/data/viewState';
 import type { PageProps } from '#/navigation/routeDef';
 import { openSearchPage } from '#/search/routes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
@@ -11,6 +12,7 @@ import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { PullToRefresh } from '#/widgets/list/PullToRefresh';
 import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import searchUrl from './assets/ic_search.svg';
 import { HomeDiscoverView } from './HomeDiscoverView';
 import styles from './home.module.css';
@@ -90,11 +92,13 @@ function forgetCampaignFacts(): void {
   for (const facts of [participantsSummaries, clubStatistics, brandSkins]) facts.clear();
 }
 
+async function publish(): Promise<void> {
+  const { runPublishEntryCheck } = await import('./publishEntry');
+  await runPublishEntryCheck();
+}
+
 function PublishCampaignButton() {
-  const [run, isBusy] = useBusyAction(async () => {
-    const { runPublishEntryCheck } = await import('./publishEntry');
-    await runPublishEntryCheck();
-  });
+  const [run, isBusy] = useBusyAction(() => awaitViewStateWithToast(wrapAsViewState(publish())));
   return (
     <button type="button" className={styles.publish} aria-busy={isBusy} onClick={run}>
       发活动
