@@ -31,7 +31,7 @@ test('somebody finds a club and a campaign, and searches for them again', async 
 
   await test.step('without the late answer to an older search', async () => {
     await misbehave(page, { method: 'SearchClub', delay: 1500 });
-    const lateAnswer = page.waitForResponse(/SearchClub/);
+    const olderSearch = page.waitForRequest(/SearchClub/);
     await field(page).fill('桨板');
     await page.getByRole('button', { name: '搜索' }).click();
     await expect(clubs.getByRole('status', { name: '加载中' })).toBeVisible();
@@ -39,7 +39,7 @@ test('somebody finds a club and a campaign, and searches for them again', async 
     await field(page).fill('  骑行 ');
     await field(page).press('Enter');
     await expect(clubs.getByRole('button', { name: '环湖骑行社' })).toBeVisible();
-    await (await lateAnswer).finished();
+    await (await olderSearch).response();
 
     await showResults(page, '活动');
     await campaigns.getByRole('button', { name: /环湘湖骑行/ }).click();
