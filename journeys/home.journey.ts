@@ -35,7 +35,8 @@ test('somebody looks through the weekends, opens a campaign and goes on where th
   await campaign.click();
   await expect(page).toHaveURL(/post_detail/);
   await page.goBack();
-  await expect(page).not.toHaveURL(/post_detail/);
+  // The page on its way out still covers the list.
+  await expect(page.getByText('群组')).toHaveCount(0);
   await expect(campaign).toBeInViewport();
 
   await filter(page, '时间 ').click();
