@@ -30,7 +30,8 @@ afterEach(() => {
 function find({ latitude, longitude } = hangzhou): void {
   const coords = { latitude, longitude, accuracy: 20, speed: null, heading: Number.NaN };
   const [onFound] = newestRequest();
-  onFound({ coords, timestamp: Date.now() } as GeolocationPosition);
+  // The clock of this phone is an hour fast.
+  onFound({ coords, timestamp: Date.now() - 3_600_000 } as GeolocationPosition);
 }
 
 function fail(code: number): void {

@@ -28,6 +28,8 @@ export class LocationProvider {
   private readonly waiting = new Set<() => void>();
   private lastStart: { mode: LocationMode; time: number } | undefined;
   private watchId: number | undefined;
+  /** By the phone's own clock, which may differ from the one that dates the fixes. */
+  private recentUntil = 0;
 
   /** The last known position without waiting, or the empty one. */
   get currentLocation(): CurrentLocation {
@@ -68,7 +70,7 @@ export class LocationProvider {
   }
 
   private get isRecent(): boolean {
-    return Date.now() - this.currentLocation.time.getTime() < recentMs;
+    return Date.now() < this.recentUntil;
   }
 
   private start(mode: LocationMode): void {
@@ -93,6 +95,7 @@ export class LocationProvider {
   private readonly handleLocation = (position: GeolocationPosition): void => {
     const location = parseCurrentLocation(position);
     if (isEmptyCurrentLocation(location)) return;
+    this.recentUntil = Date.now() + recentMs;
     this.currentLocationStream.emit(location);
     this.endWaiting();
   };
