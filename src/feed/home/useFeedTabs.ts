@@ -12,7 +12,9 @@ export function useFeedTabs(
   tags: readonly PostTagConfig_Item[],
   scroller: RefObject<HTMLElement | null>,
 ) {
-  const [tabIndex, setTabIndex] = useState(0);
+  const [chosenIndex, setTabIndex] = useState(0);
+  // The operators may have taken the tab away meanwhile.
+  const tabIndex = tags[chosenIndex] ? chosenIndex : 0;
   const places = useRef(new Map<number, number>());
   const tabTag = tags[tabIndex];
 
