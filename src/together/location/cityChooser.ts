@@ -5,7 +5,10 @@ import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/
 import { locationProvider } from '#/platform/location/locationProvider';
 import { getPlatformPermissionStatus } from '#/platform/permissions/permissions';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
-import { OperationalConfig_CitySchema as CitySchema } from '#/proto/gen/peltra/config_pb';
+import {
+  OperationalConfig_CitySchema as CitySchema,
+  type OperationalConfig,
+} from '#/proto/gen/peltra/config_pb';
 import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
 import {
   cachedOperationalConfig,
@@ -39,12 +42,15 @@ export class CityChooser {
     const stored = await readLastCity();
     if (stored) this.state.locatedCity.setValue(stored);
     if (!(await locationProvider.checkLocationPermission())) {
-      await this.showCityOrDefault(isNewest, { displayName: unlocatedCityName });
+      const config = await ensureOperationalConfig();
+      if (isNewest()) this.showCityOrDefault(config, { displayName: unlocatedCityName });
       return;
     }
     if (stored && cachedOperationalConfig() && isNewest()) this.showCity(stored);
-    const located = await this.locate();
-    await this.showCityOrDefault(isNewest, { city: located ?? stored });
+    const [config, located] = await Promise.all([ensureOperationalConfig(), this.locate()]);
+    // Both in one turn: no list is loaded anew for a city that the person has left.
+    if (located) this.state.locatedCity.setValue(located);
+    if (isNewest()) this.showCityOrDefault(config, { city: located ?? stored });
   }
 
   async pickCity(): Promise<boolean> {
@@ -86,9 +92,9 @@ export class CityChooser {
 
   private async locate(): Promise<City | undefined> {
     const city = await findCityByLocation(await locationProvider.getCachedCurrentLocation());
-    if (!city) return undefined;
-    this.state.locatedCity.setValue(city);
-    void appKeyValueCache.putKeyValue(lastCityKey, messageToProtoJson(CitySchema, city));
+    if (city) {
+      void appKeyValueCache.putKeyValue(lastCityKey, messageToProtoJson(CitySchema, city));
+    }
     return city;
   }
 
@@ -96,12 +102,10 @@ export class CityChooser {
    * Under another name it is still the same city. A phone that has no configuration yet can't tell what
    * goes on in any: it says so, in place of a city where nothing does.
    */
-  private async showCityOrDefault(
-    isNewest: () => boolean,
+  private showCityOrDefault(
+    config: OperationalConfig | undefined,
     { city, displayName }: { city?: City | undefined; displayName?: string },
-  ): Promise<void> {
-    const config = await ensureOperationalConfig();
-    if (!isNewest()) return;
+  ): void {
     const shown = config && (city ?? selectDefaultCity(config));
     if (shown) {
       this.showCity(displayName ? renameCity(shown, displayName) : shown);
