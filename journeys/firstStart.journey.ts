@@ -76,16 +76,21 @@ test('an app closed at any moment of the log-in goes on where it can', async ({
   await expect(last.getByText('林小满')).toBeVisible();
 });
 
-test('two tabs of one browser share the login and its end', async ({ page, context }) => {
-  await agreeToPrivacy(page);
-  const second = await context.newPage();
-  await second.goto('/');
-  await expect(second).toHaveURL(/unauth$/);
-  await openCodePage(page, member);
-  await codeField(page).fill('1234');
-  await openSettings(second);
-  await second.getByRole('button', { name: '退出登录' }).click();
-  await second.getByRole('button', { name: '确定' }).click();
-  await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
-  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+test.describe(() => {
+  // The first tab may still be loading when the second one logs out.
+  test.use({ expectedErrors: /status of 401/ });
+
+  test('two tabs of one browser share the login and its end', async ({ page, context }) => {
+    await agreeToPrivacy(page);
+    const second = await context.newPage();
+    await second.goto('/');
+    await expect(second).toHaveURL(/unauth$/);
+    await openCodePage(page, member);
+    await codeField(page).fill('1234');
+    await openSettings(second);
+    await second.getByRole('button', { name: '退出登录' }).click();
+    await second.getByRole('button', { name: '确定' }).click();
+    await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+    await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+  });
 });
