@@ -30,15 +30,16 @@ const phone = {
   locale: 'zh-CN',
 };
 
-/** The scripts that a page needs before it can be used, as they travel. */
+/** The scripts that a page needs before it can be used, as they travel: not what is fetched ahead. */
 async function weighScripts(page: Page, open: () => Promise<unknown>): Promise<number> {
   const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
     if (response.request().resourceType() !== 'script') return;
     const size = response.body().then((body) => gzipSync(body).length);
-    // What is fetched ahead may still be on its way when the page closes.
+    // A script for later may still be on its way when the page closes.
     sizes.push(size.catch(() => 0));
   });
+  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }));
   await open();
   return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
 }
