@@ -2,21 +2,14 @@ import { create } from '@bufbuild/protobuf';
 import { streamCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
+import { storedMessage } from '#/data/storedMessage';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
-import {
-  newEmptyViewState,
-  newSuccessViewState,
-  type ViewState,
-  wrapAsViewState,
-} from '#/data/viewState';
-import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import {
   ListClubMessageSummaryRequestSchema,
   type ListClubMessageSummaryResponse,
   ListClubMessageSummaryResponseSchema,
 } from '#/proto/gen/peltra/club_pb';
-
-const cacheKey = 'clubs_messages';
 
 /**
  * What waits for the person in each club they work for: first as last seen, then fresh. Several tries
@@ -41,17 +34,6 @@ export function streamClubMessageSummaries(
       wrapAsViewState(
         awaitWithRetryPolicy(ask, { strategy: 'timeOut', intervalMs: 2000 }, sessionEnd),
       ),
-    reader: async () => {
-      const text = await cache.readKeyValueString(cacheKey);
-      const summary = text && messageFromProtoJson(ListClubMessageSummaryResponseSchema, text);
-      return summary ? newSuccessViewState(summary) : newEmptyViewState();
-    },
-    writer: async ({ data }) => {
-      if (!data) return;
-      await cache.putKeyValue(
-        cacheKey,
-        messageToProtoJson(ListClubMessageSummaryResponseSchema, data),
-      );
-    },
+    ...storedMessage(ListClubMessageSummaryResponseSchema, cache, 'clubs_messages'),
   });
 }

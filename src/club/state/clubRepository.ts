@@ -5,6 +5,7 @@ import { ErrorCode } from '#/data/errors';
 import { Lock } from '#/data/lock';
 import { RequestThrottle } from '#/data/requestThrottle';
 import { awaitWithRetryPolicy } from '#/data/retry';
+import { storedMessage } from '#/data/storedMessage';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import {
   mapViewStateData,
@@ -35,8 +36,6 @@ import type { ManagedClub } from '#/services/userState';
 import { readCurrentManagedClub, storeCurrentManagedClub } from './currentClubChoice';
 
 const managedClubsKey = 'managed_clubs';
-const checkCreatePostKey = 'check_create_campaign';
-const clubInfoKey = (clubId: string) => `club_info_of:${clubId}`;
 
 const retryConfig = { strategy: 'numberOfRetries', intervalMs: 200 } as const;
 
@@ -120,16 +119,7 @@ export class ClubRepository {
           wrapAsViewState(
             peltraClient().callCreatePostPreCheck(create(CreatePostPreCheckRequestSchema)),
           ),
-        reader: async () => {
-          const text = await this.cache.readKeyValueString(checkCreatePostKey);
-          const check = text && messageFromProtoJson(CreatePostPreCheckResponseSchema, text);
-          return check ? newSuccessViewState(check) : newEmptyViewState();
-        },
-        writer: async ({ data }) => {
-          if (!data) return;
-          const text = messageToProtoJson(CreatePostPreCheckResponseSchema, data);
-          await this.cache.putKeyValue(checkCreatePostKey, text);
-        },
+        ...storedMessage(CreatePostPreCheckResponseSchema, this.cache, 'check_create_campaign'),
       }),
     );
   }
@@ -142,16 +132,7 @@ export class ClubRepository {
       runCachedRequest({
         policy: refresh ? 'networkFirst' : 'cacheFirst',
         fetcher: () => this.fetchClubInfo(clubId),
-        reader: async () => {
-          const text = await this.cache.readKeyValueString(clubInfoKey(clubId));
-          const info = text && messageFromProtoJson(GetClubInfoResponseSchema, text);
-          return info ? newSuccessViewState(info) : newEmptyViewState();
-        },
-        writer: async ({ data }) => {
-          if (!data) return;
-          const text = messageToProtoJson(GetClubInfoResponseSchema, data);
-          await this.cache.putKeyValue(clubInfoKey(clubId), text);
-        },
+        ...storedMessage(GetClubInfoResponseSchema, this.cache, `club_info_of:${clubId}`),
       }),
     );
   }

@@ -3,9 +3,9 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { runCachedRequest } from '#/data/cachedRequest';
 import { brandClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
+import { storedMessage } from '#/data/storedMessage';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
-import { newEmptyViewState, newSuccessViewState, wrapAsViewState } from '#/data/viewState';
-import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { newEmptyViewState, wrapAsViewState } from '#/data/viewState';
 import {
   GetSkinDetailRequestSchema,
   type GetSkinDetailResponse,
@@ -38,8 +38,8 @@ function isSkinOver({ skinDetail }: GetSkinDetailResponse, now: number): boolean
 }
 
 async function loadSkin(skinId: string): Promise<GetSkinDetailResponse> {
-  const key = `skin_details:${skinId}`;
   const { box } = userKeyValueCache;
+  const stored = storedMessage(GetSkinDetailResponseSchema, box, `skin_details:${skinId}`);
   const { data, message = '' } = await runCachedRequest<GetSkinDetailResponse>({
     policy: 'cacheFirst',
     fetcher: () =>
@@ -47,17 +47,10 @@ async function loadSkin(skinId: string): Promise<GetSkinDetailResponse> {
         brandClient().callGetSkinDetail(create(GetSkinDetailRequestSchema, { skinId })),
       ),
     reader: async () => {
-      const json = await box.readKeyValueString(key);
-      const skin = messageFromProtoJson(GetSkinDetailResponseSchema, json);
-      return skin && !isSkinOver(skin, Date.now())
-        ? newSuccessViewState(skin)
-        : newEmptyViewState();
+      const skin = await stored.reader();
+      return skin.data && isSkinOver(skin.data, Date.now()) ? newEmptyViewState() : skin;
     },
-    writer: async (result) => {
-      if (result.data) {
-        await box.putKeyValue(key, messageToProtoJson(GetSkinDetailResponseSchema, result.data));
-      }
-    },
+    writer: stored.writer,
   });
   if (!data) throw new AppException(message);
   return data;
