@@ -3,7 +3,7 @@ import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { Page } from '#/widgets/controls/Page';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { copyText } from '#/widgets/toast/copyText';
 import styles from './about.module.css';
 
 export default function AboutPage() {
@@ -34,11 +34,5 @@ async function showContactUsDialog(email: string): Promise<void> {
     message: '发送邮件联系我们吧～',
     confirmText: '复制邮箱',
   });
-  if (answer === 'left') return;
-  try {
-    await navigator.clipboard.writeText(email);
-    showTextToast('复制成功');
-  } catch {
-    showTextToast('没有复制成功');
-  }
+  if (answer === 'right') await copyText(email);
 }

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { showTextToast } from '../toast/toasts';
+import { copyText } from '../toast/copyText';
 import { isLastTapOfSeries } from './multiTap';
 
 interface CopyOnMultiTapProps {
@@ -13,16 +13,8 @@ interface CopyOnMultiTapProps {
 export function CopyOnMultiTap({ children, text, action }: CopyOnMultiTapProps) {
   async function countTap() {
     if (!isLastTapOfSeries(Date.now())) return;
-    if (!text) {
-      action?.();
-      return;
-    }
-    try {
-      await navigator.clipboard.writeText(text);
-      showTextToast('复制成功');
-    } catch {
-      showTextToast('没有复制成功');
-    }
+    if (text) await copyText(text);
+    else action?.();
   }
 
   return (
