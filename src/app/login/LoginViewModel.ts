@@ -10,7 +10,7 @@ import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { openCellphoneEntry, openSmsVerify } from '../routes';
+import { askForSmsCode } from './askForSmsCode';
 
 /** Belongs to the log-in page and spans the pages that it opens, so that one login runs at a time. */
 export class LoginViewModel extends BaseViewModel {
@@ -27,17 +27,11 @@ export class LoginViewModel extends BaseViewModel {
       showTextToast('请阅读并勾选用户协议');
       return;
     }
-    await openCellphoneEntry({
+    await askForSmsCode({
       description: '输入手机号，开启Peltra新姿势！未注册手机，将自动进行注册。',
       hint: '手机号登录/注册',
-      onNumberEntered: async (cellphone) => {
-        await openSmsVerify({
-          cellphone,
-          countryCode: '+86',
-          type: SmsVerificationType.REGISTER_LOGIN,
-          onCodeEntered: this.submitSmsLogin,
-        });
-      },
+      type: SmsVerificationType.REGISTER_LOGIN,
+      onCodeEntered: this.submitSmsLogin,
     });
   };
 

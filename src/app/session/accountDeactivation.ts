@@ -1,4 +1,3 @@
-import { openCellphoneEntry, openSmsVerify } from '#/app/routes';
 import { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
@@ -6,22 +5,17 @@ import { AppSession } from '#/services/session';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { askForSmsCode } from '../login/askForSmsCode';
 
 let isDeactivating = false;
 
 export async function startAccountDeactivation(): Promise<void> {
   if (!(await confirmDeactivation())) return;
-  await openCellphoneEntry({
+  await askForSmsCode({
     description: '通过验证后可以注销',
     hint: '请输入手机号',
-    onNumberEntered: async (cellphone) => {
-      await openSmsVerify({
-        cellphone,
-        countryCode: '+86',
-        type: SmsVerificationType.DEACTIVATION,
-        onCodeEntered: submitDeactivation,
-      });
-    },
+    type: SmsVerificationType.DEACTIVATION,
+    onCodeEntered: submitDeactivation,
   });
 }
 
