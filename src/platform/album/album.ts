@@ -1,4 +1,5 @@
 import { getLocalFile } from '../media/localFiles';
+import { shareByPhone } from '../share/shareByPhone';
 
 /**
  * Puts a file among the phone's pictures. Browsers do so by downloading it. Where downloads never
@@ -6,15 +7,7 @@ import { getLocalFile } from '../media/localFiles';
  * happened, and the answer is false.
  */
 async function saveToAlbum(file: File): Promise<boolean> {
-  if (isDownloadKeptFromAlbum() && navigator.canShare?.({ files: [file] })) {
-    try {
-      await navigator.share({ files: [file] });
-      return false;
-    } catch (error) {
-      if (error instanceof DOMException && error.name === 'AbortError') return false;
-      // The tap was too long ago for the share sheet, as after a large download.
-    }
-  }
+  if (isDownloadKeptFromAlbum() && (await shareByPhone(file))) return false;
   download(file);
   return true;
 }

@@ -1,6 +1,7 @@
 /**
- * Hands a file to the phone's own share sheet, where WeChat is one of the choices. False where the
- * browser has none, or won't open it because the tap was too long ago.
+ * Hands a file to the phone's own share sheet, where the album and WeChat are among the choices. False
+ * where the browser has none, or won't open it because the tap was too long ago: after a large
+ * download, for instance.
  */
 export async function shareByPhone(file: File): Promise<boolean> {
   if (!navigator.canShare?.({ files: [file] })) return false;

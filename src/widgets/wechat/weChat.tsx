@@ -1,5 +1,5 @@
 import { navigation } from '#/navigation/navigator';
-import { shareByPhone } from '#/platform/wechat/shareByPhone';
+import { shareByPhone } from '#/platform/share/shareByPhone';
 import { registerWeChatApp } from '#/platform/wechat/weChatHost';
 import {
   type WeChatRequest,
