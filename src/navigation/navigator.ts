@@ -57,9 +57,8 @@ export class Navigator implements NavigationService {
 
     const records = this.history.start();
     const address = window.location.pathname + window.location.search;
-    const restored = records
-      ? this.rebuildPages(records)
-      : this.rebuildPages([{ id: 1, location: address === mainPath ? initialLocation : address }]);
+    const location = address === mainPath ? initialLocation : address;
+    const restored = this.rebuildPages(records ?? [{ id: 1, location }]);
     const pages = restored.length > 0 ? restored : [this.createPage(mainPath)];
     const elsewhere = await this.findRedirect(pages.at(-1)?.state.location ?? mainPath);
     this.show(elsewhere ? [this.createPage(elsewhere)] : pages);
