@@ -6,5 +6,12 @@ export function readThumbnail({ choice }: ObjectInfo): string {
   return choice.case === 'imageInfo' ? choice.value.thumbnailUrl : '';
 }
 
+/** Width divided by height, of a picture or video; undefined where the backend doesn't know it. */
+export function readRatio({ choice }: ObjectInfo): number | undefined {
+  if (choice.case !== 'imageInfo' && choice.case !== 'videoInfo') return undefined;
+  const { widthPx, heightPx } = choice.value;
+  return widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
+}
+
 /** What stands for the picture or video where it is shown small. */
 export const previewOf = (info: ObjectInfo): string => readThumbnail(info) || info.url;
