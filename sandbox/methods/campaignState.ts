@@ -1,3 +1,4 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
@@ -49,6 +50,17 @@ export const isOver = ({ endsAt, isCalledOff }: Post) => isCalledOff || endsAt <
 
 export const statusOf = (post: Post) =>
   isOver(post) ? CampaignStatus.ENDED : CampaignStatus.ONGOING;
+
+interface TimeRange {
+  start?: Timestamp;
+  end?: Timestamp;
+}
+
+export function startsWithin(range: TimeRange | undefined, { startsAt }: Post): boolean {
+  const from = Number(range?.start?.seconds ?? 0) * 1000;
+  const to = Number(range?.end?.seconds ?? Number.POSITIVE_INFINITY) * 1000;
+  return startsAt >= from && startsAt <= to;
+}
 
 /** The next one first, then those under way, at last those that are over, the latest first. */
 export function compareByTime(first: Post, second: Post): number {

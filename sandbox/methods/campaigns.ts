@@ -23,6 +23,7 @@ import {
   hasBegun,
   isOver,
   listGroups,
+  startsWithin,
   statusOf,
 } from './campaignState.ts';
 import { describeClubAccount, describeIndicators, findClub } from './clubs.ts';
@@ -150,14 +151,11 @@ export const campaignMethods = implement(PeltraService, {
   listCampaignsByCreatorId(request, call) {
     const { id, campaignKind, isFinished, keyWord, timeRange, pagination } = request;
     findClub(id, call);
-    const from = Number(timeRange?.start?.seconds ?? 0) * 1000;
-    const to = Number(timeRange?.end?.seconds ?? Number.POSITIVE_INFINITY) * 1000;
     const isWanted = (post: Post) =>
       post.clubId === id &&
       (isFinished === undefined || isFinished === isOver(post)) &&
       post.title.includes(keyWord.trim()) &&
-      post.startsAt >= from &&
-      post.startsAt <= to;
+      startsWithin(timeRange, post);
     const isKnownKind = !campaignKind || campaignKind === CampaignKind.CREATE_TEAM;
     const posts = isKnownKind ? call.database.posts.filter(isWanted).sort(compareByTime) : [];
     const { page, nextCursor } = pageOf(posts, pagination);

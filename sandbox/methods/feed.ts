@@ -1,4 +1,3 @@
-import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { ADService } from '#/proto/gen/ad_pb';
 import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
@@ -7,22 +6,11 @@ import { implement } from '../rpc.ts';
 import type { Post } from '../world/campaigns.ts';
 import { chinaWeekday, days } from '../world/time.ts';
 import { isMember } from './campaignPeople.ts';
-import { compareByTime, hasBegun, isOver } from './campaignState.ts';
+import { compareByTime, hasBegun, isOver, startsWithin } from './campaignState.ts';
 import { describeCard } from './campaigns.ts';
 import { countMembers, findClub } from './clubs.ts';
 import { allActivitiesTagId } from './config.ts';
 import { pageOf } from './paging.ts';
-
-interface TimeRange {
-  start?: Timestamp;
-  end?: Timestamp;
-}
-
-function startsWithin(range: TimeRange | undefined, { startsAt }: Post): boolean {
-  const from = Number(range?.start?.seconds ?? 0) * 1000;
-  const to = Number(range?.end?.seconds ?? Number.POSITIVE_INFINITY) * 1000;
-  return startsAt >= from && startsAt <= to;
-}
 
 /**
  * What people can still go to. The order doesn't depend on where somebody is, so that a position

@@ -132,7 +132,7 @@ export function createCampaigns(
     .filter(({ nickname }) => visitors.includes(nickname))
     .map(({ id }) => id);
 
-  for (const plan of [...Object.values(showcase), ...postPlans].flatMap(repeatWeekly)) {
+  for (const plan of [...showcase, ...postPlans].flatMap(repeatWeekly)) {
     const club = clubs.find(({ name }) => name === plan.club);
     if (!club) throw new Error(`No club in the world is called ${plan.club}`);
     const random = seededRandom(`post ${plan.id}`);

@@ -17,7 +17,6 @@ export interface Person {
   tags: string[];
   /** Paths of the pictures on the profile page. The first one is the avatar. */
   photos: { id: string; path: string }[];
-  profession?: { name: string; label: string; headshot: string };
   weixin?: { nickname: string; avatar: string };
   deactivated: boolean;
 }
