@@ -1,14 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import {
-  codeField,
-  logIn,
-  member,
-  openCodePage,
-  openSettings,
-  organiser,
-  showTab,
-} from './steps.ts';
+import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
 
 const clubOwner = '13800000003';
 const clubRow = (page: Page) => page.getByRole('button', { name: /^切换俱乐部/ });
@@ -40,9 +32,7 @@ test('an organiser switches the club, and everything is done for it from then on
 
 test('whoever logs in next on the same phone sees nothing of the clubs', async ({ page }) => {
   await logIn(page, organiser);
-  await openSettings(page);
-  await page.getByRole('button', { name: '退出登录' }).click();
-  await page.getByRole('button', { name: '确定' }).click();
+  await logOut(page);
 
   await openCodePage(page, member);
   await codeField(page).fill('1234');

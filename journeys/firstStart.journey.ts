@@ -2,9 +2,9 @@ import { expect, test } from './journey.ts';
 import {
   agreeToPrivacy,
   codeField,
+  logOut,
   member,
   openCodePage,
-  openSettings,
   organiser,
   showTab,
 } from './steps.ts';
@@ -87,9 +87,7 @@ test.describe(() => {
     await expect(second).toHaveURL(/unauth$/);
     await openCodePage(page, member);
     await codeField(page).fill('1234');
-    await openSettings(second);
-    await second.getByRole('button', { name: '退出登录' }).click();
-    await second.getByRole('button', { name: '确定' }).click();
+    await logOut(second);
     await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
     await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
   });

@@ -1,32 +1,13 @@
-import type { Page } from '@playwright/test';
+import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
-
-/** A finger on the middle of the screen. */
-async function drag(
-  page: Page,
-  from: number,
-  to: number,
-  beforeLetGo?: () => Promise<unknown>,
-): Promise<void> {
-  const browser = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    browser.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: y === undefined ? [] : [{ x: 190, y }],
-    });
-  await touch('touchStart', from);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', from + ((to - from) * step) / 10);
-  await beforeLetGo?.();
-  await touch('touchEnd');
-  await browser.detach();
-}
 
 test('a list is pulled down for what is new, and loads on to its end', async ({ page }) => {
   await page.goto('/gallery?group=lists');
   const trips = page.getByRole('listitem');
   await expect(trips.first()).toContainText('4人参加');
 
-  await drag(page, 300, 550);
+  const finger = await newFinger(page);
+  await finger.drag([190, 300], [190, 550]);
   await expect(trips.first()).toContainText('5人参加');
 
   await page.mouse.move(190, 400);
@@ -49,8 +30,10 @@ test('a page pulled while it loads goes back when it is let go', async ({ page }
   await page.goto('/gallery?group=lists');
   const tab = page.getByRole('tab', { name: '单选' });
   const place = await tab.boundingBox();
+  const finger = await newFinger(page);
   await tab.click();
-  await drag(page, 500, 600, () => page.getByRole('button', { name: /^1\. / }).waitFor());
+  const loaded = () => page.getByRole('button', { name: /^1\. / }).waitFor();
+  await finger.drag([190, 500], [190, 600], loaded);
   await expect.poll(() => tab.boundingBox()).toEqual(place);
 });
 

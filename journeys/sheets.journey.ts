@@ -1,4 +1,5 @@
 import type { CDPSession, Page } from '@playwright/test';
+import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 
 let browser: CDPSession;
@@ -12,20 +13,10 @@ async function tap(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).tap();
 }
 
-async function pullDown(from: number, to: number): Promise<void> {
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-    browser.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: y === undefined ? [] : [{ x: 190, y }],
-    });
-  await touch('touchStart', from);
-  for (let step = 1; step <= 10; step++) await touch('touchMove', from + ((to - from) * step) / 10);
-  await touch('touchEnd');
-}
-
 test('a sheet gives its answer, and none when it is left in any other way', async ({ page }) => {
   const sheet = page.getByRole('dialog');
   const answer = page.getByRole('status');
+  const finger = await newFinger(page);
 
   await tap(page, '两项');
   await tap(page, '拍照');
@@ -36,7 +27,7 @@ test('a sheet gives its answer, and none when it is left in any other way', asyn
     button: () => tap(page, '关闭'),
     back: () => page.goBack(),
     barrier: () => page.touchscreen.tap(190, 100),
-    drag: () => pullDown(580, 800),
+    drag: () => finger.drag([190, 580], [190, 800]),
   };
   for (const [way, leave] of Object.entries(waysOut)) {
     await test.step(way, async () => {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, openSettings } from './steps.ts';
+import { logIn, logOut, member } from './steps.ts';
 
 /** The names of what the phone keeps of ads: files, and entries of the store. */
 const listAdTraces = (page: Page) =>
@@ -54,9 +54,7 @@ test('the ads of a person greet them at the next start, and leave with them', as
 
   const lastDay = await startAnew(nextDay);
   await lastDay.getByRole('button', { name: '跳过' }).click();
-  await openSettings(lastDay);
-  await lastDay.getByRole('button', { name: '退出登录' }).click();
-  await lastDay.getByRole('button', { name: '确定' }).click();
+  await logOut(lastDay);
   await expect(lastDay.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
   expect(await listAdTraces(lastDay)).toEqual([]);
 });

@@ -35,6 +35,12 @@ export async function openSettings(page: Page): Promise<void> {
   await page.getByRole('button', { name: '设置' }).click();
 }
 
+export async function logOut(page: Page): Promise<void> {
+  await openSettings(page);
+  await page.getByRole('button', { name: '退出登录' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+}
+
 /** What the sandbox shall do wrong from now on; `null` ends it. */
 export async function misbehave(page: Page, mishap: object | null): Promise<void> {
   await page.request.fetch('/sandbox/misbehave', {

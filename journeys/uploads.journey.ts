@@ -3,6 +3,7 @@ import type { Page } from '@playwright/test';
 import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
 import { expect, test } from './gallery.ts';
 import { recordVideo, takePhoto } from './media.ts';
+import { misbehave } from './steps.ts';
 
 async function openAttachments(page: Page): Promise<void> {
   await page.goto('/gallery?group=uploads');
@@ -68,21 +69,19 @@ test.describe('with a storage that fails', () => {
     const send = page.getByRole('button', { name: '发布' });
     await expect(send).toBeEnabled();
 
-    const misbehave = (mishap: object) =>
-      page.request.post('/sandbox/misbehave', { data: { method: 'upload', ...mishap } });
-    await misbehave({ status: 401 });
+    await misbehave(page, { method: 'upload', status: 401 });
     await pick(page, await recordVideo(page, 64, 48));
     await expect(page.getByText('上传失败')).toBeVisible();
     await expect(send).toBeDisabled();
 
-    await misbehave({ status: 0, delay: 5000 });
+    await misbehave(page, { method: 'upload', status: 0, delay: 5000 });
     await page.getByRole('button', { name: '重试' }).click();
     await expect(page.getByText('上传中 100%')).toBeVisible();
     await expect(send).toBeDisabled();
     await page.clock.fastForward('01:01');
     await expect(page.getByText('上传失败')).toBeVisible();
 
-    await page.request.delete('/sandbox/misbehave');
+    await misbehave(page, null);
     await page.getByRole('button', { name: '重试' }).click();
     await expect(page.getByText('已上传')).toHaveCount(2);
     await expect(send).toBeEnabled();

@@ -1,31 +1,6 @@
 import type { Page } from '@playwright/test';
+import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
-
-type Point = [x: number, y: number];
-
-/** One finger on the screen; every step lasts a frame, as the gestures are drawn. */
-async function newFinger(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>
-    session.send('Input.dispatchTouchEvent', {
-      type,
-      touchPoints: points.map(([x, y]) => ({ x, y })),
-    });
-  return {
-    press: (point: Point) => send('touchStart', point),
-    lift: () => send('touchEnd'),
-    async drag([x, y]: Point, [toX, toY]: Point) {
-      const steps = 12;
-      await send('touchStart', [x, y]);
-      for (let step = 1; step <= steps; step++) {
-        const part = step / steps;
-        await send('touchMove', [x + (toX - x) * part, y + (toY - y) * part]);
-        await page.evaluate(() => new Promise(requestAnimationFrame));
-      }
-      await send('touchEnd');
-    },
-  };
-}
 
 // Two of the gallery's pictures and videos are missing on purpose.
 test.use({ expectedErrors: /status of 404/ });
