@@ -2,6 +2,7 @@ import { create } from '@bufbuild/protobuf';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { BreathingFade } from '#/widgets/decoration/BreathingFade';
 import { DashedDivider } from '#/widgets/decoration/DashedDivider';
+import { Avatar } from '#/widgets/people/Avatar';
 import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { UserListTile } from '#/widgets/people/UserListTile';
 import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
@@ -29,6 +30,12 @@ const users = [
 const faces = [pictures.face, pictures.wide, pictures.tall];
 
 export const examples = {
+  'Avatar, and one without a picture': (
+    <div className={styles.row}>
+      <Avatar url={pictures.face} size={48} />
+      <Avatar url="" size={48} />
+    </div>
+  ),
   'AvatarStack, 16 and 20 high': (
     <div className={styles.row}>
       <AvatarStack urls={faces} size={16} overlap={8} />

@@ -5,12 +5,11 @@ import { openRoute } from '#/navigation/openRoute';
 import { usePageReturn } from '#/navigation/pageHooks';
 import { UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
-import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
-import { AppImage } from '#/widgets/image/AppImage';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { Avatar } from '#/widgets/people/Avatar';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { CurrentClubRow } from './CurrentClubRow';
@@ -92,14 +91,7 @@ function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
   ] as const;
   return (
     <section className={styles.card}>
-      <AppImage
-        className={styles.avatar}
-        src={base?.avatarUrl}
-        width={88}
-        height={88}
-        radius="circle"
-        placeholder={avatarUrl}
-      />
+      <Avatar className={styles.avatar} url={base?.avatarUrl} size={88} />
       <h1 className={styles.nickname}>{base?.nickname || '新朋友'}</h1>
       {base?.sign && <p className={styles.sign}>{base.sign}</p>}
       <dl className={styles.counts}>

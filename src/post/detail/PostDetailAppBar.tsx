@@ -1,10 +1,10 @@
 import { Ellipsis } from 'lucide-react';
 import { openClubHomePage } from '#/club/routes';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import styles from './postDetail.module.css';
 
 interface PostDetailAppBarProps {
@@ -24,14 +24,10 @@ export function PostDetailAppBar({ author, onMore }: PostDetailAppBarProps) {
   );
 }
 
-function Author({
-  author: { avatarUrl: src, nickname, icons, clubId },
-}: {
-  author: UserBaseProfile;
-}) {
+function Author({ author: { avatarUrl, nickname, icons, clubId } }: { author: UserBaseProfile }) {
   return (
     <button type="button" className={styles.author} onClick={() => openClubHomePage(clubId)}>
-      <AppImage src={src} width={28} height={28} radius="circle" placeholder={avatarUrl} />
+      <Avatar url={avatarUrl} size={28} />
       <span>{nickname}</span>
       {icons[0] && <AppImage src={icons[0]} width={28} height={16} fit="contain" />}
     </button>

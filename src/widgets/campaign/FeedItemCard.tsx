@@ -3,10 +3,10 @@ import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
-import avatarUrl from '../assets/avatar_placeholder.svg';
 import { useExposureReport } from '../exposure/useExposureReport';
 import { AppImage } from '../image/AppImage';
 import { DistanceLabel } from '../location/DistanceLabel';
+import { Avatar } from '../people/Avatar';
 import { useAnswerOf } from './AnswerCache';
 import { useBrandSkinImage } from './brandSkins';
 import { clubStatistics } from './campaignFacts';
@@ -81,14 +81,7 @@ function CardAuthor({ post: { author, clubId, tagIds } }: { post: Post }) {
     .map(({ name }) => `#${name}`);
   return (
     <div className={styles.author}>
-      <AppImage
-        className={styles.avatar}
-        src={author?.avatarUrl}
-        width={20}
-        height={20}
-        radius="circle"
-        placeholder={avatarUrl}
-      />
+      <Avatar className={styles.avatar} url={author?.avatarUrl} size={20} />
       <span className={styles.nickname}>{author?.nickname}</span>
       <span className={styles.tags}>
         {statistics && <b>{describeClubStatistics(statistics)}</b>}

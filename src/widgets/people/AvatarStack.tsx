@@ -1,5 +1,4 @@
-import avatarUrl from '../assets/avatar_placeholder.svg';
-import { AppImage } from '../image/AppImage';
+import { Avatar } from './Avatar';
 import styles from './people.module.css';
 
 interface AvatarStackProps {
@@ -14,14 +13,11 @@ export function AvatarStack({ urls, size, overlap }: AvatarStackProps) {
   return (
     <span className={styles.stack}>
       {urls.map((url, i) => (
-        <AppImage
+        <Avatar
           // biome-ignore lint/suspicious/noArrayIndexKey: people without a picture share one address
           key={i}
-          src={url}
-          width={size}
-          height={size}
-          radius="circle"
-          placeholder={avatarUrl}
+          url={url}
+          size={size}
           className={styles.stacked}
           style={i > 0 ? { marginInlineStart: -overlap } : undefined}
         />

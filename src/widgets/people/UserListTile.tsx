@@ -1,7 +1,6 @@
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import avatarUrl from '../assets/avatar_placeholder.svg';
 import { PillButton } from '../controls/PillButton';
-import { AppImage } from '../image/AppImage';
+import { Avatar } from './Avatar';
 import { GenderIcon } from './GenderIcon';
 import styles from './people.module.css';
 
@@ -16,13 +15,7 @@ export function UserListTile({ user, onOpenProfile, onRemove }: UserListTileProp
   return (
     <div className={styles.tile}>
       <button type="button" aria-label={user.nickname} onClick={() => onOpenProfile(user.id)}>
-        <AppImage
-          src={user.avatarUrl}
-          width={56}
-          height={56}
-          radius="circle"
-          placeholder={avatarUrl}
-        />
+        <Avatar url={user.avatarUrl} size={56} />
       </button>
       <div className={styles.words}>
         <div className={styles.name}>

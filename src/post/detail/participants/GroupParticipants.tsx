@@ -1,7 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
-import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup } from '../postDetailData';
 import { originAvatarUrl } from './originAvatarUrl';
@@ -46,12 +46,7 @@ export function GroupParticipants({ group }: { group: CampaignGroup }) {
             aria-label={user.nickname}
             onClick={() => openProfilePage(user.id, user)}
           >
-            <AppImage
-              className={styles.avatar}
-              src={originAvatarUrl(user.avatarUrl)}
-              radius="circle"
-              placeholder={avatarUrl}
-            />
+            <Avatar className={styles.avatar} url={originAvatarUrl(user.avatarUrl)} />
           </button>
         ))}
       </div>

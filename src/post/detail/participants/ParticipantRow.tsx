@@ -2,8 +2,7 @@ import { Ticket } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
 import type { ListCampaignDetailsResponse_Detail_ParticipateInfo } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
-import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { GenderIcon } from '#/widgets/people/GenderIcon';
 import styles from './participants.module.css';
 
@@ -26,13 +25,7 @@ export function ParticipantRow({
   return (
     <button type="button" className={styles.row} onClick={() => openProfilePage(user.id)}>
       <span className={styles.face}>
-        <AppImage
-          src={user.avatarUrl}
-          width={48}
-          height={48}
-          radius="circle"
-          placeholder={avatarUrl}
-        />
+        <Avatar url={user.avatarUrl} size={48} />
         {ticketNumber > 1 && <TicketCountBadge count={ticketNumber} />}
       </span>
       <span className={styles.words}>
