@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { ValueNotifier } from '#/services/notifier';
 
 export interface ToastOptions {
   text: string;
@@ -23,10 +24,9 @@ export interface ToastState {
 const toastDuration = 1500;
 const longestLoading = 10_000;
 
-let state: ToastState = {};
+const state = new ValueNotifier<ToastState>({});
 let lastId = 0;
 let loadingExpiry: ReturnType<typeof setTimeout> | undefined;
-const listeners = new Set<() => void>();
 
 export function showTextToast(text: string): void {
   showToastWithOptions({ text });
@@ -36,7 +36,7 @@ export function showTextToast(text: string): void {
 export function showToastWithOptions(options: ToastOptions): void {
   clearTimeout(loadingExpiry);
   const toast = { duration: toastDuration, position: 'center' as const, ...options, id: ++lastId };
-  setState({ toast });
+  state.setValue({ toast });
 }
 
 /** Stays until `hideLoadingToast`, at the longest for `duration` milliseconds. */
@@ -49,32 +49,20 @@ export function showLoadingToast({
 } = {}): void {
   clearTimeout(loadingExpiry);
   loadingExpiry = setTimeout(hideLoadingToast, duration);
-  setState({ ...state, loading: message });
+  state.setValue({ ...state.getValue(), loading: message });
 }
 
 /** Leaves a text on the screen: callers say what went wrong and then hide the indicator. */
 export function hideLoadingToast(): void {
   clearTimeout(loadingExpiry);
-  if (state.loading !== undefined) setState({ toast: state.toast });
+  const { toast, loading } = state.getValue();
+  if (loading !== undefined) state.setValue({ toast });
 }
 
 /** A toast's time begins when it is drawn, so one that is asked for during start-up isn't lost. */
 export function removeToast(id: number): void {
-  if (state.toast?.id === id) setState({ loading: state.loading });
+  const { toast, loading } = state.getValue();
+  if (toast?.id === id) state.setValue({ loading });
 }
 
-export function getToastState(): ToastState {
-  return state;
-}
-
-export function subscribeToToasts(listener: () => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
-
-function setState(next: ToastState): void {
-  state = next;
-  for (const listener of listeners) listener();
-}
+export const { getValue: getToastState, subscribe: subscribeToToasts } = state;
