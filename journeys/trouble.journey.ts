@@ -23,7 +23,7 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
 
   const code = codeField(page);
   await code.fill('9999');
-  await expect(page.getByText('验证码')).toHaveCount(3);
+  await expect(page.getByText('验证码错误，请重新输入')).toBeVisible();
   await expect(code).toHaveValue('9999');
 
   await misbehave(page, { method: 'Login', garbage: true });
