@@ -9,11 +9,13 @@ export interface ExposureItem {
   id: string;
 }
 
-/** A card that shows a post with its campaign stands for the post. */
-export function exposureItemOf(card: {
+export interface ExposedCard {
   postId?: string | undefined;
   campaignId?: string | undefined;
-}): ExposureItem | undefined {
+}
+
+/** A card that shows a post with its campaign stands for the post. */
+export function exposureItemOf(card: ExposedCard): ExposureItem | undefined {
   if (card.postId) return { kind: 'post', id: card.postId };
   if (card.campaignId) return { kind: 'campaign', id: card.campaignId };
   return undefined;

@@ -142,6 +142,7 @@ export const profileConfigKind = {
 /** The signed-in person's own profile, as the last run knew it. */
 export const getProfileConfig = defineRecord(profileConfigKind);
 
+/** Fields are stored by their place, so the first one stays although nobody uses it. */
 export const getClubConfig = defineRecord({
   typeId: 6,
   key: 'CONFIG_CLUB',

@@ -1,11 +1,6 @@
 import { type RefObject, useEffect } from 'react';
-import { exposureItemOf, reportExposure } from '#/data/exposure';
+import { type ExposedCard, exposureItemOf, reportExposure } from '#/data/exposure';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
-
-interface ExposedCard {
-  postId?: string | undefined;
-  campaignId?: string | undefined;
-}
 
 /**
  * Reports the card of a post or campaign when the person first sees it, and again when they come back
