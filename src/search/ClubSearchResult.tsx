@@ -6,8 +6,8 @@ import { ClubType, type SearchClubResponse_Item } from '#/proto/gen/peltra/club_
 import { type AnswerCache, useAnswerOf } from '#/widgets/campaign/AnswerCache';
 import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
 import { ParticipantsSummary } from '#/widgets/campaign/ParticipantsSummary';
-import { previewOf } from '#/widgets/campaign/thumbnails';
 import { AppImage } from '#/widgets/image/AppImage';
+import { previewOf } from '#/widgets/media/thumbnails';
 import styles from './clubSearchResult.module.css';
 
 type LatestCampaigns = AnswerCache<GetClubLatestCampaignResponse>;

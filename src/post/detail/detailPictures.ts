@@ -1,6 +1,6 @@
 import { type MediaItem, mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
-import { readRatio, readThumbnail } from '#/widgets/campaign/thumbnails';
+import { readRatio, readThumbnail } from '#/widgets/media/thumbnails';
 
 export interface DetailPicture {
   id: string;

@@ -6,6 +6,7 @@ import { cachedOperationalConfig } from '#/services/operationalConfig';
 import { useExposureReport } from '../exposure/useExposureReport';
 import { AppImage } from '../image/AppImage';
 import { DistanceLabel } from '../location/DistanceLabel';
+import { previewOf } from '../media/thumbnails';
 import { Avatar } from '../people/Avatar';
 import { useAnswerOf } from './AnswerCache';
 import { useBrandSkinImage } from './brandSkins';
@@ -19,7 +20,6 @@ import {
 } from './cardTexts';
 import styles from './feedItemCard.module.css';
 import { ParticipantsSummary } from './ParticipantsSummary';
-import { previewOf } from './thumbnails';
 
 interface FeedItemCardProps extends CampaignItem {
   /** `openPostFromCard` of the campaigns' routes. */

@@ -3,9 +3,9 @@ import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '../image/AppImage';
 import styles from './campaignMediaGallery.module.css';
-import { readCoverRatio } from './coverSize';
 import { openMediaViewer } from './openMediaViewer';
 import { PlayBadge } from './PlayBadge';
+import { readCoverRatio } from './thumbnails';
 
 interface CampaignMediaGalleryProps {
   media: readonly ObjectInfo[];

@@ -15,3 +15,10 @@ export function readRatio({ choice }: ObjectInfo): number | undefined {
 
 /** What stands for the picture or video where it is shown small. */
 export const previewOf = (info: ObjectInfo): string => readThumbnail(info) || info.url;
+
+/** The shape of a cover, as `readRatio` counts: the medium's own, within what looks well on a page. */
+export function readCoverRatio(info: ObjectInfo): number {
+  const ratio = readThumbnail(info) ? readRatio(info) : undefined;
+  if (!ratio || ratio > 17 / 9) return 16 / 9;
+  return ratio < 0.6 ? 0.75 : ratio;
+}
