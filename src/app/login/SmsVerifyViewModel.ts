@@ -47,12 +47,12 @@ export class SmsVerifyViewModel extends BaseViewModel {
     if (isTyped) await this.enterCode();
   };
 
-  /** The code goes off when its length becomes four, however often the field reports the same text. */
+  /** Four digits go off at once, and once only, however often the field reports them. */
   readonly changeCode = async (code: string): Promise<void> => {
-    const isLengthChanged = code.length !== this.code.length;
+    const isNew = code !== this.code;
     this.code = code;
     this.notify();
-    if (isLengthChanged && !this.isSending) await this.enterCode();
+    if (isNew && !this.isSending) await this.enterCode();
   };
 
   private async enterCode(): Promise<void> {

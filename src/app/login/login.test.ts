@@ -112,14 +112,16 @@ describe('the code page', () => {
     expect(onCodeEntered.mock.calls).toEqual([['late', '1234']]);
   });
 
-  it('sends the code once, when its length becomes four', async () => {
+  it('sends each code of four digits once, also one that takes the place of another', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
     const model = await openPage();
-    for (const text of ['1', '123', '1234', '1234', '1235']) await model.changeCode(text);
+    for (const text of ['1', '123', '1234', '1234']) await model.changeCode(text);
     expect(onCodeEntered).toHaveBeenCalledTimes(1);
+    await model.changeCode('1235');
+    expect(onCodeEntered).toHaveBeenLastCalledWith('token', '1235');
     await model.changeCode('123');
-    await model.changeCode('1236');
-    expect(onCodeEntered).toHaveBeenLastCalledWith('token', '1236');
+    await model.changeCode('1235');
+    expect(onCodeEntered).toHaveBeenCalledTimes(3);
   });
 
   it('ignores what comes after the page was left', async () => {
