@@ -23,7 +23,7 @@ export function SettingsMenuRow({ title, onClick, detail, isWaiting }: SettingsM
       aria-busy={isBusy || isWaiting}
     >
       <span className={styles.title}>{title}</span>
-      {detail}
+      {detail && <span className={styles.detail}>{detail}</span>}
       <ChevronRight className={styles.arrow} size={16} aria-hidden />
     </button>
   );
