@@ -43,7 +43,7 @@ export function GroupParticipants({ group }: { group: CampaignGroup }) {
           <button
             key={user.id}
             type="button"
-            aria-label={user.nickname}
+            aria-label={user.nickname || '新朋友'}
             onClick={() => openProfilePage(user.id, user)}
           >
             <Avatar className={styles.avatar} url={originAvatarUrl(user.avatarUrl)} />

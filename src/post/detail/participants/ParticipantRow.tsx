@@ -30,7 +30,7 @@ export function ParticipantRow({
       </span>
       <span className={styles.words}>
         <span className={styles.name}>
-          <span>{user.nickname}</span>
+          <span>{user.nickname || '新朋友'}</span>
           <GenderIcon gender={user.gender} />
           {isInsured && <small className={styles.insured}>已保障</small>}
           {isCheckedIn && <small className={styles.checkedIn}>已签到</small>}
