@@ -22,7 +22,7 @@ export function PageErrorView({
           返回
         </button>
         {onRetry && (
-          <button type="button" className={styles.main} onClick={onRetry}>
+          <button type="button" onClick={onRetry}>
             重试
           </button>
         )}

@@ -11,7 +11,7 @@ export default function PlaceholderPage() {
       <h1>这个页面还没有建好</h1>
       <p>{path}</p>
       <div className={styles.buttons}>
-        <button type="button" className={styles.main} onClick={() => navigation.popOrGoHome()}>
+        <button type="button" onClick={() => navigation.popOrGoHome()}>
           返回
         </button>
       </div>
