@@ -32,6 +32,18 @@ test.each([
   expect(call).toHaveBeenCalledTimes(attempts);
 });
 
+test('nobody waits several times for a backend that is silent', async () => {
+  const call = vi.fn(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 10_000));
+    throw failure;
+  });
+  const { value } = runWithRetryPolicy(call, { strategy: 'numberOfRetries', intervalMs: 200 });
+  const end = value.catch((error) => error);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await end).toBe(failure);
+  expect(call).toHaveBeenCalledOnce();
+});
+
 test('a fault in the code is not tried again', async () => {
   const call = vi.fn(() => Promise.reject(new TypeError('undefined is no function')));
   const { value } = runWithRetryPolicy(call, { strategy: 'numberOfRetries', intervalMs: 200 });

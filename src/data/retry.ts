@@ -17,6 +17,8 @@ export interface RetryRun<T> {
 }
 
 const maxAttempts = 4;
+/** Attempts without a pause help against a broken connection. A backend that is silent stays so. */
+const longestRetryingMs = 5000;
 const maxSummedPausesMs = 10_000;
 
 export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfig): RetryRun<T> {
@@ -62,11 +64,12 @@ function strategyOf({ strategy }: RetryConfig): Strategy {
 
 const retryNumberOfTimes: Strategy = async (call, _, run) => {
   let lastFailure: unknown = newRetryGaveUpError();
+  const end = performance.now() + longestRetryingMs;
   for (let attempts = 0; attempts < maxAttempts && !run.isCancelled; attempts += 1) {
     try {
       return await call();
     } catch (failure) {
-      if (isProgrammingError(failure)) throw failure;
+      if (isProgrammingError(failure) || performance.now() >= end) throw failure;
       lastFailure = failure;
     }
   }

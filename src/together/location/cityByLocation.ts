@@ -6,6 +6,9 @@ import { toWgs84Message } from '#/platform/location/datum';
 import { GetRegionByLocationRequestSchema } from '#/proto/gen/location_pb';
 import type { City } from '#/services/cityAndTags';
 
+/** The first start waits for the city, and can do without it. */
+const longestSilenceMs = 5000;
+
 /** None without a position, without an answer, and far from every city. */
 export async function findCityByLocation(location: CurrentLocation): Promise<City | undefined> {
   if (isEmptyCurrentLocation(location)) return undefined;
@@ -14,7 +17,7 @@ export async function findCityByLocation(location: CurrentLocation): Promise<Cit
   });
   try {
     const { region } = await awaitWithRetryPolicy(
-      () => locationClient().callGetRegionByLocation(request),
+      () => locationClient().callGetRegionByLocation(request, { timeoutMs: longestSilenceMs }),
       { strategy: 'numberOfRetries', intervalMs: 200 },
     );
     return region?.id ? region : undefined;
