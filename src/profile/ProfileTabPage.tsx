@@ -28,7 +28,7 @@ class ProfileTabViewModel extends BaseViewModel {
   /** False without an answer: the page stays as last seen. */
   readonly refresh = async (): Promise<boolean> => {
     const { data } = await wrapAsViewState(fetchOwnProfile());
-    if (!data) return false;
+    if (!data?.base) return false;
     this.profile = data;
     this.notify();
     return true;

@@ -81,6 +81,13 @@ describe('the operational configuration', () => {
     expect(await watch(later)).toEqual([['杭州']]);
     expect((await start('elsewhere')).cachedOperationalConfig()).toBeUndefined();
   });
+
+  it('keeps what it knows when an answer brings none', async () => {
+    cities = ['杭州'];
+    await (await start()).ensureOperationalConfig();
+    vi.stubGlobal('fetch', async () => new Response());
+    expect(await watch(await start())).toEqual([['杭州']]);
+  });
 });
 
 const now = Date.UTC(2024, 5, 1);

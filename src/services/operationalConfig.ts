@@ -59,8 +59,8 @@ async function fetchOperationalConfig(): Promise<void> {
   const record = getOperationalConfigRecord();
   const request = create(GetConfigRequestSchema, { configType: ConfigType.OPERATIONAL });
   const { choice } = await peltraClient().callGetConfig(request);
-  const config = choice.case === 'operation' ? choice.value : create(OperationalConfigSchema);
-  record.configJson = messageToProtoJson(OperationalConfigSchema, config);
+  if (choice.case !== 'operation') throw new TypeError('an answer without the configuration');
+  record.configJson = messageToProtoJson(OperationalConfigSchema, choice.value);
   await record.save();
 }
 
