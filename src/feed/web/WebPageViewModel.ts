@@ -30,8 +30,16 @@ export class WebPageViewModel extends PagedListViewModel<string> {
     const { url } = this;
     this.isLoaded = false;
     const isOwn = new URL(url).origin === location.origin;
-    const isThere = isOwn ? (await fetch(url).catch(() => undefined))?.ok : navigator.onLine;
+    const isThere = isOwn ? await isAnswered(url) : navigator.onLine;
     if (!isThere) throw new AppException('网页打不开，请检查网络后重试');
     return url;
   }
+}
+
+const longestSilenceMs = 10_000;
+
+async function isAnswered(url: string): Promise<boolean> {
+  const signal = AbortSignal.timeout(longestSilenceMs);
+  const response = await fetch(url, { signal }).catch(() => undefined);
+  return response?.ok ?? false;
 }

@@ -15,9 +15,13 @@ const settings = {
 
 const getWeChatUrl = () => settings.url || `${location.origin}/wechat/`;
 
-/** False where there is no WeChat that knows this app. Fails without a network. */
+const longestSilenceMs = 10_000;
+
+/** False where there is no WeChat that knows this app. Fails without an answer. */
 export async function registerWeChatApp(): Promise<boolean> {
-  const response = await fetch(`${getWeChatUrl()}apps/${settings.appId}`);
+  const response = await fetch(`${getWeChatUrl()}apps/${settings.appId}`, {
+    signal: AbortSignal.timeout(longestSilenceMs),
+  });
   // A server without a WeChat may answer with a page of its own.
   const isWeChat = response.headers.get('Content-Type')?.startsWith('application/json');
   return response.ok && isWeChat === true;
