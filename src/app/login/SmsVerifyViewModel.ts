@@ -36,6 +36,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     const answer = await wrapAsViewState(authClient().callGetSMSVerificationCode(request));
     if (this.isDisposed) return;
     this.isSending = false;
+    if (answer.state === 'failed') this.endCountdown();
     // The message may come before the answer: what was typed meanwhile is its code.
     const isTyped = this.code !== code;
     await awaitViewStateWithToast(answer, ({ challengeToken }) => {
@@ -70,5 +71,11 @@ export class SmsVerifyViewModel extends BaseViewModel {
       if (this.secondsLeft === 0) clearInterval(this.countdown);
       this.notify();
     }, 1000);
+  }
+
+  /** No message is on its way: the person may ask again at once. */
+  private endCountdown(): void {
+    clearInterval(this.countdown);
+    this.secondsLeft = 0;
   }
 }

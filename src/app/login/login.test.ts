@@ -101,6 +101,13 @@ describe('the code page', () => {
     expect(onCodeEntered).toHaveBeenCalledWith('first', '1234');
   });
 
+  it('offers another code at once when the first one can not be sent', async () => {
+    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new Error('no network'));
+    const model = await openPage();
+    expect(model).toMatchObject({ secondsLeft: 0, isSending: false });
+    expect(vi.getTimerCount()).toBe(0);
+  });
+
   it('waits with a code that is typed before the answer has come', async () => {
     backend.callGetSMSVerificationCode.mockReturnValue(
       new Promise((resolve) => setTimeout(resolve, 3000, codeSent('late'))),
