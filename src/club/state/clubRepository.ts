@@ -1,5 +1,5 @@
 import { create } from '@bufbuild/protobuf';
-import { runCachedRequest } from '#/data/cachedRequest';
+import { type CachePolicy, runCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
 import { ErrorCode } from '#/data/errors';
 import { Lock } from '#/data/lock';
@@ -52,6 +52,8 @@ export class ClubRepository {
   private fetchedClubs: StuffClub[] | undefined;
   private clubs: StuffClub[] | undefined;
   private currentClub: StuffClub | undefined;
+  /** Shared by all who ask meanwhile: behind a silent backend they would wait for one another. */
+  private runningLoad: Promise<ViewState<StuffClub[]>> | undefined;
 
   // Loads of a kind run one after the other: the next one finds what this one stored. The choice has
   // a lock of its own, so that a switch never waits for the network.
@@ -70,10 +72,18 @@ export class ClubRepository {
     private readonly onChoice: (clubs: StuffClub[], current: StuffClub | undefined) => void,
   ) {}
 
-  async loadManagedClubs({ refresh = false }: LoadOptions = {}): Promise<ViewState<StuffClub[]>> {
+  loadManagedClubs({ refresh = false }: LoadOptions = {}): Promise<ViewState<StuffClub[]>> {
+    if (refresh) return this.askForClubs('networkFirst');
+    this.runningLoad ??= this.askForClubs('cacheFirst').finally(() => {
+      this.runningLoad = undefined;
+    });
+    return this.runningLoad;
+  }
+
+  private async askForClubs(policy: CachePolicy): Promise<ViewState<StuffClub[]>> {
     const clubs = await this.clubsLock.run(() =>
       runCachedRequest({
-        policy: refresh ? 'networkFirst' : 'cacheFirst',
+        policy,
         fetcher: () => this.fetchManagedClubs(),
         reader: () => this.readManagedClubs(),
         // Also runs for a list that comes in behind a stored one: a role may be lost or new.

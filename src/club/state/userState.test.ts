@@ -116,6 +116,16 @@ it('asks again at once after a failure, and never takes one for having no clubs'
   expect((await state.refreshStaffClubs()).data).toHaveLength(2);
 });
 
+it('gives all who ask at the same time one answer', async () => {
+  clubs = undefined;
+  const state = await start();
+  const call = vi.spyOn(globalThis, 'fetch');
+  await state.refreshStaffClubs();
+  const callsForOne = call.mock.calls.length;
+  await Promise.all([state.refreshStaffClubs(), state.refreshStaffClubs()]);
+  expect(call).toHaveBeenCalledTimes(2 * callsForOne);
+});
+
 it('leaves a club whose role was lost as soon as the backend says so', async () => {
   const before = await start();
   await before.switchCurrentClub('helped');
