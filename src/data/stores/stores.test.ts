@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { readEntry, writeEntry } from '#/platform/storage/entryStore';
+import { readBox, readEntry, writeEntry } from '#/platform/storage/entryStore';
 import {
   decodeRecord,
   encodeRecord,
@@ -107,6 +107,23 @@ test('without cryptography the session lasts as long as the page and is stored n
   vi.unstubAllGlobals();
   await openConfigDatabase();
   expect(getAuthConfig().token).toBe(token);
+});
+
+test('on a full phone a value lasts as long as the page, and the one before it is gone', async () => {
+  const before = new Uint8Array([1]);
+  const after = new Uint8Array([2]);
+  await writeEntry('box', 'key', before);
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+  });
+  await writeEntry('box', 'key', after);
+  put.mockRestore();
+  expect(await readEntry('box', 'key')).toEqual(after);
+  expect((await readBox('box')).get('key')).toEqual(after);
+
+  vi.resetModules();
+  const nextStart = await import('#/platform/storage/entryStore');
+  expect(await nextStart.readEntry('box', 'key')).toBeUndefined();
 });
 
 test('an upgrade by another tab neither waits for this one nor stops it', async () => {

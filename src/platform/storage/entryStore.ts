@@ -105,17 +105,25 @@ function enqueueWrite(write: (store: Store) => Promise<unknown>): Promise<void> 
   return done;
 }
 
+/** Values that live as long as the page, by box and key. */
+type PageEntries = Map<string, Map<string, Uint8Array>>;
+
 /**
- * A page that came over plain http from another machine gets no cryptography from the browser. Its
- * values live as long as the page, since nothing may lie in the clear.
+ * A page that came over plain http from another machine gets no cryptography from the browser, and
+ * nothing may lie in the clear.
  */
-const unsealedEntries = new Map<string, Map<string, Uint8Array>>();
+const unsealedEntries: PageEntries = new Map();
+/** What a phone without free space has refused. It goes before what is stored. */
+const refusedEntries: PageEntries = new Map();
+
+function takePageBox(entries: PageEntries, box: string): Map<string, Uint8Array> {
+  const taken = entries.get(box) ?? new Map<string, Uint8Array>();
+  entries.set(box, taken);
+  return taken;
+}
 
 function takeUnsealedBox(box: string): Map<string, Uint8Array> | undefined {
-  if (globalThis.crypto.subtle) return undefined;
-  const entries = unsealedEntries.get(box) ?? new Map<string, Uint8Array>();
-  unsealedEntries.set(box, entries);
-  return entries;
+  return globalThis.crypto.subtle ? undefined : takePageBox(unsealedEntries, box);
 }
 
 export async function writeEntry(
@@ -128,11 +136,25 @@ export async function writeEntry(
     unsealed.set(key, value);
     return;
   }
+  const refused = takePageBox(refusedEntries, box);
   await enqueueWrite(async (store) => {
     const sealed = await seal(store, box, key, value);
-    const transaction = store.database.transaction('entries', 'readwrite', strict);
-    await Promise.all([transaction.store.put(sealed, [box, key]), transaction.done]);
+    try {
+      const transaction = store.database.transaction('entries', 'readwrite', strict);
+      await Promise.all([transaction.store.put(sealed, [box, key]), transaction.done]);
+      refused.delete(key);
+    } catch (error) {
+      console.debug('value not stored:', box, key, error);
+      refused.set(key, value);
+      // The next start must not find the value before this one, such as a session that has ended.
+      await removeStored(store, box, key);
+    }
   });
+}
+
+async function removeStored({ database }: Store, box: string, key: string): Promise<void> {
+  const transaction = database.transaction('entries', 'readwrite', strict);
+  await Promise.all([transaction.store.delete([box, key]), transaction.done]);
 }
 
 export async function deleteEntry(box: string, key: string): Promise<void> {
@@ -142,8 +164,8 @@ export async function deleteEntry(box: string, key: string): Promise<void> {
     return;
   }
   await enqueueWrite(async (store) => {
-    const transaction = store.database.transaction('entries', 'readwrite', strict);
-    await Promise.all([transaction.store.delete([box, key]), transaction.done]);
+    await removeStored(store, box, key);
+    takePageBox(refusedEntries, box).delete(key);
   });
 }
 
@@ -151,6 +173,8 @@ export async function readEntry(box: string, key: string): Promise<Uint8Array | 
   const unsealed = takeUnsealedBox(box);
   if (unsealed) return unsealed.get(key);
   await lastWrite;
+  const refused = refusedEntries.get(box)?.get(key);
+  if (refused) return refused;
   const store = await openStore();
   const sealed = await store.database.get('entries', [box, key]);
   return sealed && unseal(store, box, key, sealed);
@@ -173,5 +197,5 @@ export async function readBox(box: string): Promise<Map<string, Uint8Array>> {
       return value ? [[key, value] as const] : [];
     }),
   );
-  return new Map(opened.flat());
+  return new Map([...opened.flat(), ...takePageBox(refusedEntries, box)]);
 }
