@@ -27,6 +27,7 @@ test('a sheet gives its answer, and none when it is left in any other way', asyn
     button: () => tap(page, '关闭'),
     back: () => page.goBack(),
     barrier: () => page.touchscreen.tap(190, 100),
+    keyboard: () => page.keyboard.press('Escape'),
     drag: () => finger.drag([190, 580], [190, 800]),
   };
   for (const [way, leave] of Object.entries(waysOut)) {

@@ -1,4 +1,5 @@
 import {
+  type KeyboardEvent,
   type MouseEvent,
   memo,
   useEffect,
@@ -54,9 +55,13 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   }, [route, error, Component, args]);
   const context = useMemo(() => ({ page, isTop, isCovered }), [page, isTop, isCovered]);
 
+  const closesFromOutside = isTranslucent(route) && route.closesOnBarrierTap !== false;
   const closeFromBarrier = (event: MouseEvent) => {
-    const isBarrier = event.target === event.currentTarget && isTranslucent(route);
-    if (isBarrier && route.closesOnBarrierTap !== false) navigation.popPagesWithResult();
+    if (closesFromOutside && event.target === event.currentTarget) navigation.popPagesWithResult();
+  };
+  const closeFromKeyboard = ({ key, nativeEvent }: KeyboardEvent) => {
+    if (closesFromOutside && key === 'Escape' && !nativeEvent.isComposing)
+      navigation.popPagesWithResult();
   };
 
   return (
@@ -72,6 +77,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       tabIndex={-1}
       style={isTranslucent(route) ? { background: route.barrier } : undefined}
       onClick={closeFromBarrier}
+      onKeyDown={closeFromKeyboard}
       onFocus={rememberFocus}
     >
       <PageContext value={context}>

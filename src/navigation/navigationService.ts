@@ -33,6 +33,6 @@ export interface NavigationService {
 export interface OverlayOptions {
   /** The colour laid over the page beneath; none by default. */
   barrier?: string;
-  /** A tap beside the content closes the overlay unless told otherwise. */
+  /** A tap beside the content and Escape close the overlay unless told otherwise. */
   closesOnBarrierTap?: boolean;
 }

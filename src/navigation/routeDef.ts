@@ -29,7 +29,7 @@ export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args>
   translucent: true;
   /** The colour laid over the page beneath; none by default. */
   barrier?: string;
-  /** A tap beside the page's content closes it unless told otherwise. */
+  /** A tap beside the page's content and Escape close it unless told otherwise. */
   closesOnBarrierTap?: boolean;
   /** Fades in and out over 150 ms unless told otherwise. */
   fade?: boolean;

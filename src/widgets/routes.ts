@@ -11,12 +11,13 @@ export const confirmRoute: FullScreenRouteDef<ConfirmDialogArgs> = {
   readArgs: requireExtra,
 };
 
-/** Opened by `openMediaViewer`. Fades by itself, while the picture flies. */
+/** Opened by `openMediaViewer`. Fades and closes by itself, while the picture flies. */
 export const mediaViewerRoute: FullScreenRouteDef<MediaViewerArgs> = {
   prefix: '',
   name: '/media_viewer',
   translucent: true,
   fade: false,
+  closesOnBarrierTap: false,
   page: () => import('./media/MediaViewerPage'),
   readArgs: requireExtra,
 };
