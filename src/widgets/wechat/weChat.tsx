@@ -10,10 +10,14 @@ import {
 import { deliverWeChatResponse } from '#/platform/wechat/weChatResponses';
 import { hideLoadingToast, showTextToast } from '../toast/toasts';
 
+/** Comes over the network too, the first time. */
+const loadWeChatPage = () => import('./WeChatPage');
+
 /** Tells the person why when there is no WeChat to go to. Requests ask by themselves. */
 export async function ensureWeChatRegistered(): Promise<boolean> {
   try {
-    if (await registerWeChatApp()) return true;
+    const [isRegistered] = await Promise.all([registerWeChatApp(), loadWeChatPage()]);
+    if (isRegistered) return true;
     showTextToast('请先安装微信');
   } catch (error) {
     console.debug('WeChat out of reach', error);
@@ -28,7 +32,7 @@ export async function ensureWeChatRegistered(): Promise<boolean> {
  */
 export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean> {
   if (!(await ensureWeChatRegistered())) return false;
-  const { WeChatPage } = await import('./WeChatPage');
+  const { WeChatPage } = await loadWeChatPage();
   // The app waits behind WeChat now, and so does its indicator.
   hideLoadingToast();
   const response = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
