@@ -8,6 +8,7 @@ import {
   UploadType,
 } from '#/proto/gen/peltra/upload_pb';
 import { peltraClient } from '../clients';
+import { AppException } from '../errors';
 import { putFileToStorage, type TransferOptions } from './putFileToStorage';
 
 export type UploadScenario =
@@ -59,6 +60,8 @@ export async function uploadFileToStorage(
     }),
   );
   const { uploadUrl, objectUrl, objectId, choice } = signature;
+  // A file that is sent to no address goes to the app's own, which may well thank for it.
+  if (!uploadUrl) throw new AppException('上传文件失败');
   const headers = new Headers(signature.headers);
   const formData = choice.case === 'postPolicy' ? choice.value.formData : {};
   for (const [name, value] of Object.entries(formData)) headers.set(name, value);
