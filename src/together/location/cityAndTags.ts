@@ -1,4 +1,4 @@
-import { newLoadingViewState, type ViewState } from '#/data/viewState';
+import { failedViewStateFromError, newLoadingViewState, type ViewState } from '#/data/viewState';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import type { City, CityAndTagsModel } from '#/services/cityAndTags';
 import { ValueNotifier } from '#/services/notifier';
@@ -15,7 +15,11 @@ export class CityAndTags implements CityAndTagsModel {
   private chooser: CityChooser | undefined;
 
   async loadCurrentCity(): Promise<void> {
-    await (await this.loadChooser()).loadCurrentCity();
+    try {
+      await (await this.loadChooser()).loadCurrentCity();
+    } catch (error) {
+      this.currentCity.setValue(failedViewStateFromError(error));
+    }
   }
 
   async pickCity(): Promise<boolean> {
