@@ -1,5 +1,6 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { useEffect, useSyncExternalStore } from 'react';
+import { openClubMessages } from '#/club/routes';
 import { usePageReturn } from '#/navigation/pageHooks';
 import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
@@ -51,24 +52,32 @@ export default function MessageTabPage() {
 
 function ClubMessageSummaryRow({ item }: { item: ListClubMessageSummaryResponse_Item }) {
   const { club, messageCount, content, messageTime } = item;
+  const { clubId = '', nickname = '', avatarUrl = '' } = club ?? {};
+
+  const open = () => openClubMessages({ clubID: clubId, clubName: nickname, clubLogo: avatarUrl });
+
   return (
-    <li className={styles.row}>
-      <AppImage src={club?.avatarUrl} width={48} height={48} radius="circle" />
-      <div className={styles.text}>
-        <p className={styles.line}>
-          <span className={styles.name}>{club?.nickname}</span>
-          <span className={styles.club}>Club</span>
-          <span className={styles.count}>
-            <CountBadge count={messageCount} overflow="numberPlus" />
+    <li>
+      <button type="button" className={styles.row} onClick={open}>
+        <AppImage src={avatarUrl} width={48} height={48} radius="circle" />
+        <span className={styles.text}>
+          <span className={styles.line}>
+            <span className={styles.name}>{nickname}</span>
+            <span className={styles.club}>Club</span>
+            <span className={styles.count}>
+              <CountBadge count={messageCount} overflow="numberPlus" />
+            </span>
           </span>
-        </p>
-        <p className={styles.line}>
-          <span className={styles.content} data-unread={messageCount > 0}>
-            {content}
+          <span className={styles.line}>
+            <span className={styles.content} data-unread={messageCount > 0}>
+              {content}
+            </span>
+            {messageTime && (
+              <time>{formatRelativeTime(timestampDate(messageTime), new Date())}</time>
+            )}
           </span>
-          {messageTime && <time>{formatRelativeTime(timestampDate(messageTime), new Date())}</time>}
-        </p>
-      </div>
+        </span>
+      </button>
     </li>
   );
 }
