@@ -17,6 +17,9 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
       create(GetParticipatedRecordUnreadCountRequestSchema),
     );
   }
+
+  /** The entry stays as last seen. */
+  protected override handleLoadError(): void {}
 }
 
 /** Leads to the news of the campaigns that the person has joined. */

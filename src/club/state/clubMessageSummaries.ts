@@ -17,7 +17,7 @@ import {
  */
 export function streamClubMessageSummaries(
   cache: KeyValueBox,
-  sessionEnd: AbortSignal,
+  signal: AbortSignal,
   onFailedTry: (error: unknown) => void,
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
   const client = peltraClient();
@@ -31,9 +31,7 @@ export function streamClubMessageSummaries(
   return streamCachedRequest({
     policy: 'cacheNetworkStream',
     fetcher: () =>
-      wrapAsViewState(
-        awaitWithRetryPolicy(ask, { strategy: 'timeOut', intervalMs: 2000 }, sessionEnd),
-      ),
+      wrapAsViewState(awaitWithRetryPolicy(ask, { strategy: 'timeOut', intervalMs: 2000 }, signal)),
     ...storedMessage(ListClubMessageSummaryResponseSchema, cache, 'clubs_messages'),
   });
 }

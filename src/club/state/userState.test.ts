@@ -153,6 +153,21 @@ it('finds a first club and stays with the one chosen then', async () => {
   expect(await agreedClub(state)).toBe('helped');
 });
 
+it('ends a refresh of the messages with its first failure, and tries on for the last one only', async () => {
+  const state = await start();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const call = vi.spyOn(globalThis, 'fetch');
+  const countTries = () =>
+    call.mock.calls.filter(([url]) => String(url).endsWith('/ListClubMessageSummary')).length;
+  await state.refreshClubMessages();
+  await state.refreshClubMessages();
+  expect(countTries()).toBe(2);
+  expect(state.clubMessages.getValue()).toMatchObject({ state: 'failed', code: '86502' });
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(countTries()).toBe(3);
+  vi.useRealTimers();
+});
+
 it('stops asking for a person who has left', async () => {
   const state = new UserState();
   const leave = vi.fn(() => requestContext.setApiToken(''));

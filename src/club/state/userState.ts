@@ -34,6 +34,7 @@ export class UserState implements UserStateService {
   );
   readonly clubMessageCount = new ValueNotifier(0);
   private person: Person | undefined;
+  private messagesRefresh = new AbortController();
   private clubId = '';
   private subscription: Promise<GetStatusResponse> | undefined;
 
@@ -60,6 +61,7 @@ export class UserState implements UserStateService {
 
   reset(): void {
     this.person = undefined;
+    this.messagesRefresh.abort();
     this.subscription = undefined;
     this.managedClubs.setValue([]);
     this.currentClub.setValue(undefined);
@@ -80,21 +82,28 @@ export class UserState implements UserStateService {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }
 
+  /** Settles with the first try, while those after a failure go on until the next refresh. */
   readonly refreshClubMessages = async (): Promise<void> => {
     const { person } = this;
     if (!person) return;
+    this.messagesRefresh.abort();
+    this.messagesRefresh = new AbortController();
+    const { signal } = this.messagesRefresh;
     const show = (messages: ViewState<ListClubMessageSummaryResponse>) => {
-      if (person === this.person) this.showClubMessages(messages);
+      if (!signal.aborted) this.showClubMessages(messages);
     };
-    const showFailure = (error: unknown) => show(failedViewStateFromError(error));
-    const { cache, sessionEnd } = person;
-    try {
+    const follow = async (onFailedTry: (error: unknown) => void) => {
       const { streamClubMessageSummaries } = await import('./clubMessageSummaries');
-      const stream = streamClubMessageSummaries(cache, sessionEnd, showFailure);
+      const stream = streamClubMessageSummaries(person.cache, signal, onFailedTry);
       for await (const messages of stream) show(messages);
-    } catch (error) {
-      showFailure(error);
-    }
+    };
+    await new Promise<void>((settle) => {
+      const fail = (error: unknown) => {
+        show(failedViewStateFromError(error));
+        settle();
+      };
+      follow(fail).then(settle, fail);
+    });
   };
 
   checkCreatePost() {
