@@ -79,7 +79,8 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
     if (!this.args.isHomeCity || !isMixedTag(this.args.tabTagId)) return;
     const request = create(ListRecommendOfMyClubsRequestSchema);
     const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs(request));
-    this.joinedClubsItem = data?.items.find(isComplete);
+    if (!data) return;
+    this.joinedClubsItem = data.items.find(isComplete);
     this.notify();
   }
 
