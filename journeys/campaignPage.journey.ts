@@ -66,3 +66,17 @@ test('an organiser calls a campaign off', async ({ page }) => {
   await expect(page.getByText('活动已取消')).toBeVisible();
   await expect(page.getByRole('button', { name: '活动已结束' })).toBeVisible();
 });
+
+test('a hurried double tap opens a sheet, and leaves it open', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=free-places');
+  await page.getByRole('button', { name: '自动退' }).click();
+  const sheet = page.getByRole('dialog');
+  await sheet.waitFor();
+
+  // The mouse is still where the button was.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await page.getByText('申请退款时间').click();
+  await expect(sheet).toBeVisible();
+});

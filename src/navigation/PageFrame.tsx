@@ -36,6 +36,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const { page, isTop, isVisible, isCovered, motion, onMotionEnd } = props;
   const { route, args, error } = page;
   const frame = useRef<HTMLDivElement>(null);
+  const isTapped = useRef(false);
   const { component: Component, hasFailed, retry } = usePageComponent(route);
   const isSettled = Component !== undefined || hasFailed || error !== undefined || !route;
   const isSlow = useDelay(quietLoadingMs);
@@ -54,6 +55,14 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
     return Component && <Component args={args} />;
   }, [route, error, Component, args]);
   const context = useMemo(() => ({ page, isTop, isCovered }), [page, isTop, isCovered]);
+
+  /** The second half of a double tap was meant for the page beneath, which took the first. */
+  const dropStrayTap = (event: MouseEvent) => {
+    if (event.detail === 1) isTapped.current = true;
+    if (event.detail < 2 || isTapped.current) return;
+    event.stopPropagation();
+    event.preventDefault();
+  };
 
   const closesFromOutside = isTranslucent(route) && route.closesOnBarrierTap !== false;
   const closeFromBarrier = (event: MouseEvent) => {
@@ -76,6 +85,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       aria-hidden={!isTop || undefined}
       tabIndex={-1}
       style={isTranslucent(route) ? { background: route.barrier } : undefined}
+      onClickCapture={dropStrayTap}
       onClick={closeFromBarrier}
       onKeyDown={closeFromKeyboard}
       onFocus={rememberFocus}

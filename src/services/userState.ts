@@ -38,7 +38,7 @@ export interface UserStateService {
   loadManagedClubAndSetHeader(options?: {
     refresh?: boolean;
   }): Promise<ViewState<ManagedClub | undefined>>;
-  /** Settles with the backend's answer; what was known stays when it fails. */
+  /** Settles with the first try. After a failure what was known stays, and more tries follow. */
   refreshClubMessages(): Promise<void>;
   /** The clubs as last seen, at once; a newer list follows in `managedClubs`. */
   refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;

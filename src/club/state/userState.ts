@@ -82,7 +82,6 @@ export class UserState implements UserStateService {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }
 
-  /** Settles with the first try, while those after a failure go on until the next refresh. */
   readonly refreshClubMessages = async (): Promise<void> => {
     const { person } = this;
     if (!person) return;
