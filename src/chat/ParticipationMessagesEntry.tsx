@@ -1,21 +1,15 @@
-import { create } from '@bufbuild/protobuf';
 import { Bell } from 'lucide-react';
 import { peltraClient } from '#/data/clients';
 import { openRoute } from '#/navigation/openRoute';
 import { myOrderMessagesRoute } from '#/profile/routes';
-import {
-  GetParticipatedRecordUnreadCountRequestSchema,
-  type GetParticipatedRecordUnreadCountResponse,
-} from '#/proto/gen/peltra/participant_pb';
+import type { GetParticipatedRecordUnreadCountResponse } from '#/proto/gen/peltra/participant_pb';
 import { CountBadge } from '#/widgets/text/CountBadge';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import styles from './messageTab.module.css';
 
 export class ParticipationMessagesViewModel extends PagedListViewModel<GetParticipatedRecordUnreadCountResponse> {
   protected load(): Promise<GetParticipatedRecordUnreadCountResponse> {
-    return peltraClient().callGetParticipatedRecordUnreadCount(
-      create(GetParticipatedRecordUnreadCountRequestSchema),
-    );
+    return peltraClient().callGetParticipatedRecordUnreadCount();
   }
 
   /** The entry stays as last seen. */

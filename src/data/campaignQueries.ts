@@ -1,12 +1,7 @@
-import { create } from '@bufbuild/protobuf';
 import {
-  CreateFavoriteRequestSchema,
   FavoriteTargetType,
-  GetCampaignRequestSchema,
   type GetCampaignResponse,
-  GetClubLatestCampaignRequestSchema,
   type GetClubLatestCampaignResponse,
-  ListCampaignDetailsRequestSchema,
   type ListCampaignDetailsResponse,
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import { peltraClient } from './clients';
@@ -19,9 +14,7 @@ export interface CampaignId {
 }
 
 export function getCampaign({ postId, campaignId }: CampaignId): Promise<GetCampaignResponse> {
-  return peltraClient().callGetCampaign(
-    create(GetCampaignRequestSchema, postId ? { postId } : { campaignId }),
-  );
+  return peltraClient().callGetCampaign(postId ? { postId } : { campaignId });
 }
 
 export function listCampaignDetails({
@@ -31,24 +24,20 @@ export function listCampaignDetails({
   const choice = postId
     ? { case: 'postId' as const, value: postId }
     : { case: 'campaignId' as const, value: campaignId };
-  return peltraClient().callListCampaignDetails(
-    create(ListCampaignDetailsRequestSchema, { choice }),
-  );
+  return peltraClient().callListCampaignDetails({ choice });
 }
 
 /** The one that people can join next; without a post when the club plans none. */
 export function getClubLatestCampaign(clubId: string): Promise<GetClubLatestCampaignResponse> {
-  return peltraClient().callGetClubLatestCampaign(
-    create(GetClubLatestCampaignRequestSchema, { clubId }),
-  );
+  return peltraClient().callGetClubLatestCampaign({ clubId });
 }
 
 /** Remembers that the person has looked at a post. Nobody waits for it. */
 export function recordPostFavorite(postId: string): void {
-  const request = create(CreateFavoriteRequestSchema, {
+  const request = {
     targetType: FavoriteTargetType.POST,
     targetId: postId,
-  });
+  };
   peltraClient()
     .callCreateFavorite(request)
     .catch((error) => console.debug('post not remembered', error));

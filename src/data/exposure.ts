@@ -1,5 +1,3 @@
-import { create } from '@bufbuild/protobuf';
-import { ReportExposureRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { peltraClient } from './clients';
 import { awaitWithRetryPolicy } from './retry';
 
@@ -23,12 +21,15 @@ export function exposureItemOf(card: ExposedCard): ExposureItem | undefined {
 
 /** Nobody waits for the report, and nobody hears when it fails. */
 export function reportExposure({ kind, id }: ExposureItem): void {
-  const request = create(ReportExposureRequestSchema, {
-    choice: { case: kind === 'post' ? 'postId' : 'campaignId', value: id },
-  });
   const client = peltraClient();
-  awaitWithRetryPolicy(() => client.callReportExposure(request), {
-    strategy: 'numberOfRetries',
-    intervalMs: 200,
-  }).catch((error) => console.debug('exposure not reported:', error));
+  awaitWithRetryPolicy(
+    () =>
+      client.callReportExposure({
+        choice: { case: kind === 'post' ? 'postId' : 'campaignId', value: id },
+      }),
+    {
+      strategy: 'numberOfRetries',
+      intervalMs: 200,
+    },
+  ).catch((error) => console.debug('exposure not reported:', error));
 }

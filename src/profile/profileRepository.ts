@@ -5,11 +5,9 @@ import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import {
-  GetProfileV2RequestSchema,
   type GetProfileV2Response,
   GetProfileV2ResponseSchema,
-  UpdateProfileImagesRequestSchema,
-  UpdateProfileRequestSchema,
+  type UpdateProfileRequestSchema,
   type UpdateProfileResponse,
 } from '#/proto/gen/peltra/profile_pb';
 import { getService } from '#/services/locator';
@@ -20,7 +18,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
   const { token } = getService(AppSession);
   // Without an id the backend answers for the person who asks.
-  const profile = await peltraClient().callGetProfileV2(create(GetProfileV2RequestSchema));
+  const profile = await peltraClient().callGetProfileV2();
   const { base, followingCount, followerCount, praisedCount, tags } = profile;
   const details = { followingCount, followerCount, praisedCount, tagsJson: JSON.stringify(tags) };
   if (base) await keepProfile(base, token, details);
@@ -42,7 +40,7 @@ export type ProfileChanges = MessageInitShape<typeof UpdateProfileRequestSchema>
 /** What the backend answers becomes the person's profile on this phone. */
 export function updateProfile(changes: ProfileChanges): Promise<ViewState<UpdateProfileResponse>> {
   const { token } = getService(AppSession);
-  const request = create(UpdateProfileRequestSchema, changes);
+  const request = changes;
   return wrapAsViewState(
     peltraClient()
       .callUpdateProfile(request)
@@ -56,9 +54,7 @@ export function updateProfile(changes: ProfileChanges): Promise<ViewState<Update
 /** Takes the ids of all photos in their new order, the avatar first; answers the photos as stored. */
 export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[]> {
   const { token } = getService(AppSession);
-  const { imgList } = await peltraClient().callUpdateProfileImages(
-    create(UpdateProfileImagesRequestSchema, { imgIds }),
-  );
+  const { imgList } = await peltraClient().callUpdateProfileImages({ imgIds });
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   if (profile && imgList[0]) {
     const changed = clone(UserBaseProfileSchema, profile);

@@ -1,9 +1,11 @@
-import type {
-  DescMessage,
-  DescMethod,
-  DescMethodUnary,
-  DescService,
-  MessageShape,
+import {
+  create,
+  type DescMessage,
+  type DescMethod,
+  type DescMethodUnary,
+  type DescService,
+  type MessageInitShape,
+  type MessageShape,
 } from '@bufbuild/protobuf';
 
 /** Sends a request to the backend and resolves with its answer. */
@@ -16,7 +18,7 @@ export type UnaryCall<Options> = <Input extends DescMessage, Output extends Desc
 /** The calls of a service: its method `GetClubInfo` is `callGetClubInfo(request)` here. */
 export type ServiceClient<Service extends DescService, Options> = {
   [Name in keyof Service['method'] & string as `call${Capitalize<Name>}`]: (
-    request: MessageShape<Service['method'][Name]['input']>,
+    request?: MessageInitShape<Service['method'][Name]['input']>,
     options?: Options,
   ) => Promise<MessageShape<Service['method'][Name]['output']>>;
 };
@@ -30,11 +32,12 @@ export function createServiceClient<Service extends DescService, Options>(
   call: UnaryCall<Options>,
 ): ServiceClient<Service, Options> {
   const callByName =
-    (name: string) => async (request: MessageShape<DescMessage>, options?: Options) => {
+    (name: string) =>
+    async (request: MessageInitShape<DescMessage> = {}, options?: Options) => {
       const service: DescService = await loadService();
       const method = service.methods.find((candidate) => `call${candidate.name}` === name);
       if (!isUnary(method)) throw new Error(`${service.typeName} has no ${name}`);
-      return call(method, request, options);
+      return call(method, create(method.input, request), options);
     };
   return new Proxy({} as ServiceClient<Service, Options>, {
     // Anything else is absent: a client with a `then` could not be returned from an async function.

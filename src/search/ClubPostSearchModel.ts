@@ -1,12 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { getClubLatestCampaign } from '#/data/campaignQueries';
 import { peltraClient } from '#/data/clients';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
-import {
-  SearchPostRequestSchema,
-  type SearchPostResponse_Item,
-} from '#/proto/gen/peltra/campaign_reading_pb';
-import { SearchClubRequestSchema, type SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
+import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
+import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { AnswerCache } from '#/widgets/campaign/AnswerCache';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -56,12 +52,10 @@ export class ClubPostSearchModel extends BaseViewModel {
 
   searchClubsAndPosts(keyword: string): void {
     this.resetSearchResults();
-    const clubs = new SearchResultsModel(() =>
-      peltraClient().callSearchClub(create(SearchClubRequestSchema, { name: keyword })),
-    );
+    const clubs = new SearchResultsModel(() => peltraClient().callSearchClub({ name: keyword }));
     const { cityCode } = this;
     const posts = new SearchResultsModel(() =>
-      peltraClient().callSearchPost(create(SearchPostRequestSchema, { cityCode, keyword })),
+      peltraClient().callSearchPost({ cityCode, keyword }),
     );
     this.results = { clubs, posts };
     clubs.onStart();

@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { getOperationalConfigRecord } from '#/data/stores/configDatabase';
@@ -6,7 +5,6 @@ import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJso
 import {
   ConfigType,
   DisplayPlatform,
-  GetConfigRequestSchema,
   type OperationalConfig,
   type OperationalConfig_BannerItem,
   OperationalConfigSchema,
@@ -57,7 +55,7 @@ export function loadOperationalConfig(): Promise<void> {
 
 async function fetchOperationalConfig(): Promise<void> {
   const record = getOperationalConfigRecord();
-  const request = create(GetConfigRequestSchema, { configType: ConfigType.OPERATIONAL });
+  const request = { configType: ConfigType.OPERATIONAL };
   const { choice } = await peltraClient().callGetConfig(request);
   if (choice.case !== 'operation') throw new TypeError('an answer without the configuration');
   record.configJson = messageToProtoJson(OperationalConfigSchema, choice.value);

@@ -1,9 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { authClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
-import { LoginRequestSchema, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { getService } from '#/services/locator';
 import { isProfileComplete } from '#/services/profileCompletion';
@@ -56,10 +55,9 @@ async function loginWithSmsCode(
   challengeToken: string,
   verifyCode: string,
 ): Promise<UserBaseProfile> {
-  const request = create(LoginRequestSchema, {
+  const response = await authClient().callLogin({
     choice: { case: 'sms', value: { challengeToken, verifyCode } },
   });
-  const response = await authClient().callLogin(request);
   const session = getService(AppSession);
   await session.setSession(response.sessionId, response, { persist: true });
   const profile = session.loginResponse?.profile;

@@ -1,7 +1,5 @@
-import { create } from '@bufbuild/protobuf';
 import { authClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
-import { GetSMSVerificationCodeRequestSchema } from '#/proto/gen/peltra/auth_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { SmsVerifyArgs } from '../routes';
@@ -32,7 +30,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     this.notify();
     const { code } = this;
     const { cellphone, type } = this.args;
-    const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
+    const request = { cellphone, type };
     const answer = await wrapAsViewState(authClient().callGetSMSVerificationCode(request));
     if (this.isDisposed) return;
     this.isSending = false;

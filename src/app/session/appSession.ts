@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { authClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
 import { requestContext } from '#/data/requestContext';
@@ -7,11 +6,9 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
-  DeactivateRequestSchema,
   type DeactivateResponse,
   type LoginResponse,
   LoginResponseSchema,
-  LogoutRequestSchema,
   type LogoutResponse,
 } from '#/proto/gen/peltra/auth_pb';
 import { getService } from '#/services/locator';
@@ -94,7 +91,7 @@ export class StoredAppSession implements AppSession {
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>> {
     const { token } = this;
-    const request = create(DeactivateRequestSchema, { challengeToken, verifyCode });
+    const request = { challengeToken, verifyCode };
     const answer = await wrapAsViewState(authClient().callDeactivate(request));
     if (answer.state === 'success' && token === this.token) await this.leave();
     return answer;
@@ -147,7 +144,7 @@ export class StoredAppSession implements AppSession {
 
   /** The call carries the present token, however soon the session ends after it. The person waits. */
   private callLogout(): Promise<ViewState<LogoutResponse>> {
-    const request = create(LogoutRequestSchema);
+    const request = {};
     return wrapAsViewState(authClient().callLogout(request, { timeoutMs: longestGoodbyeMs }));
   }
 }

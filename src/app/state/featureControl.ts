@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { featureClient } from '#/data/clients';
 import type { FeatureControlService } from '#/services/featureControl';
 
@@ -6,8 +5,7 @@ export class BackendFeatureControl implements FeatureControlService {
   private isClubSubscriptionEnabled: boolean | undefined;
 
   async fetchFeatureControl() {
-    const { GetFeatureControlRequestSchema } = await import('#/proto/gen/feature_pb');
-    return featureClient().callGetFeatureControl(create(GetFeatureControlRequestSchema));
+    return featureClient().callGetFeatureControl();
   }
 
   async isClubSubscriptionFeatureEnabled(): Promise<boolean> {

@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { streamCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
@@ -6,7 +5,6 @@ import { storedMessage } from '#/data/storedMessage';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import {
-  ListClubMessageSummaryRequestSchema,
   type ListClubMessageSummaryResponse,
   ListClubMessageSummaryResponseSchema,
 } from '#/proto/gen/peltra/club_pb';
@@ -22,12 +20,10 @@ export function streamClubMessageSummaries(
 ): AsyncIterable<ViewState<ListClubMessageSummaryResponse>> {
   const client = peltraClient();
   const ask = () =>
-    client
-      .callListClubMessageSummary(create(ListClubMessageSummaryRequestSchema))
-      .catch((error) => {
-        onFailedTry(error);
-        throw error;
-      });
+    client.callListClubMessageSummary().catch((error) => {
+      onFailedTry(error);
+      throw error;
+    });
   return streamCachedRequest({
     policy: 'cacheNetworkStream',
     fetcher: () =>

@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { type CachePolicy, runCachedRequest } from '#/data/cachedRequest';
 import { peltraClient } from '#/data/clients';
 import { ErrorCode } from '#/data/errors';
@@ -18,20 +17,11 @@ import {
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import {
-  CreatePostPreCheckRequestSchema,
   type CreatePostPreCheckResponse,
   CreatePostPreCheckResponseSchema,
 } from '#/proto/gen/peltra/campaign_editing_pb';
-import {
-  GetClubInfoRequestSchema,
-  type GetClubInfoResponse,
-  GetClubInfoResponseSchema,
-} from '#/proto/gen/peltra/club_pb';
-import {
-  ListStuffClubsRequestSchema,
-  type StuffClub,
-  StuffClubSchema,
-} from '#/proto/gen/peltra/club_stuff_pb';
+import { type GetClubInfoResponse, GetClubInfoResponseSchema } from '#/proto/gen/peltra/club_pb';
+import { type StuffClub, StuffClubSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import type { ManagedClub } from '#/services/userState';
 import { readCurrentManagedClub, storeCurrentManagedClub } from './currentClubChoice';
 
@@ -125,10 +115,7 @@ export class ClubRepository {
     return this.checkLock.run(() =>
       runCachedRequest({
         policy: 'networkFirst',
-        fetcher: () =>
-          wrapAsViewState(
-            peltraClient().callCreatePostPreCheck(create(CreatePostPreCheckRequestSchema)),
-          ),
+        fetcher: () => wrapAsViewState(peltraClient().callCreatePostPreCheck()),
         ...storedMessage(CreatePostPreCheckResponseSchema, this.cache, 'check_create_campaign'),
       }),
     );
@@ -173,7 +160,7 @@ export class ClubRepository {
   }
 
   private fetchManagedClubs(): Promise<ViewState<StuffClub[]>> {
-    const request = create(ListStuffClubsRequestSchema, { stuffId: this.userId });
+    const request = { stuffId: this.userId };
     const client = peltraClient();
     return this.fetchThrottled(this.clubsThrottle, async () => {
       const { stuffClubs } = await client.callListStuffClubs(request);
@@ -188,7 +175,7 @@ export class ClubRepository {
   }
 
   private fetchClubInfo(clubId: string): Promise<ViewState<GetClubInfoResponse>> {
-    const request = create(GetClubInfoRequestSchema, { clubId });
+    const request = { clubId };
     const client = peltraClient();
     return this.fetchThrottled(this.infoThrottle, () => client.callGetClubInfo(request), clubId);
   }

@@ -1,14 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { clubSubscriptionClient } from '#/data/clients';
-import {
-  GetStatusRequestSchema,
-  type GetStatusResponse,
-  SubscriptionStatus,
-} from '#/proto/gen/subscription_pb';
+import { type GetStatusResponse, SubscriptionStatus } from '#/proto/gen/subscription_pb';
 
 /** The club is the one that heads the call. */
-export const fetchSubscriptionStatus = () =>
-  clubSubscriptionClient().callGetStatus(create(GetStatusRequestSchema));
+export const fetchSubscriptionStatus = () => clubSubscriptionClient().callGetStatus();
 
 export const endOfSubscription = ({ subscriptionExpirationTime }: GetStatusResponse) =>
   Number(subscriptionExpirationTime?.seconds ?? 0) * 1000;

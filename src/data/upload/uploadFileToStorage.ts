@@ -1,12 +1,8 @@
-import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { readMd5 } from '#/platform/media/checksum';
 import { type PixelSize, readImageFileSize } from '#/platform/media/pictures';
 import type { VideoInfoSchema } from '#/proto/gen/peltra/common_pb';
-import {
-  CreateUploadSignatureRequest_Type,
-  CreateUploadSignatureRequestSchema,
-  UploadType,
-} from '#/proto/gen/peltra/upload_pb';
+import { CreateUploadSignatureRequest_Type, UploadType } from '#/proto/gen/peltra/upload_pb';
 import { peltraClient } from '../clients';
 import { AppException } from '../errors';
 import { putFileToStorage, type TransferOptions } from './putFileToStorage';
@@ -45,20 +41,18 @@ export async function uploadFileToStorage(
 ): Promise<UploadResult> {
   transfer.signal?.throwIfAborted();
   const checksum = await readMd5(file);
-  const signature = await peltraClient().callCreateUploadSignature(
-    create(CreateUploadSignatureRequestSchema, {
-      contentLength: String(file.size),
-      contentMd5: checksum,
-      contentType,
-      filename: file.name,
-      scenario,
-      uploadType: videoInfo ? UploadType.VIDEO : UploadType.IMAGE,
-      signatureType: CreateUploadSignatureRequest_Type.PRE_SIGNED_URL,
-      mediaChoice: videoInfo
-        ? { case: 'videoInfo', value: videoInfo }
-        : await describeImage(file, imageSize),
-    }),
-  );
+  const signature = await peltraClient().callCreateUploadSignature({
+    contentLength: String(file.size),
+    contentMd5: checksum,
+    contentType,
+    filename: file.name,
+    scenario,
+    uploadType: videoInfo ? UploadType.VIDEO : UploadType.IMAGE,
+    signatureType: CreateUploadSignatureRequest_Type.PRE_SIGNED_URL,
+    mediaChoice: videoInfo
+      ? { case: 'videoInfo', value: videoInfo }
+      : await describeImage(file, imageSize),
+  });
   const { uploadUrl, objectUrl, objectId, choice } = signature;
   // A file that is sent to no address goes to the app's own, which may well thank for it.
   if (!uploadUrl) throw new AppException('上传文件失败');

@@ -1,14 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { locationProvider } from '#/platform/location/locationProvider';
-import {
-  ListRecommendedUsersRequestSchema,
-  ListRecommendOfMyClubsRequestSchema,
-  ListSuperWeekendPostsRequestSchema,
-} from '#/proto/gen/peltra/campaign_reading_pb';
 import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
@@ -77,8 +71,7 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
 
   private async loadJoinedClubs(): Promise<void> {
     if (!this.args.isHomeCity || !isMixedTag(this.args.tabTagId)) return;
-    const request = create(ListRecommendOfMyClubsRequestSchema);
-    const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs(request));
+    const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs());
     if (!data) return;
     this.joinedClubsItem = data.items.find(isComplete);
     this.notify();
@@ -86,7 +79,7 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
     const { tagId, dateRange: { start, end } = {} } = this.filter;
-    const request = create(ListRecommendedUsersRequestSchema, {
+    const answer = await peltraClient().callListRecommendedUsers({
       pagination: { cursor, limit },
       userLocationWgs84: readPosition(),
       choice: { case: 'postTagId', value: tagId },
@@ -94,17 +87,17 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
       startTimeRange:
         start && end ? { start: timestampFromDate(start), end: timestampFromDate(end) } : undefined,
     });
-    return toPage(await peltraClient().callListRecommendedUsers(request));
+    return toPage(answer);
   }
 }
 
 /** The coming weekends, wherever something is going on. */
 export class SuperWeekendViewModel extends CursorPagedViewModel<CampaignItem> {
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
-    const request = create(ListSuperWeekendPostsRequestSchema, {
+    const request = {
       pagination: { cursor, limit },
       userLocationWgs84: readPosition(),
-    });
+    };
     return toPage(await peltraClient().callListSuperWeekendPosts(request));
   }
 }

@@ -1,12 +1,11 @@
-import { create } from '@bufbuild/protobuf';
 import { adClient } from '#/data/clients';
-import { type CuratedPost, ListCuratedPostRequestSchema } from '#/proto/gen/ad_pb';
+import type { CuratedPost } from '#/proto/gen/ad_pb';
 import { AnswerCache, useAnswerOf } from '#/widgets/campaign/AnswerCache';
 
 /** What the operators place between the campaigns of a city and tab; asked for once in a run. */
 export const curatedPosts = new AnswerCache(async (key) => {
   const [cityCode, tagId] = key.split(' ');
-  const request = create(ListCuratedPostRequestSchema, { cityCode, tagId: Number(tagId) });
+  const request = { cityCode, tagId: Number(tagId) };
   const { curatePosts } = await adClient().callListCuratedPost(request);
   return curatePosts;
 });

@@ -1,10 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { openPublishClubChooser } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { describeRpcError } from '#/data/viewState';
 import { openCreatePost } from '#/post/routes';
-import { PresetClubRequestSchema } from '#/proto/gen/peltra/club_pb';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -34,7 +32,7 @@ async function startPresetClubPublish(userState: UserStateService): Promise<void
   const regionCode = getService(CityAndTagsModel).locatedCity.getValue()?.division?.code;
   showLoadingToast({ message: '请稍候…' });
   try {
-    const request = create(PresetClubRequestSchema, { regionCode });
+    const request = { regionCode };
     const { clubId, clubStatus } = await peltraClient().callPresetClub(request);
     setCurrentClubHeader(userState, clubId, { force: true });
     hideLoadingToast();

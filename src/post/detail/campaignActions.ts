@@ -1,9 +1,7 @@
-import { create } from '@bufbuild/protobuf';
 import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
-import { CloseCampaignRequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -62,7 +60,7 @@ async function cancelCampaign(campaignId: string, onCancelled: () => unknown): P
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
-  const request = create(CloseCampaignRequestSchema, { campaignId });
+  const request = { campaignId };
   await awaitViewStateWithToast(wrapAsViewState(peltraClient().callCloseCampaign(request)), () => {
     onCancelled();
     showTextToast('活动已取消');

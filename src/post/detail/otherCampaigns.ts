@@ -1,19 +1,17 @@
-import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
 import { CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
-import { ListCampaignsByCreatorIdRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
 
 const mostShown = 4;
 
 /** What else the club plans. */
 export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<CampaignItem[]> {
-  const request = create(ListCampaignsByCreatorIdRequestSchema, {
+  const request = {
     id: clubId,
     pagination: { limit: 20 },
     isFinished: false,
     campaignKind: CampaignKind.CREATE_TEAM,
-  });
+  };
   const { items } = await peltraClient().callListCampaignsByCreatorId(request);
   return items
     .filter(isComplete)

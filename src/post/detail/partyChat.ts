@@ -1,8 +1,6 @@
-import { create } from '@bufbuild/protobuf';
 import { openChatWithConversationId, toGroupConversationId } from '#/chat/routes';
 import { partnerClient } from '#/data/clients';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
-import { GetPartyRequestSchema, JoinPartyRequestSchema } from '#/proto/gen/partner_pb';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -39,7 +37,7 @@ export async function enterPartyChat(
 async function joinParty(partyId: string): Promise<string | undefined> {
   // The party asks for a place, and the campaign has none to give.
   const locationWgs84 = { latitude: 0, longitude: 0 };
-  await partnerClient().callJoinParty(create(JoinPartyRequestSchema, { partyId, locationWgs84 }));
-  const { party } = await partnerClient().callGetParty(create(GetPartyRequestSchema, { partyId }));
+  await partnerClient().callJoinParty({ partyId, locationWgs84 });
+  const { party } = await partnerClient().callGetParty({ partyId });
   return party?.chatRoomId;
 }

@@ -8,10 +8,8 @@ import type {
   ListCampaignDetailsResponse_Detail,
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import {
-  CouldJoinCampaignsRequestSchema,
   type CouldJoinCampaignsResponse,
   CouldJoinCampaignsResponseSchema,
-  ListParticipantStatusRequestSchema,
   type ListParticipantStatusResponse,
   ListParticipantStatusResponseSchema,
 } from '#/proto/gen/peltra/order_pb';
@@ -58,10 +56,8 @@ export async function loadJoinStatuses(campaignIds: string[]): Promise<Participa
     };
   }
   const [statuses, couldJoin] = await Promise.all([
-    peltraClient().callListParticipantStatus(
-      create(ListParticipantStatusRequestSchema, { campaignIds }),
-    ),
-    peltraClient().callCouldJoinCampaigns(create(CouldJoinCampaignsRequestSchema, { campaignIds })),
+    peltraClient().callListParticipantStatus({ campaignIds }),
+    peltraClient().callCouldJoinCampaigns({ campaignIds }),
   ]);
   return { statuses, couldJoin };
 }

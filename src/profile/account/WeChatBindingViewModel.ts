@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { authClient } from '#/data/clients';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
@@ -6,7 +5,6 @@ import {
   addWeChatResponseHandler,
   removeWeChatResponseHandler,
 } from '#/platform/wechat/weChatResponses';
-import { BindWeixinRequestSchema, UnbindWeixinRequestSchema } from '#/proto/gen/peltra/auth_pb';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -32,13 +30,10 @@ export class WeChatBindingViewModel extends BaseViewModel {
 
   async unbindWeChat(): Promise<void> {
     if ((await showConfirmDialog('确认取消绑定微信?')) === 'left') return;
-    await this.callForSession(
-      authClient().callUnbindWeixin(create(UnbindWeixinRequestSchema)),
-      () => {
-        showTextToast('解绑成功');
-        return this.setBound(false);
-      },
-    );
+    await this.callForSession(authClient().callUnbindWeixin(), () => {
+      showTextToast('解绑成功');
+      return this.setBound(false);
+    });
   }
 
   private readonly handleWeChatAuthResponse = (response: WeChatResponse): void => {
@@ -50,13 +45,10 @@ export class WeChatBindingViewModel extends BaseViewModel {
     if (this.isBinding) return;
     this.isBinding = true;
     this.notify();
-    await this.callForSession(
-      authClient().callBindWeixin(create(BindWeixinRequestSchema, { code })),
-      ({ bindweixinInfo }) => {
-        showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
-        return bindweixinInfo?.bindWeixin && this.setBound(true);
-      },
-    );
+    await this.callForSession(authClient().callBindWeixin({ code }), ({ bindweixinInfo }) => {
+      showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
+      return bindweixinInfo?.bindWeixin && this.setBound(true);
+    });
     this.isBinding = false;
     this.notify();
   }

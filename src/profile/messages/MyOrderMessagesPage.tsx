@@ -1,9 +1,5 @@
-import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import {
-  ListParticipatedRecordsRequestSchema,
-  type ParticipatedRecord,
-} from '#/proto/gen/peltra/participant_pb';
+import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { Page } from '#/widgets/controls/Page';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
@@ -20,7 +16,7 @@ class MyOrderMessagesViewModel extends CursorPagedViewModel<ParticipatedRecord> 
     cursor: string,
     limit: number,
   ): Promise<FetchedPage<ParticipatedRecord>> {
-    const request = create(ListParticipatedRecordsRequestSchema, { pagination: { cursor, limit } });
+    const request = { pagination: { cursor, limit } };
     const { records, nextCursor } = await peltraClient().callListParticipatedRecords(request);
     return { items: records, nextCursor };
   }

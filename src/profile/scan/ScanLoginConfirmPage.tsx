@@ -1,12 +1,8 @@
-import { create } from '@bufbuild/protobuf';
 import { authClient } from '#/data/clients';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
-import {
-  ConfirmQRLoginRequestSchema,
-  type ConfirmQRLoginResponse,
-} from '#/proto/gen/peltra/auth_pb';
+import type { ConfirmQRLoginResponse } from '#/proto/gen/peltra/auth_pb';
 import loginLogoUrl from '#/widgets/assets/login_logo.svg';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -42,9 +38,7 @@ export default function ScanLoginConfirmPage({ args }: PageProps<ScanLoginConfir
 }
 
 function confirmQrLogin(peltraUrl: string): Promise<ViewState<ConfirmQRLoginResponse>> {
-  return wrapAsViewState(
-    authClient().callConfirmQRLogin(create(ConfirmQRLoginRequestSchema, { peltraUrl })),
-  );
+  return wrapAsViewState(authClient().callConfirmQRLogin({ peltraUrl }));
 }
 
 /** Back to where the scanner was opened from. */

@@ -1,9 +1,7 @@
-import { create } from '@bufbuild/protobuf';
 import { locationClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { type CurrentLocation, isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
-import { GetRegionByLocationRequestSchema } from '#/proto/gen/location_pb';
 import type { City } from '#/services/cityAndTags';
 
 /** The first start waits for the city, and can do without it. */
@@ -12,9 +10,9 @@ const longestSilenceMs = 5000;
 /** None without a position, without an answer, and far from every city. */
 export async function findCityByLocation(location: CurrentLocation): Promise<City | undefined> {
   if (isEmptyCurrentLocation(location)) return undefined;
-  const request = create(GetRegionByLocationRequestSchema, {
+  const request = {
     locationWgs84: toWgs84Message(location),
-  });
+  };
   try {
     const { region } = await awaitWithRetryPolicy(
       () => locationClient().callGetRegionByLocation(request, { timeoutMs: longestSilenceMs }),

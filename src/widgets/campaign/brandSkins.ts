@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { runCachedRequest } from '#/data/cachedRequest';
 import { brandClient } from '#/data/clients';
@@ -7,7 +6,6 @@ import { storedMessage } from '#/data/storedMessage';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { newEmptyViewState, wrapAsViewState } from '#/data/viewState';
 import {
-  GetSkinDetailRequestSchema,
   type GetSkinDetailResponse,
   GetSkinDetailResponseSchema,
   type SkinPosition,
@@ -42,10 +40,7 @@ async function loadSkin(skinId: string): Promise<GetSkinDetailResponse> {
   const stored = storedMessage(GetSkinDetailResponseSchema, box, `skin_details:${skinId}`);
   const { data, message = '' } = await runCachedRequest<GetSkinDetailResponse>({
     policy: 'cacheFirst',
-    fetcher: () =>
-      wrapAsViewState(
-        brandClient().callGetSkinDetail(create(GetSkinDetailRequestSchema, { skinId })),
-      ),
+    fetcher: () => wrapAsViewState(brandClient().callGetSkinDetail({ skinId })),
     reader: async () => {
       const skin = await stored.reader();
       return skin.data && isSkinOver(skin.data, Date.now()) ? newEmptyViewState() : skin;

@@ -1,10 +1,5 @@
-import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import {
-  type CreateReportRequest,
-  CreateReportRequestSchema,
-  ReportType,
-} from '#/proto/gen/peltra/profile_pb';
+import { type CreateReportRequest, ReportType } from '#/proto/gen/peltra/profile_pb';
 
 /** In the order shown. The backend sorts harassment with vulgarity, and the rest under no type. */
 export const reportReasons = [
@@ -25,12 +20,10 @@ export interface ReportTarget {
 }
 
 export function submitReport({ userId, subject }: ReportTarget, { type, label }: ReportReason) {
-  return peltraClient().callCreateReport(
-    create(CreateReportRequestSchema, {
-      type,
-      content: label,
-      targetUserId: userId,
-      choice: subject,
-    }),
-  );
+  return peltraClient().callCreateReport({
+    type,
+    content: label,
+    targetUserId: userId,
+    choice: subject,
+  });
 }

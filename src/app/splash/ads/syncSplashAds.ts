@@ -1,8 +1,6 @@
-import { create } from '@bufbuild/protobuf';
 import { adClient } from '#/data/clients';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import { readAppFile } from '#/platform/files/appFiles';
-import { GetSplashRequestSchema } from '#/proto/gen/ad_pb';
 import { type SplashAd, splashAdFromMessage } from './splashAd';
 import {
   readAdLastSyncTime,
@@ -19,7 +17,7 @@ export async function syncSplashAds(box: KeyValueBox, signal: AbortSignal): Prom
   signal.throwIfAborted();
   const client = adClient();
   const seconds = BigInt(await readAdLastSyncTime(box));
-  const request = create(GetSplashRequestSchema, { lastUpdateTime: { seconds } });
+  const request = { lastUpdateTime: { seconds } };
   const { updated, splashes, lastUpdateTime } = await client.callGetSplash(request);
 
   if (updated && splashes.length > 0) {

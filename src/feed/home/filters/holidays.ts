@@ -1,4 +1,3 @@
-import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
 import {
   expiringValueToJson,
@@ -13,7 +12,6 @@ import {
   type ChinaHolidaysConfig_Holiday,
   ChinaHolidaysConfigSchema,
   ConfigType,
-  GetConfigRequestSchema,
 } from '#/proto/gen/peltra/config_pb';
 
 const cacheKey = 'holidays';
@@ -42,7 +40,7 @@ export async function loadHolidays(): Promise<ChinaHolidaysConfig_Holiday[]> {
   const cached = await readHolidays();
   if (cached) return cached.holidays;
   try {
-    const request = create(GetConfigRequestSchema, { configType: ConfigType.CHINA_HOLIDAYS });
+    const request = { configType: ConfigType.CHINA_HOLIDAYS };
     const { choice } = await peltraClient().callGetConfig(request);
     if (choice.case !== 'chinaHolidays') return [];
     void storeHolidays(choice.value);
