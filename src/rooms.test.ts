@@ -15,17 +15,24 @@ function levelOf(room: string): number {
   return top.includes(room) ? ground.length + 1 : ground.length;
 }
 
-/** Features open each other's routes; everything else of a feature is its own. */
+/** `together` is a wing of several rooms. */
+function splitRoom(path: string): [room: string, inside: string] {
+  const depth = path.startsWith('together/') ? 2 : 1;
+  const parts = path.split('/');
+  return [parts.slice(0, depth).join('/'), parts.slice(depth).join('/')];
+}
+
+/** Features open each other's routes and use what another one shares; all else of a feature is its own. */
 function mayImport(from: string, target: string): boolean {
-  const room = target.split('/')[0] ?? '';
+  const [room, inside] = splitRoom(target);
   if (room === from) return true;
   if (levelOf(room) !== levelOf(from)) return levelOf(room) < levelOf(from);
-  return target.endsWith('/routes');
+  return inside === 'routes' || inside.startsWith('shared/');
 }
 
 it('lets rooms import only what stands below them', () => {
   const broken = Object.entries(sources).flatMap(([file, text]) => {
-    const from = file.split('/')[1] ?? '';
+    const [from] = splitRoom(file.slice('./'.length));
     return [...text.matchAll(/(?:from|import)\s*\(?\s*'#\/([^']+)'/g)]
       .map((match) => match[1] ?? '')
       .filter((target) => !mayImport(from, target))

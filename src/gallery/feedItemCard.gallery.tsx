@@ -1,8 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import { CampaignSchema, CampaignStatus, PostSchema } from '#/proto/gen/peltra/campaign_pb';
-import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
-import { showTextToast } from '#/widgets/toast/toasts';
 import { pictures } from './samples';
 import { useSandboxLogin } from './sandboxSession';
 
@@ -34,11 +33,7 @@ function Card({ postId, title, startsIn, hours, pictures: urls, club }: Sample) 
     startTime: timestampFromMs(start),
     endTime: timestampFromMs(start + hours * hour),
   });
-  return (
-    isLoggedIn && (
-      <FeedItemCard post={post} campaign={campaign} onOpen={() => showTextToast(title)} />
-    )
-  );
+  return isLoggedIn && <FeedItemCard post={post} campaign={campaign} />;
 }
 
 export const examples = {

@@ -3,6 +3,11 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
 import { JoinButton } from '#/post/detail/joining/JoinButton';
 import type { CampaignGroup, PostDetailData } from '#/post/detail/postDetailData';
+import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
+import {
+  RefundPolicyLabel,
+  RefundPolicySummaryTag,
+} from '#/post/shared/refund/RefundPolicySummaryTag';
 import {
   CampaignJoinLimit,
   CampaignSchema,
@@ -15,8 +20,6 @@ import {
   CouldJoinCampaignsResponseSchema,
   ListParticipantStatusResponseSchema,
 } from '#/proto/gen/peltra/order_pb';
-import { RefundPolicyRulesCard } from '#/widgets/refund/RefundPolicyRulesCard';
-import { RefundPolicyLabel, RefundPolicySummaryTag } from '#/widgets/refund/RefundPolicySummaryTag';
 import styles from './gallery.module.css';
 
 const inHours = (hours: number) => timestampFromDate(new Date(Date.now() + hours * 3_600_000));

@@ -3,8 +3,8 @@ import { GetClubLatestCampaignResponseSchema } from '#/proto/gen/peltra/campaign
 import { ClubType, SearchClubResponse_ItemSchema } from '#/proto/gen/peltra/club_pb';
 import { ClubSearchResult } from '#/search/ClubSearchResult';
 import { SearchHistory } from '#/search/SearchHistory';
-import { AnswerCache } from '#/widgets/campaign/AnswerCache';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { pictures } from './samples';
 
 const latestCampaigns = new AnswerCache(async () =>

@@ -4,7 +4,7 @@ import { readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
+import type { CampaignItem } from './shared/campaignItem';
 
 export interface PostDetailRouteArgs {
   postId: string;
@@ -31,7 +31,7 @@ export const openPostDetail = ({
 
 /** For the tap on a campaign's card. */
 export function openPostFromCard(post: Post, campaign: Campaign) {
-  import('#/data/campaignQueries').then(
+  import('./shared/campaignQueries').then(
     (queries) => queries.recordPostFavorite(post.id),
     (error) => console.debug('post not remembered', error),
   );

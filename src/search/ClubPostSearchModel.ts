@@ -1,10 +1,10 @@
-import { getClubLatestCampaign } from '#/data/campaignQueries';
 import { peltraClient } from '#/data/clients';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { getClubLatestCampaign } from '#/post/shared/campaignQueries';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
-import { AnswerCache } from '#/widgets/campaign/AnswerCache';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 

@@ -1,13 +1,13 @@
 import { openClubHomePage } from '#/club/routes';
 import { openPostDetail } from '#/post/routes';
+import { useBrandSkinImage } from '#/post/shared/brandSkins';
+import { ParticipantsSummary } from '#/post/shared/ParticipantsSummary';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { GetClubLatestCampaignResponse } from '#/proto/gen/peltra/campaign_reading_pb';
 import { ClubType, type SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
-import { type AnswerCache, useAnswerOf } from '#/widgets/campaign/AnswerCache';
-import { useBrandSkinImage } from '#/widgets/campaign/brandSkins';
-import { ParticipantsSummary } from '#/widgets/campaign/ParticipantsSummary';
 import { AppImage } from '#/widgets/image/AppImage';
 import { previewOf } from '#/widgets/media/thumbnails';
+import { type AnswerCache, useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import styles from './clubSearchResult.module.css';
 
 type LatestCampaigns = AnswerCache<GetClubLatestCampaignResponse>;

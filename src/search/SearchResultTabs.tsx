@@ -1,7 +1,6 @@
-import { openPostFromCard } from '#/post/routes';
+import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
-import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
@@ -52,7 +51,5 @@ function ClubRow({ item, model }: RowProps<SearchClubResponse_Item, ClubPostSear
 }
 
 function PostRow({ item: { post, campaign } }: RowProps<SearchPostResponse_Item>) {
-  return (
-    post && campaign && <FeedItemCard post={post} campaign={campaign} onOpen={openPostFromCard} />
-  );
+  return post && campaign && <FeedItemCard post={post} campaign={campaign} />;
 }

@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
-import { openPostFromCard } from '#/post/routes';
+import type { CampaignItem } from '#/post/shared/campaignItem';
+import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import type { Notifier } from '#/services/notifier';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
-import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
@@ -66,7 +65,7 @@ function CampaignFeedRow({ item, index, model }: RowProps<CampaignItem, Campaign
         <CuratedPostSlot position={index} cityCode={cityCode} tagId={tabTagId} />
       )}
       <div className={styles.card}>
-        <FeedItemCard {...item} onOpen={openPostFromCard} />
+        <FeedItemCard {...item} />
       </div>
     </>
   );
@@ -78,7 +77,7 @@ function JoinedClubsBlock({ model }: { model: CampaignFeedViewModel }) {
   return (
     <section className={styles.joinedClubs}>
       <h2>我加入的俱乐部</h2>
-      <FeedItemCard {...item} onOpen={openPostFromCard} />
+      <FeedItemCard {...item} />
     </section>
   );
 }
@@ -94,7 +93,7 @@ function CuratedPostSlot({ position, cityCode, tagId }: CuratedPostSlotProps) {
   if (!post || !campaign) return null;
   return (
     <div className={styles.card}>
-      <FeedItemCard post={post} campaign={campaign} onOpen={openPostFromCard} />
+      <FeedItemCard post={post} campaign={campaign} />
     </div>
   );
 }

@@ -1,13 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
 import type { PageProps } from '#/navigation/routeDef';
+import { brandSkins } from '#/post/shared/brandSkins';
+import { clubStatistics, participantsSummaries } from '#/post/shared/campaignFacts';
 import { openSearchPage } from '#/search/routes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import type { MainTabModel } from '#/services/mainTabs';
 import { Notifier } from '#/services/notifier';
-import { brandSkins } from '#/widgets/campaign/brandSkins';
-import { clubStatistics, participantsSummaries } from '#/widgets/campaign/campaignFacts';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { PullToRefresh } from '#/widgets/list/PullToRefresh';

@@ -1,8 +1,7 @@
 import { useEffect } from 'react';
-import { openPostFromCard } from '#/post/routes';
+import type { CampaignItem } from '#/post/shared/campaignItem';
+import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import type { Notifier } from '#/services/notifier';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
-import { FeedItemCard } from '#/widgets/campaign/FeedItemCard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
@@ -41,7 +40,7 @@ export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) 
 function SuperWeekendRow({ item }: RowProps<CampaignItem>) {
   return (
     <div className={styles.card}>
-      <FeedItemCard {...item} onOpen={openPostFromCard} />
+      <FeedItemCard {...item} />
     </div>
   );
 }

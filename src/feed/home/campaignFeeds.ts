@@ -3,7 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { locationProvider } from '#/platform/location/locationProvider';
-import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
+import { type CampaignItem, isComplete } from '#/post/shared/campaignItem';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
 import { type FeedSlot, isMixedTag, slotAbove } from './feedSlots';

@@ -1,6 +1,6 @@
 import { adClient } from '#/data/clients';
 import type { CuratedPost } from '#/proto/gen/ad_pb';
-import { AnswerCache, useAnswerOf } from '#/widgets/campaign/AnswerCache';
+import { AnswerCache, useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 
 /** What the operators place between the campaigns of a city and tab; asked for once in a run. */
 export const curatedPosts = new AnswerCache(async (key) => {

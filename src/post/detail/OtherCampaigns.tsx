@@ -1,11 +1,11 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
-import { campaignStageAt } from '#/widgets/campaign/cardTexts';
-import { ParticipantsSummary } from '#/widgets/campaign/ParticipantsSummary';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
 import { previewOf } from '#/widgets/media/thumbnails';
 import { openPostDetail } from '../routes';
+import type { CampaignItem } from '../shared/campaignItem';
+import { campaignStageAt } from '../shared/cardTexts';
+import { ParticipantsSummary } from '../shared/ParticipantsSummary';
 import styles from './otherCampaigns.module.css';
 import { SectionCard } from './SectionCard';
 

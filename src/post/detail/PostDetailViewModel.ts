@@ -1,7 +1,7 @@
 import { newLoadingViewState, type ViewState, wrapAsViewState } from '#/data/viewState';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
+import type { CampaignItem } from '../shared/campaignItem';
 import { loadOtherClubCampaigns } from './otherCampaigns';
 import {
   loadJoinStatuses,

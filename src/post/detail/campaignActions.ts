@@ -3,7 +3,6 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
-import type { CampaignItem } from '#/widgets/campaign/campaignItem';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showShareReportSheet } from '#/widgets/report/reportSheets';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
@@ -11,6 +10,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showTextToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 import { openCreatePost } from '../routes';
+import type { CampaignItem } from '../shared/campaignItem';
 
 /** As a card that opens the campaign in WeChat. */
 export function shareCampaignToWeChat({ post, campaign }: CampaignItem): Promise<boolean> {

@@ -1,6 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
-import { type CampaignItem, isComplete } from '#/widgets/campaign/campaignItem';
+import { type CampaignItem, isComplete } from '../shared/campaignItem';
 
 const mostShown = 4;
 

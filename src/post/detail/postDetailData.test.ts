@@ -1,6 +1,5 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, it, vi } from 'vitest';
-import { getCampaign, listCampaignDetails } from '#/data/campaignQueries';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import {
   GetCampaignResponseSchema,
@@ -8,9 +7,10 @@ import {
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import { registerService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
+import { getCampaign, listCampaignDetails } from '../shared/campaignQueries';
 import { loadPostDetailData } from './postDetailData';
 
-vi.mock('#/data/campaignQueries');
+vi.mock('../shared/campaignQueries');
 
 it('finds the groups that still run, also while nothing is heard of the clubs', async () => {
   const refreshStaffClubs = () => new Promise(() => {});

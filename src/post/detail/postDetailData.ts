@@ -1,5 +1,4 @@
 import { create } from '@bufbuild/protobuf';
-import { type CampaignId, getCampaign, listCampaignDetails } from '#/data/campaignQueries';
 import { peltraClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
 import { type Campaign, CampaignStatus, type Post } from '#/proto/gen/peltra/campaign_pb';
@@ -15,6 +14,7 @@ import {
 } from '#/proto/gen/peltra/order_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
+import { type CampaignId, getCampaign, listCampaignDetails } from '../shared/campaignQueries';
 
 /** A sign-up group: a campaign of its own with its price, places and deadline. */
 export type CampaignGroup = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };

@@ -1,7 +1,7 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { type Campaign, CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatisticsResponse } from '#/proto/gen/peltra/club_pb';
-import { DateDisplayFormat, formatDateWithPattern } from '../format/dateTime';
+import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 
 /** Roughly how many, so that the number doesn't have to be right to the last one: 523 is "500+". */
 export function formatCountTag(count: number): string {

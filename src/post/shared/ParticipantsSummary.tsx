@@ -1,5 +1,5 @@
-import { AvatarStack } from '../people/AvatarStack';
-import { useAnswerOf } from './AnswerCache';
+import { AvatarStack } from '#/widgets/people/AvatarStack';
+import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { participantsSummaries } from './campaignFacts';
 import styles from './participantsSummary.module.css';
 

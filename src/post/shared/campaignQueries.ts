@@ -1,10 +1,10 @@
+import { peltraClient } from '#/data/clients';
 import {
   FavoriteTargetType,
   type GetCampaignResponse,
   type GetClubLatestCampaignResponse,
   type ListCampaignDetailsResponse,
 } from '#/proto/gen/peltra/campaign_reading_pb';
-import { peltraClient } from './clients';
 
 /** A post holds one campaign for each sign-up group; either id leads to it. */
 export interface CampaignId {

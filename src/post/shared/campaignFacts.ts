@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { AnswerCache } from './AnswerCache';
+import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 
 /** By club id: how many people have joined its campaigns, and how many have praised them. */
 export const clubStatistics = new AnswerCache((clubId) =>

@@ -5,8 +5,8 @@ import {
   type RefundPolicy,
   RefundPolicySchema,
 } from '#/proto/gen/peltra/campaign_pb';
-import { DateDisplayFormat, formatDateWithPattern } from '../format/dateTime';
-import { formatYuan } from '../format/price';
+import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { formatYuan } from '#/widgets/format/price';
 
 /** By which a campaign refunds without asking the organiser; none when somebody has to agree. */
 export function effectiveRefundPolicy({

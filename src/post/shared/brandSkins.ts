@@ -10,7 +10,7 @@ import {
   GetSkinDetailResponseSchema,
   type SkinPosition,
 } from '#/proto/gen/brand_pb';
-import { AnswerCache, useAnswerOf } from './AnswerCache';
+import { AnswerCache, useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 
 /** By skin id: the pictures in which a brand dresses its campaigns and its club. */
 export const brandSkins = new AnswerCache(loadSkin);

@@ -1,14 +1,15 @@
 import { memo, useRef } from 'react';
 import { SkinPosition } from '#/proto/gen/brand_pb';
-import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
+import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
-import { useExposureReport } from '../exposure/useExposureReport';
-import { AppImage } from '../image/AppImage';
-import { DistanceLabel } from '../location/DistanceLabel';
-import { previewOf } from '../media/thumbnails';
-import { Avatar } from '../people/Avatar';
-import { useAnswerOf } from './AnswerCache';
+import { useExposureReport } from '#/widgets/exposure/useExposureReport';
+import { AppImage } from '#/widgets/image/AppImage';
+import { DistanceLabel } from '#/widgets/location/DistanceLabel';
+import { previewOf } from '#/widgets/media/thumbnails';
+import { Avatar } from '#/widgets/people/Avatar';
+import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import { openPostFromCard } from '../routes';
 import { useBrandSkinImage } from './brandSkins';
 import { clubStatistics } from './campaignFacts';
 import type { CampaignItem } from './campaignItem';
@@ -21,11 +22,6 @@ import {
 import styles from './feedItemCard.module.css';
 import { ParticipantsSummary } from './ParticipantsSummary';
 
-interface FeedItemCardProps extends CampaignItem {
-  /** `openPostFromCard` of the campaigns' routes. */
-  onOpen: (post: Post, campaign: Campaign) => void;
-}
-
 const stageNames: Record<CampaignStage, string> = {
   joining: '报名中',
   ongoing: '进行中',
@@ -33,11 +29,7 @@ const stageNames: Record<CampaignStage, string> = {
 };
 
 /** A campaign as all lists show it. */
-export const FeedItemCard = memo(function FeedItemCard({
-  post,
-  campaign,
-  onOpen,
-}: FeedItemCardProps) {
+export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: CampaignItem) {
   const card = useRef<HTMLElement>(null);
   useExposureReport(card, { postId: post.id, campaignId: campaign.id });
   const skinTop = useBrandSkinImage(post.skinId, SkinPosition.POST_HEADER);
@@ -48,7 +40,11 @@ export const FeedItemCard = memo(function FeedItemCard({
       {skinTop && <AppImage className={styles.skinTop} src={skinTop} />}
       <CardAuthor post={post} />
       <h3 className={styles.title}>
-        <button type="button" className={styles.open} onClick={() => onOpen(post, campaign)}>
+        <button
+          type="button"
+          className={styles.open}
+          onClick={() => openPostFromCard(post, campaign)}
+        >
           {campaign.title}
         </button>
       </h3>

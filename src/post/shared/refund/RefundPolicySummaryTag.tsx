@@ -1,9 +1,9 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { ChevronRight } from 'lucide-react';
 import type { RefundPolicy } from '#/proto/gen/peltra/campaign_pb';
-import heartUrl from '../assets/ic_guarantee_heart.svg';
-import { AssetIcon } from '../controls/AssetIcon';
-import { showAppBottomSheet } from '../sheet/bottomSheet';
+import heartUrl from '#/widgets/assets/ic_guarantee_heart.svg';
+import { AssetIcon } from '#/widgets/controls/AssetIcon';
+import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { RefundPolicyRulesCard } from './RefundPolicyRulesCard';
 import styles from './refund.module.css';
 
