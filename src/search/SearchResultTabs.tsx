@@ -3,6 +3,7 @@ import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_readin
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { ClubPostSearchModel, SearchResults, SearchResultsModel } from './ClubPostSearchModel';
 import { ClubSearchResult } from './ClubSearchResult';
@@ -33,6 +34,7 @@ interface ResultListProps<Item> {
 }
 
 function ResultList<Item>({ results, ...rows }: ResultListProps<Item>) {
+  useRefreshAfterChange('campaign', results.refresh);
   return (
     <ViewModelHost
       model={results}

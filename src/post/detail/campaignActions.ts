@@ -3,6 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showShareReportSheet } from '#/widgets/report/reportSheets';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
@@ -62,6 +63,7 @@ async function cancelCampaign(campaignId: string, onCancelled: () => unknown): P
   if (answer !== 'right') return;
   const request = { campaignId };
   await awaitViewStateWithToast(wrapAsViewState(peltraClient().callCloseCampaign(request)), () => {
+    tellChange('campaign');
     onCancelled();
     showTextToast('活动已取消');
   });

@@ -1,4 +1,6 @@
 import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { usePageReturn } from '#/navigation/pageHooks';
+import { countChanges, type Subject } from '#/services/changes';
 import type { BaseViewModel } from './BaseViewModel';
 
 /** Draws the calling component anew whenever the model notifies. */
@@ -37,4 +39,14 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
   }, [owned]);
 
   return useViewModel(owned.model);
+}
+
+/** Refreshes what the page shows of the subject when the person comes back from having changed it. */
+export function useRefreshAfterChange(subject: Subject, refresh: () => unknown): void {
+  const seen = useRef(countChanges(subject));
+  usePageReturn(() => {
+    if (seen.current === countChanges(subject)) return;
+    seen.current = countChanges(subject);
+    refresh();
+  });
 }
