@@ -1,5 +1,5 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
-import { useEffect, useSyncExternalStore } from 'react';
+import { useEffect } from 'react';
 import { openClubMessages } from '#/club/routes';
 import { usePageReturn } from '#/navigation/pageHooks';
 import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/club_pb';
@@ -12,7 +12,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CountBadge } from '#/widgets/text/CountBadge';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import styles from './messageTab.module.css';
 import {
@@ -22,7 +22,7 @@ import {
 
 export default function MessageTabPage() {
   const { clubMessages, refreshClubMessages } = getService(UserStateService);
-  const messages = useSyncExternalStore(clubMessages.subscribe, clubMessages.getValue);
+  const messages = useValue(clubMessages);
   const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
   useEffect(() => void refreshClubMessages(), [refreshClubMessages]);
 

@@ -2,7 +2,6 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net';
 import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { LogoutRequestSchema } from '#/proto/gen/peltra/auth_pb';
 import { GetClubInfoRequestSchema, GetClubInfoResponseSchema } from '#/proto/gen/peltra/club_pb';
 import { authClient, peltraClient } from './clients';
 import { requestContext } from './requestContext';
@@ -30,12 +29,13 @@ afterEach(() => {
 });
 
 function callLogout(timeoutMs?: number) {
-  return authClient().callLogout(create(LogoutRequestSchema), timeoutMs ? { timeoutMs } : {});
+  return authClient().callLogout({}, timeoutMs ? { timeoutMs } : {});
 }
 
 test('posts a message with the settings of the moment and reads the answer', async () => {
   requestContext.setApiToken('t1');
   requestContext.setApiUserAgent('Vallo/1.0.0 mode/小米');
+  requestContext.setClubIdHeaderValue('current');
   const client = peltraClient();
   requestContext.setApiToken('t2');
   answer = (request, response, body) => {
@@ -43,13 +43,14 @@ test('posts a message with the settings of the moment and reads the answer', asy
     expect(request.headers).toMatchObject({
       authorization: 't1',
       'content-type': 'application/protobuf',
+      'x-peltra-club-id': 'managed',
       'x-peltra-user-agent': encodeURIComponent('Vallo/1.0.0 mode/小米'),
     });
     const { clubId } = fromBinary(GetClubInfoRequestSchema, body);
     const message = create(GetClubInfoResponseSchema, { background: `hello ${clubId}` });
     response.end(toBinary(GetClubInfoResponseSchema, message));
   };
-  const info = await client.callGetClubInfo(create(GetClubInfoRequestSchema, { clubId: 'c1' }));
+  const info = await client.callGetClubInfo({ clubId: 'c1' }, { clubId: 'managed' });
   expect(info.background).toBe('hello c1');
 });
 

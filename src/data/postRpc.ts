@@ -6,11 +6,13 @@ import {
   toBinary,
 } from '@bufbuild/protobuf';
 import { ApiCallError, AppException, ErrorCode, newNetworkError } from './errors';
-import type { RpcChannel } from './requestContext';
+import { clubIdHeader, type RpcChannel } from './requestContext';
 
 export interface RpcCallOptions {
   /** How long the backend may keep silent; 10 seconds when absent. */
   timeoutMs?: number;
+  /** The club that the call is for, whatever the current one is. */
+  clubId?: string | undefined;
 }
 
 const defaultTimeoutMs = 10_000;
@@ -20,11 +22,11 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
   channel: RpcChannel,
   method: DescMethodUnary<Input, Output>,
   request: MessageShape<Input>,
-  { timeoutMs = defaultTimeoutMs }: RpcCallOptions = {},
+  { timeoutMs = defaultTimeoutMs, clubId }: RpcCallOptions = {},
 ): Promise<MessageShape<Output>> {
   const url = `${channel.urlPrefix}.${method.parent.name}/${method.name}`;
   const body = toBinary(method.input, request) as Uint8Array<ArrayBuffer>;
-  const answer = await exchange(url, { body, headers: toHeaders(channel) }, timeoutMs);
+  const answer = await exchange(url, { body, headers: toHeaders(channel, clubId) }, timeoutMs);
   if (answer.status < 200 || answer.status > 299) {
     if (answer.status === 401) channel.onSessionExpired(channel.headers.Authorization ?? '');
     throw errorOfAnswer(answer);
@@ -91,10 +93,11 @@ async function readBytes(response: Response, onChunk: () => void): Promise<Uint8
 }
 
 /** Scripts can't name the browser anew and headers hold Latin letters only: so a second, encoded one. */
-function toHeaders(channel: RpcChannel): Headers {
+function toHeaders(channel: RpcChannel, clubId: string | undefined): Headers {
   const { 'User-Agent': userAgent = '', ...others } = channel.headers;
   const headers = new Headers(others);
   headers.set('X-Peltra-User-Agent', encodeURIComponent(userAgent));
+  if (clubId) headers.set(clubIdHeader, clubId);
   headers.set('Content-Type', 'application/protobuf');
   return headers;
 }

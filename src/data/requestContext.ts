@@ -11,6 +11,8 @@ export interface RpcChannel {
  */
 export type SessionExpiredHook = (sentToken: string) => void;
 
+export const clubIdHeader = 'X-PELTRA-CLUB-ID';
+
 export class RequestContext {
   #baseUrl = '';
   #authToken = '';
@@ -55,7 +57,7 @@ export class RequestContext {
   buildRpcHeaders(): Record<string, string> {
     const headers: Record<string, string> = { 'User-Agent': this.#userAgent };
     if (this.#authToken) headers.Authorization = this.#authToken;
-    if (this.#clubId) headers['X-PELTRA-CLUB-ID'] = this.#clubId;
+    if (this.#clubId) headers[clubIdHeader] = this.#clubId;
     if (this.#acceptLanguage) headers['Accept-Language'] = this.#acceptLanguage;
     return headers;
   }

@@ -24,7 +24,10 @@ export class Notifier {
   }
 }
 
-/** A value that can be watched. In a view: `useSyncExternalStore(n.subscribe, n.getValue)`. */
+/** For those who watch a value and don't set it. */
+export type ValueReader<T> = Pick<ValueNotifier<T>, 'getValue' | 'subscribe'>;
+
+/** A value that can be watched: in a view by `useValue`. */
 export class ValueNotifier<T> {
   private readonly changes = new Notifier();
 

@@ -1,8 +1,8 @@
-import { useSyncExternalStore } from 'react';
 import { getService } from '#/services/locator';
 import { type MainTab, mainTabs } from '#/services/mainTabs';
 import { UserStateService } from '#/services/userState';
 import { CountBadge } from '#/widgets/text/CountBadge';
+import { useValue } from '#/widgets/viewModel/hooks';
 import chatUrl from '../assets/ic_tabbar_chat.svg';
 import chatSelectedUrl from '../assets/ic_tabbar_chat_sel.svg';
 import peltraUrl from '../assets/ic_tabbar_peltra.svg';
@@ -60,7 +60,7 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
 
 function MainTabUnreadBadge() {
   const { clubMessageCount } = getService(UserStateService);
-  const count = useSyncExternalStore(clubMessageCount.subscribe, clubMessageCount.getValue);
+  const count = useValue(clubMessageCount);
   return (
     <span className={styles.unread}>
       <CountBadge count={count} overflow="numberPlus" />

@@ -1,4 +1,4 @@
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useState } from 'react';
 import { messageTab } from '#/chat/routes';
 import { homeTab } from '#/feed/routes';
 import { navigation } from '#/navigation/navigator';
@@ -10,6 +10,7 @@ import { type MainTab, type MainTabModel, mainTabs } from '#/services/mainTabs';
 import { togetherTab } from '#/together/recording/routes';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { StateView } from '#/widgets/stateViews/StateView';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { buildMainTabLocation } from '../routes';
 import { MainTabBar } from './MainTabBar';
 import { MainTabState } from './MainTabState';
@@ -28,11 +29,8 @@ const tabs: Record<MainTab, Tab> = {
 
 export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
   const [model] = useState(() => new MainTabState(args));
-  const { current } = useSyncExternalStore(model.selection.subscribe, model.selection.getValue);
-  const isBarVisible = useSyncExternalStore(
-    model.tabBarVisible.subscribe,
-    model.tabBarVisible.getValue,
-  );
+  const { current } = useValue(model.selection);
+  const isBarVisible = useValue(model.tabBarVisible);
 
   // A tab is made when it is first shown, and kept from then on.
   const [shown, setShown] = useState<readonly MainTab[]>([]);

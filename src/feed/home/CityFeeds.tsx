@@ -1,8 +1,9 @@
-import { type RefObject, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import { type City, type CityAndTagsModel, unlocatedCityName } from '#/services/cityAndTags';
 import type { Notifier } from '#/services/notifier';
 import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { openDateRangeSelector, openTagSelector } from '../routes';
 import { CampaignFeedList } from './CampaignFeedList';
 import { DiscoverFilterBar } from './DiscoverFilterBar';
@@ -39,7 +40,7 @@ export function CityFeeds({
   scroller,
   refreshes,
 }: CityFeedsProps) {
-  const tags = useSyncExternalStore(cities.cityTags.subscribe, cities.cityTags.getValue);
+  const tags = useValue(cities.cityTags);
   const { tabIndex, tabTag, openedTagIds, selectTab } = useFeedTabs(tags, scroller);
   const [types, setTypes] = useState<Record<number, PostTagConfig_Item | undefined>>({});
   const lists = useRef<HTMLDivElement>(null);

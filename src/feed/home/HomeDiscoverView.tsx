@@ -1,8 +1,9 @@
-import { type RefObject, useEffect, useState, useSyncExternalStore } from 'react';
+import { type RefObject, useEffect, useState } from 'react';
 import { useAppLifecycle } from '#/navigation/appLifecycle';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import type { Notifier } from '#/services/notifier';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import { CityFeeds } from './CityFeeds';
 import styles from './discover.module.css';
@@ -18,8 +19,8 @@ interface HomeDiscoverViewProps {
 export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps) {
   const [cities] = useState(() => getService(CityAndTagsModel));
   const { currentCity, locatedCity } = cities;
-  const city = useSyncExternalStore(currentCity.subscribe, currentCity.getValue);
-  const located = useSyncExternalStore(locatedCity.subscribe, locatedCity.getValue);
+  const city = useValue(currentCity);
+  const located = useValue(locatedCity);
   const [dateRange, setDateRange] = useState<DateRange>();
 
   useEffect(() => {

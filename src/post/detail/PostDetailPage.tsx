@@ -1,10 +1,9 @@
-import { useSyncExternalStore } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import type { PostDetailRouteArgs } from '../routes';
 import {
   contactOrganiser,
@@ -23,7 +22,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   const model = usePageViewModel(() => new PostDetailViewModel(args));
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
   const { currentClub } = getService(UserStateService);
-  const managedClub = useSyncExternalStore(currentClub.subscribe, currentClub.getValue);
+  const managedClub = useValue(currentClub);
 
   if (detail.state === 'failed') {
     return (

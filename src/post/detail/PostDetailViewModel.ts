@@ -1,3 +1,4 @@
+import { LoadOrder } from '#/data/LoadOrder';
 import { newLoadingViewState, type ViewState, wrapAsViewState } from '#/data/viewState';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
@@ -18,7 +19,7 @@ export class PostDetailViewModel extends BaseViewModel {
   /** How the person stands with each group. */
   joinStatuses: ViewState<ParticipantStatusBundle> = newLoadingViewState();
   otherCampaigns: readonly CampaignItem[] = [];
-  private lastLoad = 0;
+  private readonly loads = this.track(new LoadOrder());
 
   constructor(private readonly args: PostDetailRouteArgs) {
     super();
@@ -45,21 +46,20 @@ export class PostDetailViewModel extends BaseViewModel {
   };
 
   private async fetch(pause?: Promise<unknown>): Promise<void> {
-    const load = ++this.lastLoad;
-    const isLate = () => this.isDisposed || load !== this.lastLoad;
+    const isNewest = this.loads.begin();
 
     const detail = await wrapAsViewState(loadPostDetailData(this.args));
     const campaignIds = detail.data?.groups.map(({ campaignInfo }) => campaignInfo.id);
     const statuses = campaignIds && wrapAsViewState(loadJoinStatuses(campaignIds));
     await pause;
-    if (isLate()) return;
+    if (!isNewest()) return;
     if (detail.state === 'success' || this.detail.state !== 'success') this.detail = detail;
     this.notify();
     if (detail.data) void this.loadOtherCampaigns(detail.data);
 
     if (!statuses) return;
     const joinStatuses = await statuses;
-    if (isLate()) return;
+    if (!isNewest()) return;
     this.joinStatuses = joinStatuses;
     this.notify();
   }

@@ -48,7 +48,7 @@ export async function manageCampaign(
 ): Promise<void> {
   const actions = [
     { label: '编辑活动', run: () => openCreatePost({ postId, action: 'edit' }) },
-    { label: '取消活动', run: () => cancelCampaign(campaign.id, onCancelled) },
+    { label: '取消活动', run: () => cancelCampaign(postId, campaign.id, onCancelled) },
     { label: '重新发布', run: () => openCreatePost({ postId, action: 'create' }) },
   ];
   const offered = campaign.finish ? actions.slice(2) : actions;
@@ -56,14 +56,18 @@ export async function manageCampaign(
   if (choice !== undefined) await offered[choice]?.run();
 }
 
-async function cancelCampaign(campaignId: string, onCancelled: () => unknown): Promise<void> {
+async function cancelCampaign(
+  postId: string,
+  campaignId: string,
+  onCancelled: () => unknown,
+): Promise<void> {
   const answer = await showConfirmDialog('确定要取消活动吗?', {
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
   const request = { campaignId };
   await awaitViewStateWithToast(wrapAsViewState(peltraClient().callCloseCampaign(request)), () => {
-    tellChange('campaign');
+    tellChange('campaign', postId);
     onCancelled();
     showTextToast('活动已取消');
   });

@@ -1,5 +1,6 @@
 import { clone, equals } from '@bufbuild/protobuf';
 import { ErrorCode } from '#/data/errors';
+import { LoadOrder } from '#/data/LoadOrder';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
 import { locationProvider } from '#/platform/location/locationProvider';
@@ -27,8 +28,8 @@ type CityState = Pick<CityAndTagsModel, 'currentCity' | 'locatedCity' | 'cityTag
 
 /** Decides which city is shown. */
 export class CityChooser {
-  /** Counts what decides on the city shown: a late position never undoes a later choice. */
-  private decisions = 0;
+  /** Of what decides on the city shown: a late position never undoes a later choice. */
+  private readonly decisions = new LoadOrder();
   private isChosenByHand = false;
   private isFollowingConfig = false;
 
@@ -141,10 +142,8 @@ export class CityChooser {
   }
 
   private decide(): () => boolean {
-    this.decisions += 1;
-    const decision = this.decisions;
     this.isChosenByHand = false;
-    return () => this.decisions === decision;
+    return this.decisions.begin();
   }
 }
 

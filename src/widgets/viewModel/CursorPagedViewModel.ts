@@ -6,6 +6,8 @@ export interface FetchedPage<Item> {
   items: Item[];
   /** Empty when this page is the last one. */
   nextCursor: string;
+  /** Of the whole list, where the backend counts it. */
+  total?: number | undefined;
 }
 
 export interface PagedItems<Item> extends FetchedPage<Item> {
@@ -58,6 +60,6 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
   }
 }
 
-function toPagedItems<Item>({ items, nextCursor }: FetchedPage<Item>): PagedItems<Item> {
-  return { items, nextCursor, loadFailed: false, loadingMore: false };
+function toPagedItems<Item>(page: FetchedPage<Item>): PagedItems<Item> {
+  return { ...page, loadFailed: false, loadingMore: false };
 }

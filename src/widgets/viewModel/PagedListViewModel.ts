@@ -1,3 +1,4 @@
+import { LoadOrder } from '#/data/LoadOrder';
 import {
   failedViewStateFromError,
   newInitialViewState,
@@ -10,13 +11,10 @@ import { BaseViewModel } from './BaseViewModel';
 /** A model around one `ViewState`: whatever `load` resolves with, or what it failed with. */
 export abstract class PagedListViewModel<Data> extends BaseViewModel {
   viewState: ViewState<Data> = newInitialViewState();
-  private runningLoad: symbol | undefined;
+  isBusy = false;
+  private readonly loads = this.track(new LoadOrder());
 
   protected abstract load(): Promise<Data>;
-
-  get isBusy(): boolean {
-    return this.runningLoad !== undefined;
-  }
 
   override onStart(): void {
     this.reloadViewState();
@@ -60,16 +58,15 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
   }
 
   protected async startLoad(load: () => Promise<Data>): Promise<void> {
-    const thisLoad = Symbol('load');
-    this.runningLoad = thisLoad;
-    const isNewest = () => this.runningLoad === thisLoad && !this.isDisposed;
+    const isNewest = this.loads.begin();
+    this.isBusy = true;
     try {
       const data = await load();
       if (isNewest()) this.setViewStateSuccess(data);
     } catch (error) {
       if (isNewest()) this.handleLoadError(error);
     } finally {
-      if (this.runningLoad === thisLoad) this.runningLoad = undefined;
+      if (isNewest()) this.isBusy = false;
     }
   }
 }

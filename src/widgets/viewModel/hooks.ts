@@ -1,7 +1,13 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { usePageReturn } from '#/navigation/pageHooks';
-import { countChanges, type Subject } from '#/services/changes';
+import { countChanges, listChangesSince, type Subject } from '#/services/changes';
+import type { ValueReader } from '#/services/notifier';
 import type { BaseViewModel } from './BaseViewModel';
+
+/** The value that a notifier holds; another one draws the calling component anew. */
+export function useValue<Value>({ subscribe, getValue }: ValueReader<Value>): Value {
+  return useSyncExternalStore(subscribe, getValue);
+}
 
 /** Draws the calling component anew whenever the model notifies. */
 export function useViewModel<Model extends BaseViewModel>(model: Model): Model {
@@ -41,12 +47,18 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
   return useViewModel(owned.model);
 }
 
-/** Refreshes what the page shows of the subject when the person comes back from having changed it. */
-export function useRefreshAfterChange(subject: Subject, refresh: () => unknown): void {
-  const seen = useRef(countChanges(subject));
+/**
+ * Refreshes what the page shows of the subject when the person comes back from having changed it. A
+ * long list takes the ids, and asks only for the items that it shows of them.
+ */
+export function useRefreshAfterChange(
+  subject: Subject,
+  refresh: (changedIds: readonly string[]) => unknown,
+): void {
+  const [seen] = useState(() => ({ count: countChanges() }));
   usePageReturn(() => {
-    if (seen.current === countChanges(subject)) return;
-    seen.current = countChanges(subject);
-    refresh();
+    const changedIds = listChangesSince(seen.count, subject);
+    seen.count = countChanges();
+    if (changedIds.length > 0) refresh(changedIds);
   });
 }
