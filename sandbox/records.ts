@@ -29,11 +29,14 @@ export class Collection<T extends StoredRecord> {
   }
 
   find(matches: (record: T) => boolean): T | undefined {
-    return this.all().find(matches);
+    for (const record of this.records.values()) if (matches(record)) return record;
+    return undefined;
   }
 
   filter(matches: (record: T) => boolean): T[] {
-    return this.all().filter(matches);
+    const found = [];
+    for (const record of this.records.values()) if (matches(record)) found.push(record);
+    return found;
   }
 
   all(): T[] {
@@ -62,6 +65,11 @@ export class Collection<T extends StoredRecord> {
 
 export type Database<World extends Record<keyof World, readonly StoredRecord[]>> = {
   readonly [Kind in keyof World]: Collection<World[Kind][number]>;
+};
+
+/** For those who may look at the records but not change them. */
+export type ReadonlyDatabase<World extends Record<keyof World, readonly StoredRecord[]>> = {
+  readonly [Kind in keyof World]: Omit<Database<World>[Kind], 'put' | 'remove' | 'restore'>;
 };
 
 interface JournalEntry {

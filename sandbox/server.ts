@@ -14,6 +14,7 @@ import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
 import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
 import { answerCall } from './rpc.ts';
+import { keepDeadlines } from './rules/orders.ts';
 import { WebFiles } from './webFiles.ts';
 import { answerWeChat } from './wechat/index.ts';
 import { createWorld, type WorldDatabase } from './world/index.ts';
@@ -66,7 +67,7 @@ export async function startSandbox({
   dist = join(here, '../dist'),
 }: SandboxOptions = {}): Promise<Sandbox> {
   if (fresh) deleteDatabase(folder);
-  const database = openDatabase(folder, createWorld(Date.now()));
+  const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
   const app = new WebFiles(dist, appPolicy);
@@ -74,6 +75,7 @@ export async function startSandbox({
 
   async function answer(request: IncomingMessage, url: URL): Promise<Reply> {
     const [, area = '', name = '', part = ''] = url.pathname.split('/');
+    keepDeadlines(database, Date.now());
     switch (area) {
       case 'api':
         return answerApi(request, name, part);

@@ -1,13 +1,14 @@
-import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
-import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ParticipantSignInStatus, PlatformSource } from '#/proto/gen/peltra/participant_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { type Campaign, OrderStatus, type Post, type Ticket } from '../world/campaigns.ts';
+import { findTickets, hasBegun, isWelcome } from '../rules/campaigns.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
+import { OrderStatus, type Ticket } from '../world/orders.ts';
 import type { Person } from '../world/people.ts';
-import { findCampaign, findPost, findTickets, hasBegun, listGroups } from './campaignState.ts';
+import { findCampaign, findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 import { describePerson } from './profiles.ts';
 
@@ -30,15 +31,14 @@ export const describeAttendance = (tickets: readonly Ticket[], call: Call) =>
 export const listAvatars = (tickets: readonly Ticket[], call: Call): string[] =>
   [...countByHolder(tickets, call).keys()].slice(0, 5).map(({ avatar }) => call.link(avatar));
 
-/** How the caller stands with a campaign: nothing for a stranger. */
+/** How the caller stands with a campaign, once for each ticket in hand: nothing for a stranger. */
 export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
-  const { taken, waiting } = findTickets(campaign, call);
-  const own = [...taken, ...waiting].filter(({ holderId }) => holderId === call.person.id);
-  const participationIds = [...new Set(own.map(({ participationId }) => participationId))];
-  return participationIds.map((participantId) => {
-    const tickets = own.filter(({ participationId }) => participationId === participantId);
-    const order = call.database.orders.get(tickets[0]?.orderId ?? '');
-    const policyNo = call.database.participations.get(participantId)?.policyNo;
+  const { database, person } = call;
+  const { taken, waiting } = findTickets(campaign, database);
+  const own = [...taken, ...waiting].filter(({ holderId }) => holderId === person.id);
+  return own.map(({ orderId, participationId, state }) => {
+    const order = database.orders.get(orderId);
+    const policyNo = database.participations.get(participationId)?.policyNo;
     const isPaid = order?.status === OrderStatus.Paid;
     const isOverbook = order?.isWaiting ?? false;
     const isJoined = isPaid && !isOverbook;
@@ -48,24 +48,19 @@ export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
       isPaid,
       isInsuranceAvailable: isJoined && campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
       insuranceInfo: policyNo ? { policyNo } : undefined,
-      orderId: order?.id,
-      participantId,
+      orderId,
+      participantId: participationId,
       isOverbook,
       isJoined,
       groupName: campaign.groupName,
-      couldTransferOut: isJoined && !hasBegun(post),
+      couldTransferOut:
+        isJoined &&
+        order.buyerId === person.id &&
+        state === TicketInfo_State.RECEIVED &&
+        !hasBegun(post),
     };
   });
 }
-
-function couldJoin({ joinLimit, postId }: Campaign, call: Call): boolean {
-  if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER) return true;
-  const { clubId } = findPost(postId, call);
-  return isMember(clubId, call);
-}
-
-export const isMember = (clubId: string, { database, person }: Call): boolean =>
-  database.clubMembers.get(`m-${clubId}-${person.id}`)?.state === ClubMemberState.JOINED;
 
 export const campaignPeopleMethods = implement(PeltraService, {
   listParticipantStatus({ campaignIds }, call) {
@@ -81,7 +76,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
     return {
       items: campaignIds.map((campaignId) => ({
         campaignId,
-        couldJoin: couldJoin(findCampaign(campaignId, call), call),
+        couldJoin: isWelcome(findCampaign(campaignId, call), call.person.id, call.database),
       })),
     };
   },
@@ -91,7 +86,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
       choice.case === 'campaignId'
         ? [findCampaign(choice.value, call)]
         : listGroups(findPost(choice.value ?? '', call), call);
-    const tickets = campaigns.flatMap((campaign) => findTickets(campaign, call).taken);
+    const tickets = campaigns.flatMap((campaign) => findTickets(campaign, call.database).taken);
     return {
       content: tickets.length > 0 ? `${tickets.length}人已上车` : '',
       avatarUrls: listAvatars(tickets, call),
@@ -104,7 +99,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
   listCampaignParticipants({ campaignId }, call) {
     const campaign = findCampaign(campaignId, call);
     checkIsStaff(findPost(campaign.postId, call).clubId, call);
-    const { taken } = findTickets(campaign, call);
+    const { taken } = findTickets(campaign, call.database);
     const hasHolder = ({ state }: Ticket) =>
       state === TicketInfo_State.RECEIVED || state === TicketInfo_State.USED;
     const participants = taken.filter(hasHolder).flatMap((ticket) => {
@@ -131,7 +126,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
   listWaitingParticipants({ campaignId }, call) {
     const campaign = findCampaign(campaignId, call);
     checkIsStaff(findPost(campaign.postId, call).clubId, call);
-    const { waiting } = findTickets(campaign, call);
+    const { waiting } = findTickets(campaign, call.database);
     return { items: describeAttendance(waiting, call).map(({ user }) => ({ user })) };
   },
 });

@@ -1,8 +1,8 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
-import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
-import type { Campaign, Post, Ticket } from '../world/campaigns.ts';
+import { hasBegun, isOver } from '../rules/campaigns.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
 
 export function findPost(id: string, { database }: Call): Post {
   const post = database.posts.get(id);
@@ -19,35 +19,6 @@ export function findCampaign(id: string, { database }: Call): Campaign {
 export const listGroups = (post: Post, { database }: Call): Campaign[] =>
   database.campaigns.filter(({ postId }) => postId === post.id);
 
-const givenUp = [TicketInfo_State.CANCEL, TicketInfo_State.REFUND, TicketInfo_State.PARTIAL_REFUND];
-
-/** Who takes the places of a campaign, and who waits for one, in the order in which they came. */
-export function findTickets(
-  { id }: Campaign,
-  { database }: Call,
-): { taken: Ticket[]; waiting: Ticket[] } {
-  const tickets = database.tickets.filter(
-    ({ campaignId, state }) => campaignId === id && !givenUp.includes(state),
-  );
-  const isWaiting = ({ orderId }: Ticket) => database.orders.get(orderId)?.isWaiting ?? false;
-  return {
-    taken: tickets.filter((ticket) => !isWaiting(ticket)),
-    waiting: tickets.filter(isWaiting),
-  };
-}
-
-export function countFreePlaces(campaign: Campaign, call: Call) {
-  const { taken, waiting } = findTickets(campaign, call);
-  return {
-    free: Math.max(campaign.places - taken.length, 0),
-    freeToWait: Math.max(campaign.waitingPlaces - waiting.length, 0),
-  };
-}
-
-export const hasBegun = ({ startsAt, isCalledOff }: Post) => isCalledOff || startsAt <= Date.now();
-
-export const isOver = ({ endsAt, isCalledOff }: Post) => isCalledOff || endsAt <= Date.now();
-
 export const statusOf = (post: Post) =>
   isOver(post) ? CampaignStatus.ENDED : CampaignStatus.ONGOING;
 
@@ -63,10 +34,7 @@ export function startsWithin(range: TimeRange | undefined, { startsAt }: Post): 
 }
 
 /** The next one first, then those under way, at last those that are over, the latest first. */
-export function compareByTime(first: Post, second: Post): number {
-  const stage = (post: Post) => Number(hasBegun(post)) + Number(isOver(post));
-  const difference =
-    stage(first) - stage(second) ||
-    (hasBegun(first) ? second.startsAt - first.startsAt : first.startsAt - second.startsAt);
-  return difference || first.id.localeCompare(second.id);
+export function positionInTime(post: Post): [stage: number, time: number] {
+  const stage = Number(hasBegun(post)) + Number(isOver(post));
+  return [stage, stage === 0 ? post.startsAt : -post.startsAt];
 }

@@ -11,23 +11,20 @@ import {
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { countFreePlaces, findTickets, hasBegun, isOver } from '../rules/campaigns.ts';
 import type { Campaign, Picture, Post } from '../world/campaigns.ts';
 import { toTimestamp } from '../world/time.ts';
 import { describeAttendance, listAvatars, listOwnStatuses } from './campaignPeople.ts';
 import {
-  compareByTime,
-  countFreePlaces,
   findCampaign,
   findPost,
-  findTickets,
-  hasBegun,
-  isOver,
   listGroups,
+  positionInTime,
   startsWithin,
   statusOf,
 } from './campaignState.ts';
 import { describeClubAccount, describeIndicators, findClub } from './clubs.ts';
-import { pageOf } from './paging.ts';
+import { pageOf, sortByPosition } from './paging.ts';
 
 /** Yuan, as short as they can be written. */
 export const describePrice = (fen: number) => ({ value: String(fen / 100) });
@@ -74,7 +71,7 @@ export function describeCampaign(
   post: Post,
   call: Call,
 ): MessageInitShape<typeof CampaignSchema> {
-  const { taken } = findTickets(campaign, call);
+  const { taken } = findTickets(campaign, call.database);
   return {
     id: campaign.id,
     kind: CampaignKind.CREATE_TEAM,
@@ -134,8 +131,8 @@ export const campaignMethods = implement(PeltraService, {
     const post = findPost(postId, call);
     return {
       details: listGroups(post, call).map((campaign) => {
-        const { free, freeToWait } = countFreePlaces(campaign, call);
-        const { taken } = findTickets(campaign, call);
+        const { free, freeToWait } = countFreePlaces(campaign, call.database);
+        const { taken } = findTickets(campaign, call.database);
         return {
           campaignInfo: describeCampaign(campaign, post, call),
           groupName: campaign.groupName,
@@ -157,8 +154,8 @@ export const campaignMethods = implement(PeltraService, {
       post.title.includes(keyWord.trim()) &&
       startsWithin(timeRange, post);
     const isKnownKind = !campaignKind || campaignKind === CampaignKind.CREATE_TEAM;
-    const posts = isKnownKind ? call.database.posts.filter(isWanted).sort(compareByTime) : [];
-    const { page, nextCursor } = pageOf(posts, pagination);
+    const posts = isKnownKind ? call.database.posts.filter(isWanted) : [];
+    const { page, nextCursor } = pageOf(posts, pagination, positionInTime);
     return {
       items: page.map((post) => ({ ...describeCard(post, call), tagIds: post.tagIds })),
       nextCursor,
@@ -168,9 +165,8 @@ export const campaignMethods = implement(PeltraService, {
   /** The one that people can join next; nothing for a club that plans none. */
   getClubLatestCampaign({ clubId }, call) {
     findClub(clubId, call);
-    const [next] = call.database.posts
-      .filter((post) => post.clubId === clubId && !hasBegun(post))
-      .sort(compareByTime);
+    const coming = call.database.posts.filter((post) => post.clubId === clubId && !hasBegun(post));
+    const [next] = sortByPosition(coming, positionInTime);
     return next ? describeCard(next, call) : {};
   },
 });

@@ -3,21 +3,24 @@ import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { hasBegun, isMember, isOver } from '../rules/campaigns.ts';
 import type { Post } from '../world/campaigns.ts';
 import { chinaWeekday, days } from '../world/time.ts';
-import { isMember } from './campaignPeople.ts';
-import { compareByTime, hasBegun, isOver, startsWithin } from './campaignState.ts';
+import { positionInTime, startsWithin } from './campaignState.ts';
 import { describeCard } from './campaigns.ts';
 import { countMembers, findClub } from './clubs.ts';
 import { allActivitiesTagId } from './config.ts';
-import { pageOf } from './paging.ts';
+import { pageOf, sortByPosition } from './paging.ts';
 
 /**
  * What people can still go to. The order doesn't depend on where somebody is, so that a position
  * which arrives between two pages neither repeats nor skips a campaign.
  */
 const listComing = ({ database }: Call): Post[] =>
-  database.posts.filter((post) => !isOver(post)).sort(compareByTime);
+  sortByPosition(
+    database.posts.filter((post) => !isOver(post)),
+    positionInTime,
+  );
 
 function describeItem(post: Post, call: Call) {
   const club = findClub(post.clubId, call);
@@ -44,7 +47,7 @@ export const feedMethods = implement(PeltraService, {
         (tagId === allActivitiesTagId || post.tagIds.includes(tagId)) &&
         startsWithin(startTimeRange, post),
     );
-    const { page, nextCursor } = pageOf(posts, pagination);
+    const { page, nextCursor } = pageOf(posts, pagination, positionInTime);
     return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
   },
 
@@ -57,7 +60,7 @@ export const feedMethods = implement(PeltraService, {
         post.startsAt < Date.now() + days(21) &&
         startsWithin(startTimeRange, post),
     );
-    const { page, nextCursor } = pageOf(posts, pagination);
+    const { page, nextCursor } = pageOf(posts, pagination, positionInTime);
     return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
   },
 
@@ -65,8 +68,9 @@ export const feedMethods = implement(PeltraService, {
   listRecommendOfMyClubs(_, call) {
     const nextOfClub = new Map<string, Post>();
     for (const post of listComing(call)) {
-      if (hasBegun(post) || nextOfClub.has(post.clubId) || !isMember(post.clubId, call)) continue;
-      nextOfClub.set(post.clubId, post);
+      const { clubId } = post;
+      if (hasBegun(post) || nextOfClub.has(clubId)) continue;
+      if (isMember(clubId, call.person.id, call.database)) nextOfClub.set(clubId, post);
     }
     const items = [...nextOfClub.values()].map((post) => ({
       ...describeCard(post, call),

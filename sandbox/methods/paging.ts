@@ -1,14 +1,63 @@
 import { ApiError } from '../call.ts';
 
-/** One page of a list. The cursor is the place of the next item; empty after the last page. */
-export function pageOf<T>(
+interface Listed {
+  id: string;
+}
+
+/** Where something stands in its list: numbers that grow, the first one counting most. */
+type PositionOf<T> = (item: T) => readonly number[];
+
+/** A position with the id of what stands there, since several may share a position. */
+type Place = readonly (number | string)[];
+
+function comparePlaces(first: Place, second: Place): number {
+  for (const [index, value] of first.entries()) {
+    const other = second[index] ?? '';
+    if (value !== other) return value < other ? -1 : 1;
+  }
+  return 0;
+}
+
+const placeOf = <T extends Listed>(item: T, positionOf: PositionOf<T>): Place => [
+  ...positionOf(item),
+  item.id,
+];
+
+export function sortByPosition<T extends Listed>(
+  items: readonly T[],
+  positionOf: PositionOf<T>,
+): T[] {
+  return items
+    .map((item) => ({ item, place: placeOf(item, positionOf) }))
+    .sort((first, second) => comparePlaces(first.place, second.place))
+    .map(({ item }) => item);
+}
+
+/**
+ * One page of a list. The cursor is the place of the last item shown, and empty after the last
+ * page: whatever comes or goes in between, nobody is skipped or shown twice.
+ */
+export function pageOf<T extends Listed>(
   items: readonly T[],
   pagination: { cursor: string; limit: number } | undefined,
+  positionOf: PositionOf<T>,
 ): { page: T[]; nextCursor: string } {
-  const start = Number(pagination?.cursor ?? 0);
-  if (!Number.isInteger(start) || start < 0) {
-    throw new ApiError(400, 'BAD_CURSOR', '列表位置无效，请刷新重试');
+  const last = pagination?.cursor ? readCursor(pagination.cursor) : undefined;
+  const rest = sortByPosition(items, positionOf).filter(
+    (item) => !last || comparePlaces(placeOf(item, positionOf), last) > 0,
+  );
+  const page = rest.slice(0, Math.min(Math.max(pagination?.limit || 20, 1), 100));
+  const lastShown = page.at(-1);
+  const hasMore = lastShown && page.length < rest.length;
+  return { page, nextCursor: hasMore ? JSON.stringify(placeOf(lastShown, positionOf)) : '' };
+}
+
+function readCursor(cursor: string): Place {
+  try {
+    const place: unknown = JSON.parse(cursor);
+    if (Array.isArray(place)) return place;
+  } catch {
+    // Refused below.
   }
-  const end = start + Math.min(Math.max(pagination?.limit || 20, 1), 100);
-  return { page: items.slice(start, end), nextCursor: end < items.length ? String(end) : '' };
+  throw new ApiError(400, 'BAD_CURSOR', '列表位置无效，请刷新重试');
 }

@@ -1,26 +1,30 @@
 import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
-import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { type Order, OrderStatus } from '../world/campaigns.ts';
+import { readNews } from '../rules/orders.ts';
+import type { Post } from '../world/campaigns.ts';
+import type { OrderNews } from '../world/orders.ts';
 import { toTimestamp } from '../world/time.ts';
 import { findCampaign, findPost } from './campaignState.ts';
-import { describePrice } from './campaigns.ts';
 import { checkIsStaff } from './clubs.ts';
-import { pageOf } from './paging.ts';
+import { pageOf, sortByPosition } from './paging.ts';
 
-const news: Record<OrderStatus, { kind: ParticipatedRecordKind; title: string }> = {
-  [OrderStatus.Created]: { kind: ParticipatedRecordKind.P_JOIN, title: '报名还没有付款' },
-  [OrderStatus.Paid]: { kind: ParticipatedRecordKind.P_PAID, title: '上车成功' },
-  [OrderStatus.Cancelled]: { kind: ParticipatedRecordKind.P_CLOSE_UNPAID, title: '报名已取消' },
-  [OrderStatus.Closed]: {
-    kind: ParticipatedRecordKind.P_AGREE_REFUND,
-    title: '已下车，费用已退回',
-  },
-};
+export const latestFirst = ({ createdAt }: OrderNews) => [-createdAt];
 
-const waiting = { kind: ParticipatedRecordKind.P_WAIT_CONFIRM, title: '正在候补等位' };
+export const nicknameOf = (personId: string, { database }: Call) =>
+  database.people.get(personId)?.nickname || '新朋友';
+
+/** People read of themselves, the staff of a club about somebody. */
+export const titleOf = ({ readerId, personId, title }: OrderNews, call: Call) =>
+  readerId === personId ? title : `${nicknameOf(personId, call)}${title}`;
+
+function findCampaignOf({ orderId }: OrderNews, call: Call) {
+  return findCampaign(call.database.orders.get(orderId)?.campaignId ?? '', call);
+}
+
+export const findPostOf = (news: OrderNews, call: Call): Post =>
+  findPost(findCampaignOf(news, call).postId, call);
 
 const formatStart = (time: number) =>
   new Date(time).toLocaleString('zh-CN', {
@@ -31,19 +35,18 @@ const formatStart = (time: number) =>
     minute: '2-digit',
   });
 
-const listOwnOrders = ({ database, person }: Call) =>
-  database.orders
-    .filter(({ buyerId }) => buyerId === person.id)
-    .sort((first, second) => second.createdAt - first.createdAt);
+const formatFen = (fen: number) => (fen / 100).toFixed(2);
 
-function describeOrder(order: Order, call: Call) {
-  const campaign = findCampaign(order.campaignId, call);
+export function describeRecord(news: OrderNews, call: Call) {
+  const campaign = findCampaignOf(news, call);
   const post = findPost(campaign.postId, call);
-  const isWaiting = order.isWaiting && order.status === OrderStatus.Paid;
   return {
-    ...(isWaiting ? waiting : news[order.status]),
-    id: `record-${order.id}`,
-    content: `${formatStart(post.startsAt)}，${post.place.name}集合`,
+    id: news.id,
+    kind: news.kind,
+    title: titleOf(news, call),
+    content: news.paidBack
+      ? `费用已退回 ¥${formatFen(news.paidBack)}`
+      : `${formatStart(post.startsAt)}，${post.place.name}集合`,
     campaignInfo: {
       campaignPicUrl: call.link(post.pictures[0]?.path ?? ''),
       campaignTitle: post.title,
@@ -51,44 +54,42 @@ function describeOrder(order: Order, call: Call) {
     },
     requestInfo: {
       campaignId: campaign.id,
-      orderId: order.id,
-      price: describePrice(order.price),
+      orderId: news.orderId,
+      price: { value: formatFen(news.price) },
       campaignCreatorUserId: post.clubId,
-      participantUserId: order.buyerId,
+      participantUserId: news.personId,
     },
-    createTime: toTimestamp(order.createdAt),
-    participantId: order.participationId,
+    refundInfo:
+      news.reason === undefined
+        ? undefined
+        : { ticketCount: news.ticketCount, reason: news.reason },
+    createTime: toTimestamp(news.createdAt),
+    participantId: news.participationId,
     postInfo: { postId: post.id },
   };
 }
 
+const listNewsOf = (readerId: string, { database }: Call) =>
+  database.orderNews.filter((news) => news.readerId === readerId);
+
 export const participatedRecordMethods = implement(PeltraService, {
   /** What became of the person's own orders, of one club or of all. Whoever lists them has read them. */
   listParticipatedRecords({ clubId, pagination }, call) {
-    const orders = listOwnOrders(call).filter(({ campaignId }) => {
-      const { postId } = findCampaign(campaignId, call);
-      return !clubId || findPost(postId, call).clubId === clubId;
-    });
-    if (!clubId) call.database.recordReadings.put({ id: call.person.id, readAt: Date.now() });
-    const { page, nextCursor } = pageOf(orders, pagination);
-    return { records: page.map((order) => describeOrder(order, call)), nextCursor };
+    const news = listNewsOf(call.person.id, call).filter(
+      (one) => !clubId || findPostOf(one, call).clubId === clubId,
+    );
+    if (!clubId) readNews(call.database, call.person.id, Date.now());
+    const { page, nextCursor } = pageOf(news, pagination, latestFirst);
+    return { records: page.map((one) => describeRecord(one, call)), nextCursor };
   },
 
   /** Of the person's own records, or with a club of those that its staff answers. */
   getParticipatedRecordUnreadCount({ clubId }, call) {
-    const { database, person } = call;
-    if (clubId) {
-      checkIsStaff(clubId, call);
-      const unread = database.participatedRecords.filter(
-        (record) => record.clubId === clubId && !record.isRead,
-      );
-      return { unreadCount: unread.length };
-    }
-    const readAt = database.recordReadings.get(person.id)?.readAt ?? 0;
-    const orders = listOwnOrders(call);
+    if (clubId) checkIsStaff(clubId, call);
+    const news = sortByPosition(listNewsOf(clubId || call.person.id, call), latestFirst);
     return {
-      unreadCount: orders.filter(({ createdAt }) => createdAt > readAt).length,
-      firstRecord: orders[0] && describeOrder(orders[0], call),
+      unreadCount: news.filter(({ isRead }) => !isRead).length,
+      firstRecord: news[0] && describeRecord(news[0], call),
     };
   },
 });

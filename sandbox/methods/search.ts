@@ -2,12 +2,14 @@ import { ClubType } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { hasBegun, isOver } from '../rules/campaigns.ts';
 import { activities } from '../world/activities.ts';
 import type { Post } from '../world/campaigns.ts';
 import type { Club } from '../world/clubs.ts';
-import { compareByTime, hasBegun, isOver } from './campaignState.ts';
+import { positionInTime } from './campaignState.ts';
 import { describeCard } from './campaigns.ts';
 import { countMembers, describeIndicators, findClub } from './clubs.ts';
+import { sortByPosition } from './paging.ts';
 
 /** Every word must be somewhere in the texts; upper and lower case are the same. */
 function matches(keyword: string, texts: readonly string[]): boolean {
@@ -26,16 +28,14 @@ const plansCampaign = (club: Club, { database }: Call) =>
 
 export const searchMethods = implement(PeltraService, {
   searchPost({ cityCode, keyword }, call) {
-    const posts = call.database.posts
-      .filter(
-        (post) =>
-          !isOver(post) &&
-          (!cityCode || post.cityCode === cityCode) &&
-          matches(keyword, textsOf(post, call)),
-      )
-      .sort(compareByTime);
+    const posts = call.database.posts.filter(
+      (post) =>
+        !isOver(post) &&
+        (!cityCode || post.cityCode === cityCode) &&
+        matches(keyword, textsOf(post, call)),
+    );
     return {
-      items: posts.map((post) => ({
+      items: sortByPosition(posts, positionInTime).map((post) => ({
         ...describeCard(post, call),
         clubParticipantCount: findClub(post.clubId, call).participantCount,
       })),
@@ -44,11 +44,9 @@ export const searchMethods = implement(PeltraService, {
 
   searchClub({ name }, call) {
     const { clubs, skins } = call.database;
-    const found = clubs
-      .filter((club) => matches(name, [club.name]))
-      .sort((first, second) => second.participantCount - first.participantCount);
+    const found = clubs.filter((club) => matches(name, [club.name]));
     return {
-      items: found.map((club) => ({
+      items: sortByPosition(found, ({ participantCount }) => [-participantCount]).map((club) => ({
         club: { id: club.id, name: club.name, avatarUrl: call.link(club.logo), sign: club.sign },
         memberCount: countMembers(club, call),
         hasOngoingCampaign: plansCampaign(club, call),

@@ -42,6 +42,8 @@ export interface GroupPlan {
   taken?: number;
   waitingPlaces?: number;
   waiting?: number;
+  /** Why some of them want their money back, the latest first. */
+  refundsAsked?: string[];
   closesBefore?: number;
   /** Without a percentage the organiser decides about late refunds. */
   refund?: { hoursBefore: number; refundPercent?: number };

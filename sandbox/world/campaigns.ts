@@ -1,13 +1,10 @@
 import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
-import { ParticipantSignInStatus } from '#/proto/gen/peltra/participant_pb';
-import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { type Random, seededRandom } from '../random.ts';
 import { tagIdOf } from './activities.ts';
 import { type GroupPlan, type PostPlan, postPlans } from './campaignPlans.ts';
-import { showcase, visitors } from './campaignShowcase.ts';
+import { showcase } from './campaignShowcase.ts';
 import type { Club, ClubWorld } from './clubs.ts';
 import { type MeetingPoint, meetingPoints } from './meetingPoints.ts';
-import type { Person } from './people.ts';
 import { chinaHour, chinaTime, chinaWeekday, days, hours } from './time.ts';
 
 export interface Picture {
@@ -65,91 +62,22 @@ export interface Campaign {
   insurancePlan: InsurancePlanCode;
 }
 
-/** The numbers are those that calls carry. */
-export enum OrderStatus {
-  Created = 100,
-  Paid = 200,
-  Cancelled = 400,
-  Closed = 600,
-}
-
-/** What somebody bought at once. Its tickets are the bundle in the wallet. */
-export interface Order {
-  /** Digits only: some messages carry it as a number. */
-  id: string;
-  campaignId: string;
-  buyerId: string;
-  participationId: string;
-  status: OrderStatus;
-  /** For all tickets, in fen. */
-  price: number;
-  /** Stands in the waiting list until enough places are free. */
-  isWaiting: boolean;
-  createdAt: number;
-}
-
-export interface Ticket {
-  id: string;
-  orderId: string;
-  campaignId: string;
-  /** Who goes; not the buyer once the ticket has been passed on. */
-  holderId: string;
-  participationId: string;
-  state: TicketInfo_State;
-}
-
-/** What is known of somebody who takes part: insurance, presence. */
-export interface Participation {
-  id: string;
-  campaignId: string;
-  personId: string;
-  /** Empty until an insurance has been claimed. */
-  policyNo: string;
-  signIn: ParticipantSignInStatus;
-}
-
 export interface CampaignWorld {
   posts: Post[];
   campaigns: Campaign[];
-  orders: Order[];
-  tickets: Ticket[];
-  participations: Participation[];
 }
 
-export function createCampaigns(
-  people: readonly Person[],
-  { clubs, clubStaff }: ClubWorld,
-  now: number,
-): CampaignWorld {
-  const world: CampaignWorld = {
-    posts: [],
-    campaigns: [],
-    orders: [],
-    tickets: [],
-    participations: [],
-  };
-  const visitorIds = people
-    .filter(({ nickname }) => visitors.includes(nickname))
-    .map(({ id }) => id);
+export const plans = [...showcase, ...postPlans].flatMap(repeatWeekly);
 
-  for (const plan of [...showcase, ...postPlans].flatMap(repeatWeekly)) {
+export function createCampaigns({ clubs }: ClubWorld, now: number): CampaignWorld {
+  const world: CampaignWorld = { posts: [], campaigns: [] };
+  for (const plan of plans) {
     const club = clubs.find(({ name }) => name === plan.club);
     if (!club) throw new Error(`No club in the world is called ${plan.club}`);
-    const random = seededRandom(`post ${plan.id}`);
-    const post = createPost(plan, club, random, now);
+    const post = createPost(plan, club, seededRandom(`post ${plan.id}`), now);
     world.posts.push(post);
-
-    const staffIds = clubStaff
-      .filter(({ clubId }) => clubId === club.id)
-      .map((one) => one.personId);
-    const strangers = people
-      .map(({ id }) => id)
-      .filter((id) => !visitorIds.includes(id) && !staffIds.includes(id));
-    const guests = random.sample(strangers, strangers.length);
     for (const [index, group] of plan.groups.entries()) {
-      const campaign = createCampaign(plan, group, post, index, now);
-      world.campaigns.push(campaign);
-      fillCampaign(world, campaign, post, plan, { guests, visitorIds, random }, now);
+      world.campaigns.push(createCampaign(plan, group, post, index, now));
     }
   }
   return world;
@@ -234,70 +162,4 @@ function createCampaign(
     ticketLimit: group.ticketLimit ?? 0,
     insurancePlan: plan.isInsured ? InsurancePlanCode.LOW_202304 : InsurancePlanCode.WITH_OUT,
   };
-}
-
-interface Crowd {
-  /** Everybody else, each of whom comes to one group at most. */
-  guests: string[];
-  visitorIds: readonly string[];
-  random: Random;
-}
-
-function fillCampaign(
-  world: CampaignWorld,
-  campaign: Campaign,
-  { createdAt, startsAt, endsAt }: Post,
-  { visitors: visitorState, groups }: PostPlan,
-  { guests, visitorIds, random }: Crowd,
-  now: number,
-): void {
-  const isOver = endsAt < now;
-  const buy = (buyerId: string, status: OrderStatus, ticketCount = 1, isWaiting = false) => {
-    const id = String(seededRandom(`order ${campaign.id} ${buyerId}`).integer(1e14, 9e14));
-    const participationId = `participation-${id}`;
-    world.orders.push({
-      id,
-      campaignId: campaign.id,
-      buyerId,
-      participationId,
-      status,
-      price: campaign.price * ticketCount,
-      isWaiting,
-      createdAt: Math.round(random.between(createdAt, Math.min(now, startsAt))),
-    });
-    world.participations.push({
-      id: participationId,
-      campaignId: campaign.id,
-      personId: buyerId,
-      policyNo: '',
-      signIn: isOver ? ParticipantSignInStatus.SIGNED : ParticipantSignInStatus.UN_REMIND,
-    });
-    for (let place = 1; place <= ticketCount; place++) {
-      world.tickets.push({
-        id: `ticket-${id}-${place}`,
-        orderId: id,
-        campaignId: campaign.id,
-        holderId: buyerId,
-        participationId,
-        state: isOver ? TicketInfo_State.USED : TicketInfo_State.RECEIVED,
-      });
-    }
-  };
-
-  const group = groups.find(({ name = '' }) => name === campaign.groupName);
-  let places = group?.taken ?? Math.floor(campaign.places * random.between(0.2, 0.85));
-  if (visitorState) {
-    const status = visitorState === 'paid' ? OrderStatus.Paid : OrderStatus.Created;
-    for (const id of visitorIds) buy(id, status);
-    places -= visitorIds.length;
-  }
-  while (places > 0) {
-    const guest = guests.pop();
-    if (!guest) throw new Error(`Too few people for ${campaign.id}`);
-    const isWithFriend = places > 1 && campaign.ticketLimit === 0 && random.chance(0.15);
-    const ticketCount = isWithFriend ? 2 : 1;
-    buy(guest, OrderStatus.Paid, ticketCount);
-    places -= ticketCount;
-  }
-  for (const guest of guests.splice(0, group?.waiting ?? 0)) buy(guest, OrderStatus.Paid, 1, true);
 }

@@ -33,7 +33,15 @@ export const hangzhouPlans: PostPlan[] = [
     place: 'yuquan',
     when: ['sat', '14:30'],
     hours: 4.5,
-    groups: [{ price: 49, places: 25, taken: 17 }],
+    groups: [
+      {
+        price: 49,
+        places: 25,
+        taken: 17,
+        refund: { hoursBefore: 240 },
+        refundsAsked: ['临时要加班，去不了了，抱歉', '脚扭了，医生让休息两周'],
+      },
+    ],
     text: [
       '浙大学生代代相传的一条山脊线：从玉泉校区背后上老和山，一路起伏到北高峰，正好赶上太阳落到西溪那一边。',
       '',
@@ -51,7 +59,15 @@ export const hangzhouPlans: PostPlan[] = [
     place: 'longjing',
     when: ['sun', '09:00'],
     hours: 5,
-    groups: [{ price: 58, places: 20, taken: 14 }],
+    groups: [
+      {
+        price: 58,
+        places: 20,
+        taken: 14,
+        refund: { hoursBefore: 240 },
+        refundsAsked: ['临时要加班，去不了了，抱歉', '脚扭了，医生让休息两周'],
+      },
+    ],
     text: [
       '茶山里绕一圈，翁家山、满觉陇、龙井村，每到一个村子就坐下来喝一泡。',
       '',
@@ -114,7 +130,14 @@ export const hangzhouPlans: PostPlan[] = [
     closesBefore: 14,
     groups: [
       { name: '新手（含教学）', price: 198, places: 12, taken: 11 },
-      { name: '老桨友', price: 118, places: 10, taken: 4 },
+      {
+        name: '老桨友',
+        price: 118,
+        places: 10,
+        taken: 4,
+        refund: { hoursBefore: 240 },
+        refundsAsked: ['临时要加班，去不了了，抱歉', '脚扭了，医生让休息两周'],
+      },
       { name: '自带板', price: 38, places: 10, taken: 3, refund: { hoursBefore: 12 } },
     ],
     text: [

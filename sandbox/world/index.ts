@@ -1,8 +1,9 @@
-import type { Database } from '../records.ts';
+import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
 import { createCampaigns } from './campaigns.ts';
 import { createClubs } from './clubs.ts';
-import { createParticipatedRecords } from './participatedRecords.ts';
+import { createOrders } from './firstOrders.ts';
+import type { OrderWorld } from './orders.ts';
 import { createPeople } from './people.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createSkins } from './skins.ts';
@@ -14,13 +15,12 @@ import { createSkins } from './skins.ts';
 export function createWorld(now: number) {
   const people = createPeople();
   const clubs = createClubs(people, now);
+  const campaigns = createCampaigns(clubs, now);
   return {
     people,
     ...clubs,
-    ...createCampaigns(people, clubs, now),
-    participatedRecords: createParticipatedRecords(clubs, now),
-    /** By the person's id: when they last read what became of their orders. */
-    recordReadings: [] as { id: string; readAt: number }[],
+    ...campaigns,
+    ...createOrders(people, clubs, campaigns, now),
     skins: createSkins(now),
     favorites: [] as Favorite[],
     reports: [] as Report[],
@@ -34,4 +34,7 @@ export function createWorld(now: number) {
   };
 }
 
-export type WorldDatabase = Database<ReturnType<typeof createWorld>>;
+type World = ReturnType<typeof createWorld>;
+
+/** Orders and all that hangs on them change by the rules alone: `sandbox/rules/orders.ts`. */
+export type WorldDatabase = Database<Omit<World, keyof OrderWorld>> & ReadonlyDatabase<OrderWorld>;

@@ -1,0 +1,54 @@
+import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import type { ReadonlyDatabase } from '../records.ts';
+import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
+import type { ClubWorld } from '../world/clubs.ts';
+import type { OrderWorld, Ticket } from '../world/orders.ts';
+
+/** All that decides who may come along. */
+export type Books = ReadonlyDatabase<CampaignWorld & Pick<ClubWorld, 'clubMembers'> & OrderWorld>;
+
+export const hasBegun = ({ startsAt, isCalledOff }: Post, now = Date.now()) =>
+  isCalledOff || startsAt <= now;
+
+export const isOver = ({ endsAt, isCalledOff }: Post, now = Date.now()) =>
+  isCalledOff || endsAt <= now;
+
+const givenUp = [TicketInfo_State.CANCEL, TicketInfo_State.REFUND, TicketInfo_State.PARTIAL_REFUND];
+
+export const isStanding = ({ state }: Ticket) => !givenUp.includes(state);
+
+/**
+ * Who takes the places of a campaign, and who waits for one: whoever has paid first is the next to
+ * come along.
+ */
+export function findTickets(
+  { id }: Campaign,
+  { tickets, orders }: Books,
+): { taken: Ticket[]; waiting: Ticket[] } {
+  const standing = tickets.filter((ticket) => ticket.campaignId === id && isStanding(ticket));
+  const isWaiting = ({ orderId }: Ticket) => orders.get(orderId)?.isWaiting ?? false;
+  const paidAt = ({ orderId }: Ticket) => orders.get(orderId)?.paidAt || Number.MAX_SAFE_INTEGER;
+  return {
+    taken: standing.filter((ticket) => !isWaiting(ticket)),
+    waiting: standing.filter(isWaiting).sort((first, second) => paidAt(first) - paidAt(second)),
+  };
+}
+
+export function countFreePlaces(campaign: Campaign, books: Books) {
+  const { taken, waiting } = findTickets(campaign, books);
+  return {
+    free: Math.max(campaign.places - taken.length, 0),
+    freeToWait: Math.max(campaign.waitingPlaces - waiting.length, 0),
+  };
+}
+
+export const isMember = (clubId: string, personId: string, { clubMembers }: Books): boolean =>
+  clubMembers.get(`m-${clubId}-${personId}`)?.state === ClubMemberState.JOINED;
+
+/** Some groups are only for the members of the club. */
+export function isWelcome({ joinLimit, postId }: Campaign, personId: string, books: Books) {
+  if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER) return true;
+  return isMember(books.posts.get(postId)?.clubId ?? '', personId, books);
+}

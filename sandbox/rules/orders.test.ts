@@ -1,0 +1,366 @@
+import { beforeEach, describe, expect, it } from 'vitest';
+import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import { Collection, type StoredRecord } from '../records.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
+import type { ClubMember } from '../world/clubs.ts';
+import { meetingPoints } from '../world/meetingPoints.ts';
+import {
+  type Order,
+  type OrderNews,
+  OrderStatus,
+  type Participation,
+  type Ticket,
+} from '../world/orders.ts';
+import { days, hours } from '../world/time.ts';
+import { countFreePlaces, findTickets } from './campaigns.ts';
+import {
+  answerRefund,
+  buy,
+  cancel,
+  checkIn,
+  dissolve,
+  findRefundPercent,
+  giveBackTicket,
+  keepDeadlines,
+  offerTicket,
+  type Purchase,
+  pay,
+  quoteRefund,
+  readNews,
+  refundByPolicy,
+  removeParticipant,
+  requestRefund,
+  takeTicket,
+} from './orders.ts';
+
+const start = days(100);
+const now = start - days(10);
+/** After the last moment to leave at will, before the last one to join. */
+const late = start - hours(20);
+
+const post: Post = {
+  id: 'walk',
+  clubId: 'club',
+  title: '九溪烟树',
+  content: '',
+  pictures: [],
+  tagIds: [],
+  cityCode: '330100',
+  place: meetingPoints.jiuxi,
+  startsAt: start,
+  endsAt: start + hours(4),
+  createdAt: now - days(5),
+  skinId: '',
+  curatedIndex: 0,
+  isCalledOff: false,
+};
+
+const walk: Campaign = {
+  id: 'walk-1',
+  postId: 'walk',
+  groupName: '',
+  price: 4950,
+  places: 2,
+  waitingPlaces: 3,
+  opensAt: now - days(1),
+  joinDeadline: start - hours(12),
+  quitDeadline: start - hours(24),
+  refundTiers: [{ hoursBefore: 24, refundPercent: 30 }],
+  joinLimit: CampaignJoinLimit.ALL,
+  ticketLimit: 0,
+  insurancePlan: InsurancePlanCode.WITH_OUT,
+};
+
+const member: ClubMember = {
+  id: 'm-club-ann',
+  clubId: 'club',
+  personId: 'ann',
+  state: ClubMemberState.JOINED,
+  reason: '',
+  changedAt: 0,
+};
+
+const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
+
+function openBooks(changes: Partial<Campaign> = {}) {
+  return {
+    posts: hold([post]),
+    campaigns: hold([{ ...walk, ...changes }]),
+    clubMembers: hold([member]),
+    orders: hold<Order>(),
+    tickets: hold<Ticket>(),
+    participations: hold<Participation>(),
+    orderNews: hold<OrderNews>(),
+  };
+}
+
+let books: ReturnType<typeof openBooks>;
+beforeEach(() => {
+  books = openBooks();
+});
+
+const order = (
+  buyerId: string,
+  { count = 1, at = now, ...more }: Partial<Purchase> & { at?: number } = {},
+) => buy(books, { campaignId: 'walk-1', buyerId, count, ...more }, at);
+
+const orderAndPay = (buyerId: string, more: Partial<Purchase> & { at?: number } = {}) =>
+  pay(books, order(buyerId, more).id, more.at ?? now);
+
+function ticketOf({ id }: Order): Ticket {
+  const ticket = books.tickets.find(({ orderId }) => orderId === id);
+  if (!ticket) throw new Error('This order has no ticket');
+  return ticket;
+}
+
+const readBy = (readerId: string) =>
+  books.orderNews.filter((news) => news.readerId === readerId).map(({ title }) => title);
+
+const whoGoes = () => {
+  const { taken, waiting } = findTickets(walk, books);
+  return [taken, waiting].map((tickets) => tickets.map(({ holderId }) => holderId).join(' '));
+};
+
+const refused = (code: string) => expect.objectContaining({ code });
+
+describe('buying', () => {
+  it.each<[string, string, Partial<Campaign>, Partial<Purchase>, number]>([
+    ['nothing', 'COUNT_MISSING', {}, { count: 0 }, now],
+    ['more than there is', 'NO_PLACES', {}, { count: 3 }, now],
+    ['more places to wait than there are', 'NO_PLACES', {}, { count: 4, isWaiting: true }, now],
+    ['more than one person may', 'TICKET_LIMIT', { ticketLimit: 1 }, { count: 2 }, now],
+    ['as a stranger', 'MEMBERS_ONLY', { joinLimit: CampaignJoinLimit.CLUB_MEMBER }, {}, now],
+    ['too early', 'NOT_OPEN', {}, {}, walk.opensAt - 1],
+    ['too late', 'JOINING_CLOSED', {}, {}, walk.joinDeadline],
+    ['when it has begun', 'CAMPAIGN_BEGUN', {}, {}, start],
+    [
+      'a place to wait when nobody moves up any more',
+      'JOINING_CLOSED',
+      { joinDeadline: start },
+      { isWaiting: true },
+      start - hours(3),
+    ],
+  ])('refuses %s', (_, code, campaign, purchase, at) => {
+    books = openBooks(campaign);
+    expect(() => order('bob', { ...purchase, at })).toThrow(refused(code));
+    expect(books.orders.all()).toEqual([]);
+  });
+
+  it('makes one order of two taps, and takes one payment for it', () => {
+    const { id, price } = order('ann', { count: 2 });
+    expect(price).toBe(9900);
+    expect(() => order('ann')).toThrow(refused('ORDER_UNPAID'));
+    pay(books, id, now);
+    expect(() => pay(books, id, now)).toThrow(refused('ORDER_SETTLED'));
+  });
+
+  it('asks for no payment where nothing is to be paid', () => {
+    books = openBooks({ price: 0 });
+    expect(order('ann').status).toBe(OrderStatus.Paid);
+    expect(readBy('ann')).toEqual(['上车成功']);
+  });
+
+  it('holds unpaid places for half an hour', () => {
+    const { id } = order('ann', { count: 2 });
+    keepDeadlines(books, now + hours(0.5) - 1);
+    expect(countFreePlaces(walk, books).free).toBe(0);
+    expect(() => pay(books, id, now + hours(0.5))).toThrow(refused('ORDER_EXPIRED'));
+    keepDeadlines(books, now + hours(0.5));
+    expect(countFreePlaces(walk, books).free).toBe(2);
+    expect(readBy('ann')).toEqual(['超时未付款，报名已取消']);
+  });
+});
+
+describe('the waiting list', () => {
+  const fill = () => [orderAndPay('ann'), order('bob')] as const;
+
+  it.each<[string, (paid: Order, unpaid: Order) => void]>([
+    [
+      'leaves',
+      (paid) =>
+        requestRefund(books, { ticketId: ticketOf(paid).id, buyerId: 'ann', reason: '' }, now + 9),
+    ],
+    [
+      'is sent away',
+      () =>
+        removeParticipant(books, { campaignId: 'walk-1', personId: 'ann', reason: '' }, now + 9),
+    ],
+    ['cancels', (_, unpaid) => cancel(books, unpaid.id, 'bob', now + 9)],
+    ['never pays', () => keepDeadlines(books, now + hours(0.5))],
+  ])('moves up in the order of payment when somebody %s', (_, makeRoom) => {
+    const [paid, unpaid] = fill();
+    const first = order('cat', { isWaiting: true });
+    orderAndPay('dan', { isWaiting: true, at: now + 1 });
+    pay(books, first.id, now + 2);
+    expect(whoGoes()).toEqual(['ann bob', 'dan cat']);
+    makeRoom(paid, unpaid);
+    expect(whoGoes()[0]).toContain('dan');
+    expect(whoGoes()[1]).toBe('cat');
+    expect(readBy('dan')).toEqual(['正在候补等位', '候补成功，已上车']);
+    expect(readBy('club')).toContain('候补上车');
+  });
+
+  it('leaves no place empty because two wait for it together', () => {
+    const [, unpaid] = fill();
+    orderAndPay('cat', { isWaiting: true, count: 2 });
+    orderAndPay('dan', { isWaiting: true, at: now + 1 });
+    cancel(books, unpaid.id, 'bob', now + 2);
+    expect(whoGoes()).toEqual(['ann dan', 'cat cat']);
+  });
+
+  it('ends with the deadline, and whoever still waits is paid back', () => {
+    fill();
+    const waiting = orderAndPay('cat', { isWaiting: true });
+    orderAndPay('dan', { isWaiting: true });
+    // Nobody looks for days: what came first must still come first.
+    keepDeadlines(books, start);
+    expect(whoGoes()).toEqual(['ann cat', '']);
+    expect(ticketOf(waiting).paidBack).toBe(0);
+    expect(books.orderNews.filter(({ readerId }) => readerId === 'dan').at(-1)).toMatchObject({
+      title: '候补没有成功',
+      paidBack: 4950,
+      createdAt: walk.joinDeadline,
+    });
+  });
+});
+
+describe('refunds', () => {
+  const tiers = [
+    { hoursBefore: 24, refundPercent: 20 },
+    { hoursBefore: 48, refundPercent: 50 },
+  ];
+  it.each<[string, number, typeof tiers, number, number | undefined]>([
+    ['before the deadline', 48, tiers, 48.1, 100],
+    ['from the deadline on', 48, tiers, 48, 50],
+    ['just before the start, as the page has promised', 48, tiers, 1, 50],
+    ['after the start', 48, tiers, 0, undefined],
+    ['of a group that is free to leave until the start', 0, [], 0.1, 100],
+    ['late, where the organiser decides', 48, [], 47, undefined],
+  ])('%s', (_, quitBefore, refundTiers, hoursLeft, percent) => {
+    const policy = { quitDeadline: start - hours(quitBefore), refundTiers };
+    expect(findRefundPercent(policy, start, start - hours(hoursLeft))).toBe(percent);
+  });
+
+  it('pays what it quoted, to the fen, and only once', () => {
+    const { id } = ticketOf(orderAndPay('ann'));
+    expect(quoteRefund(books, id, 'ann', late)).toBe(1485);
+    expect(() => refundByPolicy(books, id, 'bob', late)).toThrow(refused('TICKET_NOT_FOUND'));
+    expect(refundByPolicy(books, id, 'ann', late)).toBe(1485);
+    expect(books.tickets.get(id)).toMatchObject({
+      state: TicketInfo_State.PARTIAL_REFUND,
+      paidBack: 1485,
+    });
+    expect(() => refundByPolicy(books, id, 'ann', late)).toThrow(refused('TICKET_SPENT'));
+  });
+
+  function askLate() {
+    const ticket = ticketOf(orderAndPay('ann'));
+    requestRefund(books, { ticketId: ticket.id, buyerId: 'ann', reason: '要加班' }, late);
+    const request = books.orderNews.find(
+      ({ kind }) => kind === ParticipatedRecordKind.C_APPLY_REFUND,
+    );
+    expect(request).toMatchObject({ readerId: 'club', price: 4950, reason: '要加班' });
+    return { ticket, requestId: request?.id ?? '' };
+  }
+
+  it('waits for the organiser when it is late, and nothing else happens to the ticket', () => {
+    const { ticket, requestId } = askLate();
+    const [ticketId, participationId] = [ticket.id, ticket.participationId];
+    for (const act of [
+      () => refundByPolicy(books, ticketId, 'ann', late),
+      () => offerTicket(books, ticketId, 'ann', late),
+      () => checkIn(books, { participationId, personId: 'ann' }, late),
+    ]) {
+      expect(act).toThrow(refused('TICKET_SPENT'));
+    }
+    answerRefund(books, { requestId, isAgreed: true, reason: '' }, late);
+    expect(books.tickets.get(ticketId)).toMatchObject({ paidBack: 4950 });
+    expect(books.orders.get(ticket.orderId)?.status).toBe(OrderStatus.Closed);
+    const again = { requestId, isAgreed: true, reason: '' };
+    expect(() => answerRefund(books, again, late)).toThrow(refused('REQUEST_ANSWERED'));
+  });
+
+  it('can be refused with a reason, and the ticket is good again', () => {
+    const { ticket, requestId } = askLate();
+    const refusal = { requestId, isAgreed: false, reason: ' ' };
+    expect(() => answerRefund(books, refusal, late)).toThrow(refused('REASON_MISSING'));
+    answerRefund(books, { ...refusal, reason: '车已经订了' }, late);
+    expect(books.orderNews.all().at(-1)).toMatchObject({ readerId: 'ann', reason: '车已经订了' });
+    checkIn(books, { participationId: ticket.participationId, personId: 'ann' }, start);
+  });
+
+  it('give everybody back what they paid when the campaign is called off', () => {
+    askLate();
+    order('bob');
+    orderAndPay('cat', { isWaiting: true, count: 2 });
+    dissolve(books, 'walk', late);
+    expect(whoGoes()).toEqual(['', '']);
+    const paidBack = (id: string) =>
+      books.orderNews.filter(({ readerId }) => readerId === id).at(-1)?.paidBack;
+    expect(['ann', 'bob', 'cat'].map(paidBack)).toEqual([4950, 0, 9900]);
+    expect(books.orderNews.find(({ title }) => title === '申请退款')).toBeUndefined();
+  });
+});
+
+describe('passing a ticket on', () => {
+  it('changes who goes, and back again', () => {
+    const { id } = ticketOf(orderAndPay('ann'));
+    const code = offerTicket(books, id, 'ann', now);
+    expect(offerTicket(books, id, 'ann', now)).toBe(code);
+    expect(whoGoes()[0]).toBe('ann');
+    expect(() => takeTicket(books, '', 'bob', now)).toThrow(refused('TICKET_TAKEN'));
+    expect(() => takeTicket(books, code, 'ann', now)).toThrow(refused('OWN_TICKET'));
+
+    const taken = takeTicket(books, code, 'bob', now);
+    expect(whoGoes()[0]).toBe('bob');
+    expect(books.participations.get(taken.participationId)?.personId).toBe('bob');
+    expect(() => takeTicket(books, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
+    expect(() => quoteRefund(books, id, 'ann', now)).toThrow(refused('TICKET_NOT_FOUND'));
+    expect(() => quoteRefund(books, id, 'bob', now)).toThrow(refused('GIFT_TICKET'));
+
+    giveBackTicket(books, id, 'bob', now);
+    expect(whoGoes()[0]).toBe('ann');
+    expect(quoteRefund(books, id, 'ann', now)).toBe(4950);
+  });
+
+  it('is over when the buyer leaves or goes before anybody has taken it', () => {
+    const used = ticketOf(orderAndPay('ann'));
+    const left = ticketOf(orderAndPay('bob'));
+    const codes = [
+      offerTicket(books, used.id, 'ann', now),
+      offerTicket(books, left.id, 'bob', now),
+    ];
+    checkIn(books, { participationId: used.participationId, personId: 'ann' }, now);
+    refundByPolicy(books, left.id, 'bob', now);
+    for (const code of codes) {
+      expect(() => takeTicket(books, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
+    }
+  });
+
+  it('pays the buyer, not the friend, whom the organiser sends away', () => {
+    const { id } = ticketOf(orderAndPay('ann'));
+    takeTicket(books, offerTicket(books, id, 'ann', now), 'bob', now);
+    removeParticipant(books, { campaignId: 'walk-1', personId: 'bob', reason: '' }, now);
+    const last = (id: string) => books.orderNews.filter((one) => one.readerId === id).at(-1);
+    expect([last('ann')?.paidBack, last('bob')?.paidBack]).toEqual([4950, 0]);
+  });
+});
+
+it('tells both sides, and each reads for itself', () => {
+  const unpaid = order('ann');
+  expect([readBy('ann'), readBy('club')]).toEqual([['报名还没有付款'], []]);
+  pay(books, unpaid.id, now);
+  expect([readBy('ann'), readBy('club')]).toEqual([['上车成功'], ['报名成功']]);
+  readNews(books, 'ann', now);
+  const { id } = ticketOf(unpaid);
+  requestRefund(books, { ticketId: id, buyerId: 'ann', reason: '' }, now + 1);
+  expect([readBy('ann'), readBy('club')]).toEqual([
+    ['上车成功', '已下车'],
+    ['报名成功', '下车了'],
+  ]);
+  const unread = books.orderNews.filter(({ isRead }) => !isRead).map(({ title }) => title);
+  expect(unread).toEqual(['报名成功', '已下车', '下车了']);
+});

@@ -1,0 +1,563 @@
+import { randomBytes } from 'node:crypto';
+import {
+  ParticipatedRecordKind as Kind,
+  ParticipantSignInStatus,
+} from '#/proto/gen/peltra/participant_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import { ApiError } from '../call.ts';
+import { seededRandom } from '../random.ts';
+import type { Database } from '../records.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
+import {
+  type Order,
+  type OrderNews,
+  OrderStatus,
+  type OrderWorld,
+  type Ticket,
+} from '../world/orders.ts';
+import { hours } from '../world/time.ts';
+import {
+  type Books,
+  countFreePlaces,
+  findTickets,
+  hasBegun,
+  isStanding,
+  isWelcome,
+} from './campaigns.ts';
+
+/*
+ * All that can happen to orders, tickets, participations and the news about them. Whoever acts is
+ * named by id, and can only act on what is theirs; that organisers act for their own club is for
+ * the caller to check.
+ */
+
+const timeToPay = hours(0.5);
+/** So long before the start nobody moves up from the waiting list any more. */
+const waitingEndsBefore = hours(3);
+
+/** The only place where the books are opened for writing. */
+const write = (books: Books) => books as Books & Database<OrderWorld>;
+
+export interface Purchase {
+  campaignId: string;
+  buyerId: string;
+  count: number;
+  /** Takes places of the waiting list. */
+  isWaiting?: boolean;
+  payBy?: number;
+}
+
+/** Holds the places until they are paid. What costs nothing is paid at once. */
+export function buy(books: Books, purchase: Purchase, now: number): Order {
+  const { campaignId, buyerId, count, isWaiting = false, payBy = now + timeToPay } = purchase;
+  const campaign = findCampaign(books, campaignId);
+  checkMayBuy(books, campaign, purchase, now);
+
+  const { orders, tickets } = write(books);
+  const order = orders.put({
+    id: findFreeId(orders, (attempt) => {
+      const random = seededRandom(`order ${campaignId} ${buyerId} ${attempt}`);
+      return String(random.integer(1e14, 9e14));
+    }),
+    campaignId,
+    buyerId,
+    status: OrderStatus.Created,
+    price: campaign.price * count,
+    isWaiting,
+    createdAt: now,
+    payBy,
+    paidAt: 0,
+  });
+  for (let place = 1; place <= count; place++) {
+    const id = `ticket-${order.id}-${place}`;
+    tickets.put({
+      id,
+      orderId: order.id,
+      campaignId,
+      holderId: buyerId,
+      participationId: enrol(books, { id, campaignId }, buyerId),
+      state: TicketInfo_State.RECEIVED,
+      price: campaign.price,
+      paidBack: 0,
+      code: '',
+    });
+  }
+  if (order.price === 0) return pay(books, order.id, now);
+  tell(books, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
+  return order;
+}
+
+function checkMayBuy(
+  books: Books,
+  campaign: Campaign,
+  { buyerId, count, isWaiting }: Purchase,
+  now: number,
+): void {
+  const post = findPost(books, campaign);
+  if (!(count >= 1 && Number.isInteger(count))) throw refuse('COUNT_MISSING', '请选择购票数量');
+  if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能报名');
+  if (now < campaign.opensAt) throw refuse('NOT_OPEN', '报名还没有开始');
+  if (now >= (isWaiting ? findWaitingEnd(campaign, post) : campaign.joinDeadline)) {
+    throw refuse('JOINING_CLOSED', '报名已截止');
+  }
+  if (!isWelcome(campaign, buyerId, books)) throw refuse('MEMBERS_ONLY', '仅限俱乐部成员报名');
+
+  const own = books.orders.filter(
+    (order) => order.campaignId === campaign.id && order.buyerId === buyerId,
+  );
+  if (own.some(({ status }) => status === OrderStatus.Created)) {
+    throw refuse('ORDER_UNPAID', '你有一笔订单还没有付款，请先支付或取消');
+  }
+  const bought = own.flatMap((order) => listTickets(books, order)).length;
+  if (campaign.ticketLimit > 0 && bought + count > campaign.ticketLimit) {
+    throw refuse('TICKET_LIMIT', `每人限购 ${campaign.ticketLimit} 张`);
+  }
+  const { free, freeToWait } = countFreePlaces(campaign, books);
+  if (count > (isWaiting ? freeToWait : free)) {
+    throw refuse('NO_PLACES', isWaiting ? '候补名额不足' : '剩余名额不足');
+  }
+}
+
+export function pay(books: Books, orderId: string, now: number): Order {
+  const { orders } = write(books);
+  const unpaid = findUnpaid(books, orderId);
+  if (now >= unpaid.payBy) throw refuse('ORDER_EXPIRED', '订单超时未支付，请重新报名');
+  const order = orders.put({ ...unpaid, status: OrderStatus.Paid, paidAt: now });
+  withdrawReminder(books, order);
+  if (order.isWaiting) {
+    tell(books, order, { kind: Kind.P_WAIT_CONFIRM, title: '正在候补等位' }, now);
+    tellClub(books, order, { kind: Kind.C_WAIT_CONFIRM, title: '报名候补' }, now);
+    moveUp(books, order.campaignId, now);
+    return orders.get(orderId) ?? order;
+  }
+  tell(books, order, { kind: Kind.P_PAID, title: '上车成功' }, now);
+  tellClub(books, order, { kind: Kind.C_PAID, title: '报名成功' }, now);
+  return order;
+}
+
+export function cancel(books: Books, orderId: string, buyerId: string, now: number): void {
+  const order = findUnpaid(books, orderId);
+  if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
+  release(books, order, { kind: Kind.P_CLOSE_UNPAID, title: '报名已取消' }, now);
+  moveUp(books, order.campaignId, now);
+}
+
+/** What the clock demands: unpaid places become free again, and waiting ends with the deadline. */
+export function keepDeadlines(books: Books, now: number): void {
+  const due = books.orders
+    // A campaign can be gone after a new start, when its plan has been deleted.
+    .filter(({ campaignId }) => books.campaigns.get(campaignId) !== undefined)
+    .map((order) => ({ id: order.id, at: findDeadline(books, order) }))
+    .filter(({ at }) => at <= now)
+    .sort((first, second) => first.at - second.at);
+  for (const { id, at } of due) {
+    const order = books.orders.get(id);
+    // A place that became free a moment before may have changed everything.
+    if (!order || findDeadline(books, order) !== at) continue;
+    const notice =
+      order.status === OrderStatus.Created
+        ? { kind: Kind.P_CLOSE_EXPIRED, title: '超时未付款，报名已取消' }
+        : { kind: Kind.P_CLOSE_TEAM_NOT_CONFIRM, title: '候补没有成功' };
+    release(books, order, notice, at);
+    moveUp(books, order.campaignId, at);
+  }
+}
+
+function findDeadline(books: Books, { status, isWaiting, payBy, campaignId }: Order): number {
+  const isUnpaid = status === OrderStatus.Created;
+  const canWait = isWaiting && (isUnpaid || status === OrderStatus.Paid);
+  const campaign = findCampaign(books, campaignId);
+  return Math.min(
+    isUnpaid ? payBy : Number.POSITIVE_INFINITY,
+    canWait ? findWaitingEnd(campaign, findPost(books, campaign)) : Number.POSITIVE_INFINITY,
+  );
+}
+
+const findWaitingEnd = ({ joinDeadline }: Campaign, { startsAt }: Post) =>
+  Math.min(joinDeadline, startsAt - waitingEndsBefore);
+
+/** Takes the first who wait along, as far as there is room for all of their tickets. */
+function moveUp(books: Books, campaignId: string, now: number): void {
+  const campaign = findCampaign(books, campaignId);
+  const post = findPost(books, campaign);
+  if (post.isCalledOff || now >= findWaitingEnd(campaign, post)) return;
+  const { waiting } = findTickets(campaign, books);
+  for (const orderId of new Set(waiting.map((ticket) => ticket.orderId))) {
+    const order = books.orders.get(orderId);
+    if (order?.status !== OrderStatus.Paid) continue;
+    if (listTickets(books, order).length > countFreePlaces(campaign, books).free) continue;
+    write(books).orders.put({ ...order, isWaiting: false });
+    tell(books, order, { kind: Kind.P_CONFIRMED, title: '候补成功，已上车' }, now);
+    tellClub(books, order, { kind: Kind.C_CONFIRMED, title: '候补上车' }, now);
+  }
+}
+
+/** How much of a price comes back without asking the organiser; nothing when they must be asked. */
+export function findRefundPercent(
+  { quitDeadline, refundTiers }: Pick<Campaign, 'quitDeadline' | 'refundTiers'>,
+  startsAt: number,
+  now: number,
+): number | undefined {
+  if (now >= startsAt) return undefined;
+  if (now < quitDeadline) return 100;
+  // What the campaign's page promises until the start.
+  return [...refundTiers].sort((a, b) => b.hoursBefore - a.hoursBefore)[0]?.refundPercent;
+}
+
+/** What the policy of the group pays back for a ticket right now, in fen. */
+export function quoteRefund(books: Books, ticketId: string, buyerId: string, now: number): number {
+  const { ticket, order } = findOwnTicket(books, ticketId, buyerId);
+  const campaign = findCampaign(books, ticket.campaignId);
+  const { startsAt } = findPost(books, campaign);
+  const percent = order.isWaiting ? 100 : findRefundPercent(campaign, startsAt, now);
+  if (percent === undefined) throw refuse('NO_POLICY', '现在退票需要和主理人协商');
+  return Math.round((ticket.price * percent) / 100);
+}
+
+/** Leaves with what the policy pays back. */
+export function refundByPolicy(
+  books: Books,
+  ticketId: string,
+  buyerId: string,
+  now: number,
+): number {
+  const amount = quoteRefund(books, ticketId, buyerId, now);
+  leave(books, findOwnTicket(books, ticketId, buyerId), amount, now);
+  return amount;
+}
+
+/** Pays all back at once while that needs nobody's consent; later the organiser is asked. */
+export function requestRefund(
+  books: Books,
+  { ticketId, buyerId, reason }: { ticketId: string; buyerId: string; reason: string },
+  now: number,
+): void {
+  const own = findOwnTicket(books, ticketId, buyerId);
+  const { ticket, order } = own;
+  if (order.isWaiting || now < findCampaign(books, ticket.campaignId).quitDeadline) {
+    leave(books, own, ticket.price, now);
+    return;
+  }
+  write(books).tickets.put({ ...ticket, state: TicketInfo_State.REFUNDING, code: '' });
+  const tickets = [ticket];
+  tell(books, order, { kind: Kind.P_APPLY_REFUND, title: '已申请退款', tickets }, now);
+  tellClub(books, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
+}
+
+/** The organiser agrees or refuses; `requestId` is the news that asked them. */
+export function answerRefund(
+  books: Books,
+  { requestId, isAgreed, reason }: { requestId: string; isAgreed: boolean; reason: string },
+  now: number,
+): void {
+  const request = books.orderNews.get(requestId);
+  const ticket = books.tickets.find(
+    ({ participationId }) => participationId === request?.participationId,
+  );
+  if (request?.kind !== Kind.C_APPLY_REFUND || !ticket) {
+    throw refuse('REQUEST_ANSWERED', '这条申请已经处理过了');
+  }
+  const order = findOrder(books, ticket.orderId);
+  const tickets = [ticket];
+  if (isAgreed) {
+    const paidBack = payBack(books, ticket, ticket.price);
+    const title = '主理人同意了退款';
+    tell(books, order, { kind: Kind.P_AGREE_REFUND, title, tickets, paidBack }, now);
+    moveUp(books, order.campaignId, now);
+    return;
+  }
+  if (!reason.trim()) throw refuse('REASON_MISSING', '请填写拒绝理由');
+  write(books).tickets.put({ ...ticket, state: TicketInfo_State.RECEIVED });
+  closeRequest(books, ticket, { kind: Kind.C_REFUSE_REFUND, title: '的退款已拒绝' });
+  const title = '主理人没有同意退款';
+  tell(books, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
+}
+
+/** The organiser sends somebody away, with their money. */
+export function removeParticipant(
+  books: Books,
+  { campaignId, personId, reason }: { campaignId: string; personId: string; reason: string },
+  now: number,
+): void {
+  const { taken, waiting } = findTickets(findCampaign(books, campaignId), books);
+  const held = [...taken, ...waiting].filter(
+    ({ holderId, state }) => holderId === personId && state !== TicketInfo_State.USED,
+  );
+  if (held.length === 0) throw notFound('PARTICIPANT_NOT_FOUND', 'TA已经不在活动里了');
+  for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
+    const tickets = held.filter((ticket) => ticket.orderId === orderId);
+    const order = findOrder(books, orderId);
+    const title = order.buyerId === personId ? '已被移出活动' : '转赠的票已被主理人取消';
+    release(books, order, { kind: Kind.P_KICKED, title, reason, tickets }, now);
+  }
+  moveUp(books, campaignId, now);
+}
+
+/** Everybody gets everything back, even who is there already. */
+export function dissolve(books: Books, postId: string, now: number): void {
+  const campaignIds = books.campaigns.filter((one) => one.postId === postId).map(({ id }) => id);
+  const notice = { kind: Kind.P_CLOSE_TEAM_CANCEL, title: '活动已取消' };
+  for (const order of books.orders.filter(({ campaignId }) => campaignIds.includes(campaignId))) {
+    if (listTickets(books, order).length > 0) release(books, order, notice, now);
+  }
+}
+
+/** Answers the code with which a friend takes the ticket. Until then it stays the buyer's. */
+export function offerTicket(books: Books, ticketId: string, buyerId: string, now: number): string {
+  const { ticket, order } = findOwnTicket(books, ticketId, buyerId);
+  checkMayPassOn(books, ticket, now);
+  if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能转赠');
+  if (ticket.code) return ticket.code;
+  return write(books).tickets.put({ ...ticket, code: randomBytes(9).toString('base64url') }).code;
+}
+
+export function takeTicket(books: Books, code: string, friendId: string, now: number): Ticket {
+  const ticket = books.tickets.find((one) => one.code !== '' && one.code === code);
+  if (!ticket) throw notFound('TICKET_TAKEN', '这张票已被领取或收回');
+  checkMayPassOn(books, ticket, now);
+  if (ticket.holderId === friendId) throw refuse('OWN_TICKET', '不能领取自己转赠的票');
+  if (!isWelcome(findCampaign(books, ticket.campaignId), friendId, books)) {
+    throw refuse('MEMBERS_ONLY', '仅限俱乐部成员参加');
+  }
+  const taken = handOver(books, ticket, friendId);
+  const order = findOrder(books, ticket.orderId);
+  const tickets = [taken];
+  tell(books, order, { kind: Kind.P_CUSTOM, title: '朋友领取了你转赠的票', tickets }, now);
+  const friend = { personId: friendId, tickets };
+  tell(books, order, { ...friend, kind: Kind.P_CONFIRMED, title: '上车成功' }, now);
+  tellClub(books, order, { ...friend, kind: Kind.C_CUSTOM, title: '领取了朋友转赠的票' }, now);
+  return taken;
+}
+
+/** The buyer goes after all. */
+export function giveBackTicket(books: Books, ticketId: string, friendId: string, now: number) {
+  const { ticket, order } = findHeldTicket(books, ticketId, friendId);
+  if (order.buyerId === friendId) throw refuse('OWN_TICKET', '这张票不是朋友转赠的');
+  checkMayPassOn(books, ticket, now);
+  const tickets = [handOver(books, ticket, order.buyerId)];
+  tell(books, order, { kind: Kind.P_CUSTOM, title: '朋友退回了你转赠的票', tickets }, now);
+  const returned = { kind: Kind.C_CUSTOM, title: '退回了朋友转赠的票', personId: friendId };
+  tellClub(books, order, { ...returned, tickets }, now);
+}
+
+function checkMayPassOn(books: Books, { campaignId }: Ticket, now: number): void {
+  if (hasBegun(findPost(books, findCampaign(books, campaignId)), now)) {
+    throw refuse('CAMPAIGN_BEGUN', '活动已经开始');
+  }
+}
+
+const handOver = (books: Books, ticket: Ticket, holderId: string): Ticket =>
+  write(books).tickets.put({
+    ...ticket,
+    holderId,
+    participationId: enrol(books, ticket, holderId),
+    code: '',
+  });
+
+/** Somebody is there: their ticket is used, and the organiser gets the money. */
+export function checkIn(
+  books: Books,
+  { participationId, personId }: { participationId: string; personId: string },
+  now: number,
+): void {
+  const named = books.tickets.find((ticket) => ticket.participationId === participationId);
+  const { ticket, order } = findHeldTicket(books, named?.id ?? '', personId);
+  if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能验票');
+  const { tickets, participations } = write(books);
+  tickets.put({ ...ticket, state: TicketInfo_State.USED, code: '' });
+  const participation = participations.get(participationId);
+  if (participation) {
+    participations.put({ ...participation, signIn: ParticipantSignInStatus.SIGNED });
+  }
+  const news = { kind: Kind.C_P_CONFIRMED, title: '已验票', personId };
+  tellClub(books, order, { ...news, tickets: [ticket] }, now);
+}
+
+/** `readerId` is a person, or a club for its staff. */
+export function readNews(books: Books, readerId: string, now: number): void {
+  const unread = books.orderNews.filter(
+    (news) => news.readerId === readerId && !news.isRead && news.createdAt <= now,
+  );
+  for (const news of unread) write(books).orderNews.put({ ...news, isRead: true });
+}
+
+interface Notice {
+  kind: Kind;
+  title: string;
+  reason?: string;
+  /** Those that it is about; all of the order when left out. */
+  tickets?: readonly Ticket[];
+  /** In fen. */
+  paidBack?: number;
+  /** Whom it is about; the buyer when left out. */
+  personId?: string;
+}
+
+function tell(books: Books, order: Order, notice: Notice, now: number, readerId?: string): void {
+  const { kind, title, reason, paidBack = 0, personId = order.buyerId } = notice;
+  const { tickets = listTickets(books, order) } = notice;
+  const { orderNews } = write(books);
+  orderNews.put({
+    id:
+      kind === Kind.P_JOIN
+        ? reminderIdOf(order)
+        : findFreeId(orderNews, (attempt) => `news-${order.id}-${attempt}`),
+    readerId: readerId ?? personId,
+    kind,
+    title,
+    orderId: order.id,
+    personId,
+    participationId: tickets[0]?.participationId ?? '',
+    ticketCount: tickets.length,
+    price: tickets.reduce((sum, { price }) => sum + price, 0),
+    paidBack,
+    reason,
+    createdAt: now,
+    isRead: false,
+  });
+}
+
+function tellClub(books: Books, order: Order, notice: Notice, now: number): void {
+  const { clubId } = findPost(books, findCampaign(books, order.campaignId));
+  tell(books, order, notice, now, clubId);
+}
+
+const reminderIdOf = ({ id }: Order) => `news-${id}-unpaid`;
+
+/** Nobody shall read of a payment that is no longer due. */
+const withdrawReminder = (books: Books, order: Order) =>
+  write(books).orderNews.remove(reminderIdOf(order));
+
+/** Frees the places and pays everything back, with the same notice to all who lose a ticket. */
+function release(books: Books, order: Order, notice: Notice, now: number): void {
+  const { tickets = listTickets(books, order) } = notice;
+  let paidBack = 0;
+  if (order.status === OrderStatus.Created) cancelUnpaid(books, order);
+  else for (const ticket of tickets) paidBack += payBack(books, ticket, ticket.price);
+  tell(books, order, { ...notice, tickets, paidBack }, now);
+  for (const personId of new Set(tickets.map(({ holderId }) => holderId))) {
+    if (personId !== order.buyerId) tell(books, order, { ...notice, tickets, personId }, now);
+  }
+}
+
+function cancelUnpaid(books: Books, order: Order): void {
+  const { orders, tickets } = write(books);
+  for (const ticket of listTickets(books, order)) {
+    tickets.put({ ...ticket, state: TicketInfo_State.CANCEL });
+  }
+  orders.put({ ...order, status: OrderStatus.Cancelled });
+  withdrawReminder(books, order);
+}
+
+function leave(
+  books: Books,
+  { ticket, order }: { ticket: Ticket; order: Order },
+  amount: number,
+  now: number,
+): void {
+  const about = { tickets: [ticket], paidBack: payBack(books, ticket, amount) };
+  const [told, toldToClub] = order.isWaiting ? ['已取消候补', '取消了候补'] : ['已下车', '下车了'];
+  tell(books, order, { ...about, kind: Kind.P_QUIT, title: told }, now);
+  tellClub(books, order, { ...about, kind: Kind.C_AGREE_REFUND, title: toldToClub }, now);
+  moveUp(books, order.campaignId, now);
+}
+
+function payBack(books: Books, ticket: Ticket, amount: number): number {
+  const { orders, tickets } = write(books);
+  if (ticket.state === TicketInfo_State.REFUNDING) {
+    closeRequest(books, ticket, { kind: Kind.C_AGREE_REFUND, title: '的退款已同意' });
+  }
+  const isPart = amount < ticket.price;
+  const state = isPart ? TicketInfo_State.PARTIAL_REFUND : TicketInfo_State.REFUND;
+  tickets.put({ ...ticket, state, paidBack: amount, code: '' });
+  const order = findOrder(books, ticket.orderId);
+  if (listTickets(books, order).length === 0) orders.put({ ...order, status: OrderStatus.Closed });
+  return amount;
+}
+
+/** What asked the staff now tells how it ended. */
+function closeRequest(
+  books: Books,
+  { participationId }: Ticket,
+  ending: Pick<OrderNews, 'kind' | 'title'>,
+): void {
+  const { orderNews } = write(books);
+  const request = orderNews.find(
+    (news) => news.kind === Kind.C_APPLY_REFUND && news.participationId === participationId,
+  );
+  if (request) orderNews.put({ ...request, ...ending, isRead: true });
+}
+
+/** Each ticket brings a participation for everybody who ever holds it. */
+function enrol(books: Books, ticket: Pick<Ticket, 'id' | 'campaignId'>, personId: string): string {
+  const id = `participation-${ticket.id}-${personId}`;
+  const { participations } = write(books);
+  const signIn = ParticipantSignInStatus.UN_REMIND;
+  if (!participations.get(id)) {
+    participations.put({ id, campaignId: ticket.campaignId, personId, policyNo: '', signIn });
+  }
+  return id;
+}
+
+const listTickets = ({ tickets }: Books, { id }: Order): Ticket[] =>
+  tickets.filter((ticket) => ticket.orderId === id && isStanding(ticket));
+
+const stuckTickets: Partial<Record<TicketInfo_State, string>> = {
+  [TicketInfo_State.USED]: '这张票已经用过了',
+  [TicketInfo_State.REFUNDING]: '退款申请还在等主理人处理',
+};
+
+/** A paid ticket that somebody has in hand and can still do anything with. */
+function findHeldTicket(books: Books, ticketId: string, holderId: string) {
+  const ticket = books.tickets.get(ticketId);
+  if (ticket?.holderId !== holderId) throw notFound('TICKET_NOT_FOUND', '没有找到这张票');
+  const order = findOrder(books, ticket.orderId);
+  if (order.status === OrderStatus.Created) throw refuse('ORDER_UNPAID', '这张票还没有付款');
+  if (ticket.state !== TicketInfo_State.RECEIVED) {
+    throw refuse('TICKET_SPENT', stuckTickets[ticket.state] ?? '这张票已经失效');
+  }
+  return { ticket, order };
+}
+
+/** Only who has paid for a ticket may give it up or pass it on. */
+function findOwnTicket(books: Books, ticketId: string, buyerId: string) {
+  const held = findHeldTicket(books, ticketId, buyerId);
+  if (held.order.buyerId !== buyerId) throw refuse('GIFT_TICKET', '朋友转赠的票只能退回给朋友');
+  return held;
+}
+
+function findOrder({ orders }: Books, id: string): Order {
+  const order = orders.get(id);
+  if (!order) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
+  return order;
+}
+
+function findUnpaid(books: Books, id: string): Order {
+  const order = findOrder(books, id);
+  if (order.status !== OrderStatus.Created) {
+    throw refuse('ORDER_SETTLED', '这笔订单已经支付或取消了');
+  }
+  return order;
+}
+
+function findCampaign({ campaigns }: Books, id: string): Campaign {
+  const campaign = campaigns.get(id);
+  if (!campaign) throw notFound('CAMPAIGN_NOT_FOUND', '没有找到这个活动');
+  return campaign;
+}
+
+function findPost({ posts }: Books, { postId }: Campaign): Post {
+  const post = posts.get(postId);
+  if (!post) throw notFound('POST_NOT_FOUND', '没有找到这个活动');
+  return post;
+}
+
+/** The same events make the same ids, so that a new start finds what people changed. */
+function findFreeId(records: { get(id: string): unknown }, idOf: (attempt: number) => string) {
+  let attempt = 0;
+  while (records.get(idOf(attempt))) attempt++;
+  return idOf(attempt);
+}
+
+const refuse = (code: string, message: string) => new ApiError(409, code, message);
+const notFound = (code: string, message: string) => new ApiError(404, code, message);

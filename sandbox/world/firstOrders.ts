@@ -1,0 +1,146 @@
+import { type Random, seededRandom } from '../random.ts';
+import { Collection, type StoredRecord } from '../records.ts';
+import { type Books, findTickets, isOver, isWelcome } from '../rules/campaigns.ts';
+import { buy, checkIn, type Purchase, pay, readNews, requestRefund } from '../rules/orders.ts';
+import type { GroupPlan, PostPlan } from './campaignPlans.ts';
+import { visitors } from './campaignShowcase.ts';
+import { type Campaign, type CampaignWorld, type Post, plans } from './campaigns.ts';
+import type { ClubWorld } from './clubs.ts';
+import {
+  type Order,
+  type OrderNews,
+  OrderStatus,
+  type OrderWorld,
+  type Participation,
+  type Ticket,
+} from './orders.ts';
+import type { Person } from './people.ts';
+import { hours } from './time.ts';
+
+const hold = <T extends StoredRecord>(records: readonly T[] = []) =>
+  new Collection(records, () => {});
+
+/** What people have done until now, by the same rules as all that they do later. */
+export function createOrders(
+  people: readonly Person[],
+  { clubStaff, clubMembers }: ClubWorld,
+  { posts, campaigns }: CampaignWorld,
+  now: number,
+): OrderWorld {
+  const visitorIds = people
+    .filter(({ nickname }) => visitors.includes(nickname))
+    .map(({ id }) => id);
+  const members = hold(clubMembers);
+  const world: OrderWorld = { orders: [], tickets: [], participations: [], orderNews: [] };
+
+  for (const plan of plans) {
+    const post = posts.find(({ id }) => id === plan.id);
+    if (!post) throw new Error(`Nobody has made the post ${plan.id}`);
+    const staff = clubStaff.filter(({ clubId }) => clubId === post.clubId);
+    const known = [...visitorIds, ...staff.map(({ personId }) => personId)];
+    const strangers = people.map(({ id }) => id).filter((id) => !known.includes(id));
+    const random = seededRandom(`orders ${plan.id}`);
+    const crowd = {
+      visitorIds: plan.visitors ? visitorIds : [],
+      guests: random.sample(strangers, strangers.length),
+      random,
+    };
+
+    // Posts know nothing of each other, and small books are quick to look through.
+    const groups = campaigns.filter(({ postId }) => postId === plan.id);
+    const books = {
+      posts: hold([post]),
+      campaigns: hold(groups),
+      clubMembers: members,
+      orders: hold<Order>(),
+      tickets: hold<Ticket>(),
+      participations: hold<Participation>(),
+      orderNews: hold<OrderNews>(),
+    };
+    for (const [index, campaign] of groups.entries()) {
+      const group = plan.groups[index];
+      if (group) sellPlaces(books, campaign, post, { plan, group, crowd }, now);
+    }
+    readNews(books, post.clubId, askedClubs.includes(plan.club) ? now - hours(6) : now);
+
+    world.orders.push(...books.orders.all());
+    world.tickets.push(...books.tickets.all());
+    world.participations.push(...books.participations.all());
+    world.orderNews.push(...books.orderNews.all());
+  }
+  return world;
+}
+
+/** Only clubs that are asked for refunds have unread news: both kinds can be looked at. */
+const askedClubs = plans
+  .filter(({ groups }) => groups.some(({ refundsAsked }) => refundsAsked))
+  .map(({ club }) => club);
+
+interface Crowd {
+  visitorIds: readonly string[];
+  /** Everybody else, each of whom comes to one group at most. */
+  guests: string[];
+  random: Random;
+}
+
+function sellPlaces(
+  books: Books,
+  campaign: Campaign,
+  post: Post,
+  { plan, group, crowd }: { plan: PostPlan; group: GroupPlan; crowd: Crowd },
+  now: number,
+): void {
+  const purchases = planPurchases(books, campaign, group, crowd);
+  const lastMoment = Math.min(now, post.startsAt, campaign.joinDeadline);
+  const moments = purchases
+    .map(() => Math.round(crowd.random.between(post.createdAt, lastMoment)))
+    .sort((first, second) => first - second);
+  const orders = purchases.map((purchase, index) => {
+    const moment = moments[index] ?? lastMoment;
+    if (plan.visitors === 'unpaid' && crowd.visitorIds.includes(purchase.buyerId)) {
+      // Half an hour is too short for somebody who wants to see an order that waits.
+      return buy(books, { ...purchase, payBy: campaign.joinDeadline }, moment);
+    }
+    const order = buy(books, purchase, moment);
+    return order.status === OrderStatus.Created ? pay(books, order.id, moment) : order;
+  });
+
+  const { taken } = findTickets(campaign, books);
+  for (const [index, reason] of (group.refundsAsked ?? []).entries()) {
+    const ticket = taken.find(({ orderId }) => orderId === orders[index]?.id);
+    if (!ticket) throw new Error(`Nobody is there to leave ${campaign.id}`);
+    const request = { ticketId: ticket.id, buyerId: ticket.holderId, reason };
+    requestRefund(books, request, now - hours(1 + index * 20));
+  }
+  if (!isOver(post, now)) return;
+  for (const { participationId, holderId } of taken) {
+    checkIn(books, { participationId, personId: holderId }, post.startsAt);
+  }
+}
+
+function planPurchases(
+  books: Books,
+  campaign: Campaign,
+  { taken, waiting = 0 }: GroupPlan,
+  { visitorIds, guests, random }: Crowd,
+): Purchase[] {
+  const { id: campaignId, places, ticketLimit } = campaign;
+  const purchases: Purchase[] = visitorIds.map((buyerId) => ({ campaignId, buyerId, count: 1 }));
+  const invite = () => {
+    const guest = guests.find((id) => isWelcome(campaign, id, books));
+    if (!guest) throw new Error(`Too few people for ${campaignId}`);
+    guests.splice(guests.indexOf(guest), 1);
+    return guest;
+  };
+  let left = (taken ?? Math.floor(places * random.between(0.2, 0.85))) - purchases.length;
+  while (left > 0) {
+    const isWithFriend = left > 1 && ticketLimit === 0 && random.chance(0.15);
+    const count = isWithFriend ? 2 : 1;
+    purchases.push({ campaignId, buyerId: invite(), count });
+    left -= count;
+  }
+  for (let place = 0; place < waiting; place++) {
+    purchases.push({ campaignId, buyerId: invite(), count: 1, isWaiting: true });
+  }
+  return purchases;
+}
