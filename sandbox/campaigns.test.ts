@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { create } from '@bufbuild/protobuf';
 import { type Timestamp, timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { CloseCampaignRequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import {
   CreateFavoriteRequestSchema,
@@ -18,6 +19,7 @@ import {
 } from '#/proto/gen/peltra/order_pb';
 import {
   GetActivityParticipantsSummaryRequestSchema,
+  GetParticipatedRecordUnreadCountRequestSchema,
   ListCampaignParticipantsRequestSchema,
   ListParticipatedRecordsRequestSchema,
 } from '#/proto/gen/peltra/participant_pb';
@@ -26,6 +28,7 @@ import { CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profil
 import { type Sandbox, startSandbox } from './server.ts';
 import { clientOf, logIn } from './testClient.ts';
 import { createWorld } from './world/index.ts';
+import { createPeople } from './world/people.ts';
 import { days, hours } from './world/time.ts';
 
 const [organiser, member, stranger] = ['13800000001', '13800000002', '19900000000'] as const;
@@ -202,4 +205,31 @@ test('a favourite counts once, a report needs a reason and somebody it is about'
   await expect(report('', 'c101')).rejects.toMatchObject({ status: 400 });
   await expect(report('违法欺诈', 'nobody')).rejects.toMatchObject({ status: 404 });
   await report('违法欺诈', 'c101');
+});
+
+test('when a club calls its campaign off, the people who had paid read the same', async () => {
+  const boss = createPeople().find(({ nickname }) => nickname === '赵一诺');
+  const [club, paid] = [await enterAs(boss?.cellphone ?? ''), await enterAs(member)];
+  const readLatest = async () => {
+    const { unreadCount, firstRecord } = await paid.callGetParticipatedRecordUnreadCount(
+      create(GetParticipatedRecordUnreadCountRequestSchema),
+    );
+    return { unreadCount, title: firstRecord?.title, content: firstRecord?.content };
+  };
+  await paid.callListParticipatedRecords(create(ListParticipatedRecordsRequestSchema));
+  expect((await readLatest()).unreadCount).toBe(0);
+
+  const closing = create(CloseCampaignRequestSchema, { campaignId: 'on-board-1' });
+  await expect(paid.callCloseCampaign(closing)).rejects.toMatchObject({ status: 403 });
+  await club.callCloseCampaign(closing);
+  expect(await readLatest()).toEqual({
+    unreadCount: 1,
+    title: '活动已取消',
+    content: '费用已退回 ¥45.00',
+  });
+  expect(await openPost(paid, 'on-board')).toMatchObject({ isOver: true, own: [] });
+  const { participants } = await club.callListCampaignParticipants(
+    create(ListCampaignParticipantsRequestSchema, { campaignId: 'on-board-1' }),
+  );
+  expect(participants).toEqual([]);
 });
