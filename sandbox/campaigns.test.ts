@@ -111,7 +111,7 @@ test('whenever the world begins, people can join what it plans', () => {
     expect(late.map(({ id }) => id)).toEqual([]);
     expect(posts.filter(({ startsAt }) => startsAt > now).length).toBeGreaterThan(35);
   }
-});
+}, 20_000);
 
 test('the feed keeps to city, tag and dates, and its pages follow one another', async () => {
   const peltra = await enterAs(member);

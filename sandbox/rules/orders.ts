@@ -554,9 +554,10 @@ function findPost({ posts }: Books, { postId }: Campaign): Post {
 
 /** The same events make the same ids, so that a new start finds what people changed. */
 function findFreeId(records: { get(id: string): unknown }, idOf: (attempt: number) => string) {
-  let attempt = 0;
-  while (records.get(idOf(attempt))) attempt++;
-  return idOf(attempt);
+  for (let attempt = 0; ; attempt++) {
+    const id = idOf(attempt);
+    if (!records.get(id)) return id;
+  }
 }
 
 const refuse = (code: string, message: string) => new ApiError(409, code, message);
