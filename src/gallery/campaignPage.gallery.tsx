@@ -1,10 +1,10 @@
 import { create } from '@bufbuild/protobuf';
 import { PriceTag } from '#/post/detail/PriceTag';
 import { type Participant, ParticipantRow } from '#/post/detail/participants/ParticipantRow';
+import { showReportSheet, showShareReportSheet } from '#/profile/shared/report/reportSheets';
 import { ListCampaignDetailsResponse_Detail_ParticipateInfoSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { showReportSheet, showShareReportSheet } from '#/widgets/report/reportSheets';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 import { pictures } from './samples';

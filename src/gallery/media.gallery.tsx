@@ -1,10 +1,10 @@
 import { create } from '@bufbuild/protobuf';
 import { useState } from 'react';
 import { type MediaItem, newMediaItem } from '#/platform/media/mediaItem';
+import { CampaignMediaGallery } from '#/post/detail/CampaignMediaGallery';
 import { PriceTag } from '#/post/detail/PriceTag';
 import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
-import { CampaignMediaGallery } from '#/widgets/media/CampaignMediaGallery';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
 import { openMediaViewer } from '#/widgets/media/openMediaViewer';
 import { PostMediaGrid } from '#/widgets/media/PostMediaGrid';

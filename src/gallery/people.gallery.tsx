@@ -1,10 +1,10 @@
 import { create } from '@bufbuild/protobuf';
+import { UserListTile } from '#/profile/shared/UserListTile';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { BreathingFade } from '#/widgets/decoration/BreathingFade';
 import { DashedDivider } from '#/widgets/decoration/DashedDivider';
 import { Avatar } from '#/widgets/people/Avatar';
 import { AvatarStack } from '#/widgets/people/AvatarStack';
-import { UserListTile } from '#/widgets/people/UserListTile';
 import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
@@ -49,7 +49,6 @@ export const examples = {
         <UserListTile
           key={user.id}
           user={user}
-          onOpenProfile={(id) => showTextToast(`打开 ${id}`)}
           onRemove={({ nickname }) => showTextToast(`移出${nickname}`)}
         />
       ))}

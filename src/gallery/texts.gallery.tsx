@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { Fragment } from 'react';
+import { RecordReasonText } from '#/post/shared/records/RecordReasonText';
 import { ParticipatedRecordSchema } from '#/proto/gen/peltra/participant_pb';
 import {
   DateDisplayFormat,
@@ -11,7 +12,6 @@ import { CountBadge } from '#/widgets/text/CountBadge';
 import { EmojiText } from '#/widgets/text/EmojiText';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { OutlinedText } from '#/widgets/text/OutlinedText';
-import { RecordReasonText } from '#/widgets/text/RecordReasonText';
 import styles from './gallery.module.css';
 
 const now = new Date();

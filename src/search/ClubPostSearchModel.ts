@@ -1,10 +1,9 @@
 import { peltraClient } from '#/data/clients';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
-import { getClubLatestCampaign } from '#/post/shared/campaignQueries';
+import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
@@ -32,7 +31,6 @@ export class ClubPostSearchModel extends BaseViewModel {
   history: string[] = [];
   /** Every search has its own, so that no late answer lands in those of the next. */
   results: SearchResults | undefined;
-  readonly latestCampaigns = new AnswerCache(getClubLatestCampaign);
 
   constructor(private readonly cityCode: string) {
     super();
@@ -52,6 +50,7 @@ export class ClubPostSearchModel extends BaseViewModel {
 
   searchClubsAndPosts(keyword: string): void {
     this.resetSearchResults();
+    clubLatestCampaigns.refresh();
     const clubs = new SearchResultsModel(() => peltraClient().callSearchClub({ name: keyword }));
     const { cityCode } = this;
     const posts = new SearchResultsModel(() =>

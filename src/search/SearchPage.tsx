@@ -86,12 +86,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
       }
     >
       {model.results ? (
-        <SearchResultTabs
-          results={model.results}
-          model={model}
-          selectedIndex={tab}
-          onSelect={setTab}
-        />
+        <SearchResultTabs results={model.results} selectedIndex={tab} onSelect={setTab} />
       ) : (
         <SearchHistory
           keywords={model.history}

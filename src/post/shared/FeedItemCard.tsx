@@ -3,7 +3,6 @@ import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
-import { useExposureReport } from '#/widgets/exposure/useExposureReport';
 import { AppImage } from '#/widgets/image/AppImage';
 import { DistanceLabel } from '#/widgets/location/DistanceLabel';
 import { previewOf } from '#/widgets/media/thumbnails';
@@ -19,6 +18,7 @@ import {
   describeClubStatistics,
   formatCardTime,
 } from './cardTexts';
+import { useExposureReport } from './exposure/useExposureReport';
 import styles from './feedItemCard.module.css';
 import { ParticipantsSummary } from './ParticipantsSummary';
 

@@ -1,5 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
+import { getClubLatestCampaign } from './campaignQueries';
 
 /** By club id: how many people have joined its campaigns, and how many have praised them. */
 export const clubStatistics = new AnswerCache((clubId) =>
@@ -12,3 +13,6 @@ export const participantsSummaries = new AnswerCache((postId) =>
     choice: { case: 'postId', value: postId },
   }),
 );
+
+/** By club id: what people can join next with it. */
+export const clubLatestCampaigns = new AnswerCache(getClubLatestCampaign);

@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { ParticipatedRecordItem } from '#/post/shared/records/ParticipatedRecordItem';
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { Page } from '#/widgets/controls/Page';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -9,7 +10,6 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import styles from './messages.module.css';
-import { ParticipatedRecordItem } from './ParticipatedRecordItem';
 
 class MyOrderMessagesViewModel extends CursorPagedViewModel<ParticipatedRecord> {
   protected async fetchPage(

@@ -1,11 +1,11 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { ChevronRight } from 'lucide-react';
-import { openPostDetail } from '#/post/routes';
 import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
-import { RecordReasonText } from '#/widgets/text/RecordReasonText';
-import styles from './messages.module.css';
+import { openPostDetail } from '../../routes';
+import styles from './participatedRecord.module.css';
+import { RecordReasonText } from './RecordReasonText';
 
 /** Something that happened between a participant and a campaign. */
 export function ParticipatedRecordItem({ record }: { record: ParticipatedRecord }) {

@@ -1,4 +1,4 @@
-import { Checkbox } from '../controls/Checkbox';
+import { Checkbox } from '#/widgets/controls/Checkbox';
 import styles from './report.module.css';
 import { type ReportReason, reportReasons } from './reportReasons';
 

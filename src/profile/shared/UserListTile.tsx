@@ -1,20 +1,24 @@
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import { PillButton } from '../controls/PillButton';
-import { Avatar } from './Avatar';
-import { GenderIcon } from './GenderIcon';
-import styles from './people.module.css';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { Avatar } from '#/widgets/people/Avatar';
+import { GenderIcon } from '#/widgets/people/GenderIcon';
+import { openProfilePage } from '../routes';
+import styles from './userListTile.module.css';
 
 interface UserListTileProps {
   user: UserBaseProfile;
-  onOpenProfile: (userId: string) => void;
   /** Takes the person off the list; awaited, and meanwhile the button takes no taps. */
   onRemove: (user: UserBaseProfile) => unknown;
 }
 
-export function UserListTile({ user, onOpenProfile, onRemove }: UserListTileProps) {
+export function UserListTile({ user, onRemove }: UserListTileProps) {
   return (
     <div className={styles.tile}>
-      <button type="button" aria-label={user.nickname} onClick={() => onOpenProfile(user.id)}>
+      <button
+        type="button"
+        aria-label={user.nickname}
+        onClick={() => openProfilePage(user.id, user)}
+      >
         <Avatar url={user.avatarUrl} size={56} />
       </button>
       <div className={styles.words}>

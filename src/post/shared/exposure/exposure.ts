@@ -1,5 +1,5 @@
-import { peltraClient } from './clients';
-import { awaitWithRetryPolicy } from './retry';
+import { peltraClient } from '#/data/clients';
+import { awaitWithRetryPolicy } from '#/data/retry';
 
 /** What the backend counts the views of. */
 export interface ExposureItem {

@@ -1,11 +1,11 @@
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
-import styles from './text.module.css';
+import styles from './participatedRecord.module.css';
 
 /** What a record says, and why a refund is asked for when it is about one. */
 export function RecordReasonText({ record }: { record: ParticipatedRecord }) {
   const { content, refundInfo } = record;
   return (
-    <p className={styles.record}>
+    <p className={styles.reason}>
       {content}
       {refundInfo && `\n理由：${refundInfo.reason || '没有填写理由'}`}
     </p>

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react';
-import { type ExposedCard, exposureItemOf, reportExposure } from '#/data/exposure';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
+import { type ExposedCard, exposureItemOf, reportExposure } from './exposure';
 
 /**
  * Reports the card of a post or campaign when the person first sees it, and again when they come back

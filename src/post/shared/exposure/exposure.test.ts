@@ -1,8 +1,8 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { requestContext } from '#/data/requestContext';
 import { ReportExposureRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { exposureItemOf, reportExposure } from './exposure';
-import { requestContext } from './requestContext';
 
 const fetch = vi.fn();
 

@@ -1,11 +1,11 @@
 import { type ReactNode, type UIEvent, useState } from 'react';
 import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
-import { AppImage } from '../image/AppImage';
+import { AppImage } from '#/widgets/image/AppImage';
+import { openMediaViewer } from '#/widgets/media/openMediaViewer';
+import { PlayBadge } from '#/widgets/media/PlayBadge';
+import { readCoverRatio } from '#/widgets/media/thumbnails';
 import styles from './campaignMediaGallery.module.css';
-import { openMediaViewer } from './openMediaViewer';
-import { PlayBadge } from './PlayBadge';
-import { readCoverRatio } from './thumbnails';
 
 interface CampaignMediaGalleryProps {
   media: readonly ObjectInfo[];

@@ -1,0 +1,30 @@
+import { openPostDetail } from '#/post/routes';
+import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
+import { ParticipantsSummary } from '#/post/shared/ParticipantsSummary';
+import { AppImage } from '#/widgets/image/AppImage';
+import { previewOf } from '#/widgets/media/thumbnails';
+import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import styles from './clubLatestCampaignStrip.module.css';
+
+/** What people can join next with the club, once it is known. */
+export function ClubLatestCampaignStrip({ clubId }: { clubId: string }) {
+  const { post, campaign } = useAnswerOf(clubLatestCampaigns, clubId) ?? {};
+  if (!post?.id || !campaign?.title) return null;
+  const [picture] = post.images;
+  return (
+    <button
+      type="button"
+      className={styles.strip}
+      onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
+    >
+      <AppImage src={picture && previewOf(picture)} width={56} height={40} radius={4} />
+      <span className={styles.texts}>
+        <span className={styles.title}>
+          <span className={styles.badge}>报名中</span>
+          <span>{campaign.title}</span>
+        </span>
+        <ParticipantsSummary postId={post.id} avatarSize={20} />
+      </span>
+    </button>
+  );
+}
