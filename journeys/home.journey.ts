@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, showTab } from './steps.ts';
+import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -47,6 +47,38 @@ test('somebody looks through the weekends, opens a campaign and goes on where th
 
   await showTab(page, 'Peltra');
   await expect(page.getByRole('heading', { name: 'Peltra，一起玩' })).toBeInViewport();
+});
+
+test('an organiser calls off a campaign far down the list, and finds it there as over', async ({
+  page,
+}) => {
+  await logIn(page, organiser);
+  const own = cards(page).filter({ hasText: '山野户外' }).filter({ hasText: '报名中' }).last();
+  const seen = new Set<string>();
+  await expect(async () => {
+    for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
+    await cards(page).last().scrollIntoViewIfNeeded();
+    expect(seen.size).toBeGreaterThan(22);
+    await expect(own).toBeAttached({ timeout: 100 });
+  }).toPass({ intervals: [100] });
+  const title = await own.getByRole('heading').innerText();
+  const card = cards(page).filter({ has: page.getByRole('heading', { name: title }) });
+  await card.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const place = await card.boundingBox();
+  await card.getByRole('button').click();
+
+  await page.getByRole('button', { name: '管理' }).click();
+  await page.getByRole('button', { name: '取消活动' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByRole('button', { name: '活动已结束' })).toBeVisible();
+  const lists: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('ListRecommendedUsers')) lists.push(request.url());
+  });
+  await page.goBack();
+  await expect(card).toContainText('已结束');
+  await expect.poll(() => card.boundingBox()).toEqual(place);
+  expect(lists).toEqual([]);
 });
 
 test('an answer to an old filter never lands in the new list', async ({ page }) => {

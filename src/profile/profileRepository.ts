@@ -10,6 +10,7 @@ import {
   type UpdateProfileRequestSchema,
   type UpdateProfileResponse,
 } from '#/proto/gen/peltra/profile_pb';
+import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -45,7 +46,10 @@ export function updateProfile(changes: ProfileChanges): Promise<ViewState<Update
     peltraClient()
       .callUpdateProfile(request)
       .then(async (response) => {
-        if (response.base) await keepProfile(response.base, token);
+        if (response.base) {
+          await keepProfile(response.base, token);
+          tellChange('person', response.base.id);
+        }
         return response;
       }),
   );
@@ -60,6 +64,7 @@ export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[
     const changed = clone(UserBaseProfileSchema, profile);
     changed.avatarUrl = imgList[0].url;
     await keepProfile(changed, token);
+    tellChange('person', profile.id);
   }
   return imgList;
 }

@@ -33,6 +33,7 @@ interface ResultListProps<Item> {
 
 function ResultList<Item>({ results, ...rows }: ResultListProps<Item>) {
   useRefreshAfterChange('campaign', results.refresh);
+  useRefreshAfterChange('club', results.refresh);
   return (
     <ViewModelHost
       model={results}

@@ -7,6 +7,7 @@ interface Change {
 }
 
 const changes: Change[] = [];
+const followers: ((change: Change) => void)[] = [];
 
 export const countChanges = (): number => changes.length;
 
@@ -22,5 +23,12 @@ export const listChangesSince = (count: number, subject: Subject): string[] => [
  * id is that of the post, club, order or person.
  */
 export function tellChange(subject: Subject, id: string): void {
-  changes.push({ subject, id });
+  const change = { subject, id };
+  changes.push(change);
+  for (const follow of followers) follow(change);
+}
+
+/** For what is kept about a subject as long as the app runs; pages use `useRefreshAfterChange`. */
+export function followChanges(follow: (change: Change) => void): void {
+  followers.push(follow);
 }

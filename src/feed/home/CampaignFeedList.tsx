@@ -5,9 +5,9 @@ import type { Notifier } from '#/services/notifier';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { CampaignFeedViewModel, type FeedFilter } from './campaignFeeds';
-import { useCuratedPost } from './curatedPosts';
+import type { FeedCard } from './feedSlots';
 import styles from './feeds.module.css';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 
@@ -37,8 +37,9 @@ export function CampaignFeedList({
     if (isCurrent) model.applyFilter(filter);
   }, [model, filter, isCurrent]);
   useEffect(() => {
-    if (isCurrent) return refreshes.add(model.refreshAll);
+    if (isCurrent) return refreshes.add(() => void model.refresh());
   }, [model, refreshes, isCurrent]);
+  useRefreshAfterChange('campaign', model.refreshCampaigns, isCurrent);
 
   if (!isCurrent) return null;
   return (
@@ -55,45 +56,18 @@ export function CampaignFeedList({
   );
 }
 
-function CampaignFeedRow({ item, index, model }: RowProps<CampaignItem, CampaignFeedViewModel>) {
-  const { cityCode, tabTagId } = model.args;
-  return (
-    <>
-      {model.slotAbove(index) === 'joinedClubs' ? (
-        <JoinedClubsBlock model={model} />
-      ) : (
-        <CuratedPostSlot position={index} cityCode={cityCode} tagId={tabTagId} />
-      )}
+function CampaignFeedRow({ item: { slot, ...item } }: RowProps<FeedCard>) {
+  if (slot !== 'joinedClubs') {
+    return (
       <div className={styles.card}>
         <FeedItemCard {...item} />
       </div>
-    </>
-  );
-}
-
-function JoinedClubsBlock({ model }: { model: CampaignFeedViewModel }) {
-  const item = useViewModelValue(model, ({ joinedClubsItem }) => joinedClubsItem);
-  if (!item) return null;
+    );
+  }
   return (
     <section className={styles.joinedClubs}>
       <h2>我加入的俱乐部</h2>
       <FeedItemCard {...item} />
     </section>
-  );
-}
-
-interface CuratedPostSlotProps {
-  position: number;
-  cityCode: string;
-  tagId: number;
-}
-
-function CuratedPostSlot({ position, cityCode, tagId }: CuratedPostSlotProps) {
-  const { post, campaign } = useCuratedPost(position, cityCode, tagId) ?? {};
-  if (!post || !campaign) return null;
-  return (
-    <div className={styles.card}>
-      <FeedItemCard post={post} campaign={campaign} />
-    </div>
   );
 }

@@ -2,7 +2,11 @@ import { useEffect, useRef, useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
 import type { PageProps } from '#/navigation/routeDef';
 import { brandSkins } from '#/post/shared/brandSkins';
-import { clubStatistics, participantsSummaries } from '#/post/shared/campaignFacts';
+import {
+  clubLatestCampaigns,
+  clubStatistics,
+  participantsSummaries,
+} from '#/post/shared/campaignFacts';
 import { openSearchPage } from '#/search/routes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
@@ -89,7 +93,8 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
 
 /** The next person to log in sees other friends. */
 function forgetCampaignFacts(): void {
-  for (const facts of [participantsSummaries, clubStatistics, brandSkins]) facts.clear();
+  const facts = [participantsSummaries, clubStatistics, clubLatestCampaigns, brandSkins];
+  for (const cache of facts) cache.clear();
 }
 
 async function publish(): Promise<void> {

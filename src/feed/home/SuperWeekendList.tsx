@@ -5,7 +5,7 @@ import type { Notifier } from '#/services/notifier';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import superWeekendUrl from './assets/super_weekend.svg';
 import { getCampaignId } from './CampaignFeedList';
 import { SuperWeekendViewModel } from './campaignFeeds';
@@ -21,6 +21,7 @@ interface SuperWeekendListProps {
 export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) {
   const model = usePageViewModel(() => new SuperWeekendViewModel());
   useEffect(() => refreshes.add(() => void model.refresh()), [model, refreshes]);
+  useRefreshAfterChange('campaign', model.refreshCampaigns);
   return (
     <>
       <img className={styles.weekendPicture} src={superWeekendUrl} alt="" />

@@ -3,20 +3,15 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { locationProvider } from '#/platform/location/locationProvider';
-import { type CampaignItem, isComplete } from '#/post/shared/campaignItem';
-import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
+import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
-import { type FeedSlot, isMixedTag, slotAbove } from './feedSlots';
+import { type FeedCard, fillSlots, isMixedTag } from './feedSlots';
 import type { DateRange } from './filters/dateRange';
 
-interface FeedAnswer {
-  userItems: Partial<CampaignItem>[];
-  nextCursor: string;
-}
-
-function toPage({ userItems, nextCursor }: FeedAnswer): FetchedPage<CampaignItem> {
-  return { items: userItems.filter(isComplete), nextCursor };
-}
+/** What comes later than this after the campaigns would push them away under the finger. */
+const slotPatienceMs = 1000;
 
 const readPosition = () => toWgs84Message(locationProvider.currentLocation);
 
@@ -34,26 +29,12 @@ interface CampaignFeedArgs {
 }
 
 /** What is going on in a city, for one of its tabs. */
-export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
-  /** The next campaign of a club that the person belongs to. */
-  joinedClubsItem: CampaignItem | undefined;
+export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
   private filter: FeedFilter;
 
-  constructor(readonly args: CampaignFeedArgs) {
+  constructor(private readonly args: CampaignFeedArgs) {
     super();
     this.filter = args.filter;
-  }
-
-  override onStart(): void {
-    const { cityCode, tabTagId } = this.args;
-    void curatedPosts.get(curatedPostsKey(cityCode, tabTagId));
-    void this.loadJoinedClubs();
-    super.onStart();
-  }
-
-  /** What stands above the card of this index, beside the campaigns that the filter lets through. */
-  slotAbove(cardIndex: number): FeedSlot {
-    return slotAbove(cardIndex, { ...this.args, tagId: this.filter.tagId });
   }
 
   /** Another filter empties the list at once: what it shows always belongs to the filter. */
@@ -64,40 +45,52 @@ export class CampaignFeedViewModel extends CursorPagedViewModel<CampaignItem> {
     void this.reloadViewState();
   }
 
-  readonly refreshAll = (): void => {
-    void this.loadJoinedClubs();
-    void this.refresh();
-  };
-
-  private async loadJoinedClubs(): Promise<void> {
-    if (!this.args.isHomeCity || !isMixedTag(this.args.tabTagId)) return;
-    const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs());
-    if (!data) return;
-    this.joinedClubsItem = data.items.find(isComplete);
-    this.notify();
-  }
-
-  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<FeedCard>> {
     const { tagId, dateRange: { start, end } = {} } = this.filter;
-    const answer = await peltraClient().callListRecommendedUsers({
+    const { cityCode, tabTagId, isHomeCity } = this.args;
+    const shown = this.viewState.data?.items ?? [];
+    const curated = curatedPosts.get(curatedPostsKey(cityCode, tabTagId));
+    const joinedClubs = cursor ? undefined : this.loadJoinedClubs(shown);
+
+    const { userItems, nextCursor } = await peltraClient().callListRecommendedUsers({
       pagination: { cursor, limit },
       userLocationWgs84: readPosition(),
       choice: { case: 'postTagId', value: tagId },
-      city: this.args.cityCode,
+      city: cityCode,
       startTimeRange:
         start && end ? { start: timestampFromDate(start), end: timestampFromDate(end) } : undefined,
     });
-    return toPage(answer);
+    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, slotPatienceMs));
+    const items = fillSlots(
+      cursor ? shown : [],
+      listCampaignItems(userItems),
+      { tagId, isHomeCity },
+      {
+        joinedClubs: (await Promise.race([joinedClubs, patience])) ?? [],
+        curatedPosts: (await Promise.race([curated, patience])) ?? [],
+      },
+    );
+    return { items, nextCursor };
+  }
+
+  /** The next campaigns of the clubs that the person belongs to; those shown when there is no answer. */
+  private async loadJoinedClubs(shown: readonly FeedCard[]): Promise<readonly CampaignItem[]> {
+    if (!this.args.isHomeCity || !isMixedTag(this.filter.tagId)) return [];
+    const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs());
+    return data
+      ? listCampaignItems(data.items)
+      : shown.filter(({ slot }) => slot === 'joinedClubs');
   }
 }
 
 /** The coming weekends, wherever something is going on. */
-export class SuperWeekendViewModel extends CursorPagedViewModel<CampaignItem> {
+export class SuperWeekendViewModel extends CampaignListViewModel {
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
     const request = {
       pagination: { cursor, limit },
       userLocationWgs84: readPosition(),
     };
-    return toPage(await peltraClient().callListSuperWeekendPosts(request));
+    const { userItems, nextCursor } = await peltraClient().callListSuperWeekendPosts(request);
+    return { items: listCampaignItems(userItems), nextCursor };
   }
 }

@@ -3,6 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { describeRpcError } from '#/data/viewState';
 import { openCreatePost } from '#/post/routes';
+import { tellChange } from '#/services/changes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -35,6 +36,7 @@ async function startPresetClubPublish(userState: UserStateService): Promise<void
     const request = { regionCode };
     const { clubId, clubStatus } = await peltraClient().callPresetClub(request);
     setCurrentClubHeader(userState, clubId, { force: true });
+    tellChange('club', clubId);
     hideLoadingToast();
     void openCreatePost({ clubStatus }).then(() =>
       setTimeout(() => userState.loadManagedClubAndSetHeader({ refresh: true }), clubReloadDelayMs),

@@ -1,6 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
-import { type CampaignItem, isComplete } from '../shared/campaignItem';
+import { type CampaignItem, listCampaignItems } from '../shared/campaignItem';
 
 const mostShown = 4;
 
@@ -13,8 +13,7 @@ export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<Camp
     campaignKind: CampaignKind.CREATE_TEAM,
   };
   const { items } = await peltraClient().callListCampaignsByCreatorId(request);
-  return items
-    .filter(isComplete)
+  return listCampaignItems(items)
     .filter(({ post }) => post.id !== id)
     .slice(0, mostShown);
 }

@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { followChanges } from '#/services/changes';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { getClubLatestCampaign } from './campaignQueries';
 
@@ -16,3 +17,11 @@ export const participantsSummaries = new AnswerCache((postId) =>
 
 /** By club id: what people can join next with it. */
 export const clubLatestCampaigns = new AnswerCache(getClubLatestCampaign);
+
+followChanges(({ subject, id }) => {
+  if (subject === 'campaign') participantsSummaries.forget(id);
+  if (subject === 'club') clubStatistics.forget(id);
+  // Whose faces and places these are, only the backend knows.
+  if (subject === 'order' || subject === 'person') participantsSummaries.refresh();
+  clubLatestCampaigns.refresh();
+});

@@ -6,7 +6,6 @@ export interface CampaignItem {
   campaign: Campaign;
 }
 
-/** The backend may leave out either. */
-export const isComplete = <Item extends Partial<CampaignItem>>(
-  item: Item,
-): item is Item & CampaignItem => item.post !== undefined && item.campaign !== undefined;
+/** Those of a backend's answer; it may leave out either half. */
+export const listCampaignItems = (items: readonly Partial<CampaignItem>[]): CampaignItem[] =>
+  items.flatMap(({ post, campaign }) => (post && campaign ? { post, campaign } : []));

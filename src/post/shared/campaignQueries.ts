@@ -1,10 +1,12 @@
 import { peltraClient } from '#/data/clients';
+import { ApiCallError } from '#/data/errors';
 import {
   FavoriteTargetType,
   type GetCampaignResponse,
   type GetClubLatestCampaignResponse,
   type ListCampaignDetailsResponse,
 } from '#/proto/gen/peltra/campaign_reading_pb';
+import { type CampaignItem, listCampaignItems } from './campaignItem';
 
 /** A post holds one campaign for each sign-up group; either id leads to it. */
 export interface CampaignId {
@@ -15,6 +17,16 @@ export interface CampaignId {
 
 export function getCampaign({ postId, campaignId }: CampaignId): Promise<GetCampaignResponse> {
   return peltraClient().callGetCampaign(postId ? { postId } : { campaignId });
+}
+
+/** For a list that shows the campaign already; nothing when it is gone. */
+export async function findCampaignItem(postId: string): Promise<CampaignItem | undefined> {
+  try {
+    return listCampaignItems([await getCampaign({ postId })])[0];
+  } catch (error) {
+    if (error instanceof ApiCallError && error.httpStatus === 404) return undefined;
+    throw error;
+  }
 }
 
 export function listCampaignDetails({

@@ -28,3 +28,21 @@ it('drops what arrives after it was cleared', async () => {
   await late;
   expect(cache.peek('a')).toBeUndefined();
 });
+
+it('asks again for the one id that has changed, and takes no answer from before', async () => {
+  const answers: ((answer: string) => void)[] = [];
+  const ask = vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
+  const cache = new AnswerCache(ask);
+  void cache.get('other');
+  const before = cache.get('changed');
+  cache.forget('changed');
+  void cache.get('other');
+  const after = cache.get('changed');
+  expect(ask).toHaveBeenCalledTimes(3);
+
+  answers[2]?.('new');
+  await after;
+  answers[1]?.('old');
+  await before;
+  expect(cache.peek('changed')).toBe('new');
+});

@@ -14,32 +14,40 @@ export class AnswerCache<Answer> {
 
   readonly subscribe = (listener: () => void) => this.changes.add(listener);
   readonly peek = (id: string): Answer | undefined => this.answers.get(id);
-  /** Another object after every `refresh` and `clear`. */
+  /** Another object whenever something is to be asked for again. */
   readonly getRound = (): object => this.asked;
 
   /** Never fails. */
   get(id: string): Promise<Answer | undefined> {
-    const { asked, answers } = this;
-    const running = asked.get(id);
+    const running = this.asked.get(id);
     if (running) return running;
+    const isNewest = () => this.asked.get(id) === answer;
     const answer = this.ask(id).then(
       (received) => {
-        answers.set(id, received);
+        if (!isNewest()) return received;
+        this.answers.set(id, received);
         this.changes.fire();
         return received;
       },
       () => {
-        asked.delete(id);
+        if (isNewest()) this.asked.delete(id);
         return undefined;
       },
     );
-    asked.set(id, answer);
+    this.asked.set(id, answer);
     return answer;
   }
 
   /** Everything is asked for again; what is on the screen stays there until then. */
   refresh(): void {
     this.asked = new Map();
+    this.changes.fire();
+  }
+
+  /** As `refresh`, for the one id whose answer has changed. */
+  forget(id: string): void {
+    this.asked = new Map(this.asked);
+    this.asked.delete(id);
     this.changes.fire();
   }
 

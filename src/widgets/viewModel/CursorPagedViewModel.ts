@@ -1,4 +1,4 @@
-import { describeRpcError } from '#/data/viewState';
+import { describeRpcError, wrapAsViewState } from '#/data/viewState';
 import { showTextToast } from '../toast/toasts';
 import { PagedListViewModel } from './PagedListViewModel';
 
@@ -35,6 +35,32 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     await this.startLoad(() => this.loadPageAfter(shown));
   };
 
+  /**
+   * Asks anew for those of the items that have changed, and puts the answers in their places. An item
+   * without an answer is gone; one that can't be asked for stays as it is.
+   */
+  protected async replaceItems(
+    hasChanged: (item: Item) => boolean,
+    fetchItem: (item: Item) => Promise<Item | undefined>,
+  ): Promise<void> {
+    const changed = this.viewState.data?.items.filter(hasChanged) ?? [];
+    const fetched = new Map<Item, Item | undefined>();
+    await Promise.all(
+      changed.map(async (item) => {
+        const { state, data } = await wrapAsViewState(fetchItem(item));
+        if (state === 'success') fetched.set(item, data);
+      }),
+    );
+    // Further pages may have come meanwhile; a refresh has brought other items, and none is replaced.
+    const shown = this.viewState.data;
+    if (!shown || fetched.size === 0) return;
+    const items = shown.items.flatMap((item) =>
+      fetched.has(item) ? (fetched.get(item) ?? []) : item,
+    );
+    if (items.length === 0) return this.refresh();
+    this.setViewStateSuccess({ ...shown, items });
+  }
+
   protected async load(): Promise<PagedItems<Item>> {
     return toPagedItems(await this.fetchPage('', this.pageSize));
   }
@@ -53,9 +79,10 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
   private async loadPageAfter(shown: PagedItems<Item>): Promise<PagedItems<Item>> {
     try {
       const page = await this.fetchPage(shown.nextCursor, this.pageSize);
-      return toPagedItems({ ...page, items: [...shown.items, ...page.items] });
+      const { items } = this.viewState.data ?? shown;
+      return toPagedItems({ ...page, items: [...items, ...page.items] });
     } catch {
-      return { ...shown, loadFailed: true, loadingMore: false };
+      return { ...(this.viewState.data ?? shown), loadFailed: true, loadingMore: false };
     }
   }
 }

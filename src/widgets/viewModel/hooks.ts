@@ -49,16 +49,22 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
 
 /**
  * Refreshes what the page shows of the subject when the person comes back from having changed it. A
- * long list takes the ids, and asks only for the items that it shows of them.
+ * long list takes the ids, and asks only for the items that it shows of them. What isn't shown at the
+ * moment, such as a list behind another tab, catches up when it is.
  */
 export function useRefreshAfterChange(
   subject: Subject,
   refresh: (changedIds: readonly string[]) => unknown,
+  isShown = true,
 ): void {
   const [seen] = useState(() => ({ count: countChanges() }));
-  usePageReturn(() => {
+  function catchUp() {
+    if (!isShown) return;
     const changedIds = listChangesSince(seen.count, subject);
     seen.count = countChanges();
     if (changedIds.length > 0) refresh(changedIds);
-  });
+  }
+  usePageReturn(catchUp);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when it is shown again, and only then
+  useEffect(catchUp, [isShown]);
 }

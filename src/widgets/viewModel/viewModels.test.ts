@@ -56,6 +56,14 @@ class Numbers extends CursorPagedViewModel<number> {
     });
   }
 
+  /** What the backend now has in the place of each. */
+  change(changes: Map<number, Promise<number | undefined>>): Promise<void> {
+    return this.replaceItems(
+      (item) => changes.has(item),
+      async (item) => changes.get(item),
+    );
+  }
+
   async answer(request: number, outcome: FetchedPage<number> | Error): Promise<void> {
     this.answers[request]?.(outcome);
     await vi.runAllTimersAsync();
@@ -112,6 +120,25 @@ it('leaves the list as it was when a refresh fails, and says so', async () => {
   await vi.advanceTimersByTimeAsync(1);
   expect(model.viewState.data).toMatchObject({ items: [1, 2], nextCursor: 'b', loadFailed: false });
   expect(getToastState().toast?.text).toContain('出错了');
+});
+
+it('replaces, drops or keeps the changed items, also while a further page is on its way', async () => {
+  const model = await startNumbers();
+  model.loadNextPage();
+  const isChanged = model.change(
+    new Map<number, Promise<number | undefined>>([
+      [1, Promise.resolve(10)],
+      [2, Promise.resolve(undefined)],
+    ]),
+  );
+  await vi.runAllTimersAsync();
+  await isChanged;
+  expect(model.viewState.data).toMatchObject({ items: [10], loadingMore: true });
+
+  await model.answer(1, { items: [3], nextCursor: '' });
+  await model.change(new Map([[3, Promise.reject(noNetwork)]]));
+  expect(model.viewState.data).toMatchObject({ items: [10, 3], loadingMore: false });
+  expect(model.cursors).toEqual(['', 'b']);
 });
 
 it('fails as a whole when there is nothing to keep', async () => {
