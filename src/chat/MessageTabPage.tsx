@@ -1,6 +1,7 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { useEffect } from 'react';
 import { openClubMessages } from '#/club/routes';
+import { showCampaignsOfCity } from '#/feed/routes';
 import { usePageReturn } from '#/navigation/pageHooks';
 import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
@@ -11,6 +12,7 @@ import { formatRelativeTime } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { CountBadge } from '#/widgets/text/CountBadge';
 import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
@@ -32,7 +34,15 @@ export default function MessageTabPage() {
     <Page bar={<PageAppBar title="消息" hasBackButton={false} className={styles.bar} />}>
       <RefreshableListView onRefresh={refresh}>
         <ParticipationMessagesEntry model={participation} />
-        <ViewStateView viewState={messages} onRetry={refreshClubMessages}>
+        <ViewStateView
+          viewState={messages}
+          onRetry={refreshClubMessages}
+          loading={
+            <Skeleton count={4}>
+              <MessageRowSkeleton />
+            </Skeleton>
+          }
+        >
           {({ items }) =>
             items.length > 0 ? (
               <ul className={styles.list}>
@@ -41,7 +51,12 @@ export default function MessageTabPage() {
                 ))}
               </ul>
             ) : (
-              <EmptyStateView title="还没聊过天" message="聊天，是Peltra的第一步～" />
+              <EmptyStateView
+                title="还没聊过天"
+                message="聊天，是Peltra的第一步～"
+                buttonText="去找人一起玩"
+                onAction={showCampaignsOfCity}
+              />
             )
           }
         </ViewStateView>
@@ -79,5 +94,23 @@ function ClubMessageSummaryRow({ item }: { item: ListClubMessageSummaryResponse_
         </span>
       </button>
     </li>
+  );
+}
+
+function MessageRowSkeleton() {
+  return (
+    <div className={styles.row}>
+      <AppImage src={undefined} width={48} height={48} radius="circle" />
+      <div className={styles.text}>
+        <div className={styles.line}>
+          <span className={styles.name}>
+            <SkeletonText width={120} />
+          </span>
+        </div>
+        <div className={styles.line}>
+          <SkeletonText width={200} />
+        </div>
+      </div>
+    </div>
   );
 }

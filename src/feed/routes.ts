@@ -1,3 +1,4 @@
+import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
@@ -6,6 +7,9 @@ import type { DateRange } from './home/filters/dateRange';
 
 /** The first tab of the main page. */
 export const homeTab = { page: () => import('./home/HomeTabPage') };
+
+/** From wherever people find nothing to do. */
+export const showCampaignsOfCity = () => navigation.goLocation('/');
 
 export interface DateRangeSelectorArgs {
   /** Where the panel begins, counted from the phone's status bar. */

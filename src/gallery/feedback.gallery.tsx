@@ -1,7 +1,10 @@
+import { ClubCardSkeleton } from '#/club/shared/ClubCardSkeleton';
 import { AppException, ErrorCode } from '#/data/errors';
+import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showImageHeaderDialog } from '#/widgets/dialog/imageHeaderDialog';
+import { AppImage } from '#/widgets/image/AppImage';
 import {
   showPermissionRationaleDialog,
   showSettingsGuide,
@@ -9,6 +12,7 @@ import {
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
 import {
   hideLoadingToast,
@@ -136,6 +140,27 @@ export const examples = {
     </div>
   ),
   LoadingView: <LoadingView />,
+  'Skeleton, in the shape of three rows': (
+    <Skeleton count={3} gap={12}>
+      <div className={styles.row}>
+        <AppImage src={undefined} width={48} height={48} radius="circle" />
+        <div>
+          <SkeletonText width={120} />
+          <SkeletonText width={200} />
+        </div>
+      </div>
+    </Skeleton>
+  ),
+  'Skeleton, of a campaign': (
+    <Skeleton>
+      <FeedItemCardSkeleton />
+    </Skeleton>
+  ),
+  'Skeleton, of a club': (
+    <Skeleton>
+      <ClubCardSkeleton />
+    </Skeleton>
+  ),
   'ErrorStateView, without a network': (
     <div className={styles.tall}>
       <ErrorStateView

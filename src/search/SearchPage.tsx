@@ -86,7 +86,12 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
       }
     >
       {model.results ? (
-        <SearchResultTabs results={model.results} selectedIndex={tab} onSelect={setTab} />
+        <SearchResultTabs
+          results={model.results}
+          onSearchAgain={() => changeText('')}
+          selectedIndex={tab}
+          onSelect={setTab}
+        />
       ) : (
         <SearchHistory
           keywords={model.history}

@@ -1,9 +1,12 @@
 import { ClubCard } from '#/club/shared/ClubCard';
+import { ClubCardSkeleton } from '#/club/shared/ClubCardSkeleton';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
+import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { SearchResults, SearchResultsModel } from './ClubPostSearchModel';
@@ -12,35 +15,71 @@ import styles from './search.module.css';
 
 interface SearchResultTabsProps {
   results: SearchResults;
+  /** The way on when nothing is found. */
+  onSearchAgain: () => void;
   selectedIndex: number;
   onSelect: (index: number) => void;
 }
 
-export function SearchResultTabs({ results, ...selection }: SearchResultTabsProps) {
+export function SearchResultTabs({ results, onSearchAgain, ...selection }: SearchResultTabsProps) {
   return (
     <SwipedTabs names={['俱乐部', '活动']} {...selection}>
-      <ResultList results={results.clubs} row={ClubRow} getKey={clubIdOf} />
-      <ResultList results={results.posts} row={PostRow} getKey={campaignIdOf} />
+      <ResultList
+        results={results.clubs}
+        row={ClubRow}
+        getKey={clubIdOf}
+        cardToCome={<ClubCardSkeleton />}
+        onSearchAgain={onSearchAgain}
+      />
+      <ResultList
+        results={results.posts}
+        row={PostRow}
+        getKey={campaignIdOf}
+        cardToCome={<FeedItemCardSkeleton />}
+        onSearchAgain={onSearchAgain}
+      />
     </SwipedTabs>
   );
 }
+
+const cardGap = 12;
 
 interface ResultListProps<Item> {
   results: SearchResultsModel<Item>;
   row: (props: RowProps<Item>) => React.ReactNode;
   getKey: (item: Item) => string;
+  cardToCome: React.ReactNode;
+  onSearchAgain: () => void;
 }
 
-function ResultList<Item>({ results, ...rows }: ResultListProps<Item>) {
+function ResultList<Item>({ results, cardToCome, onSearchAgain, ...rows }: ResultListProps<Item>) {
   useRefreshAfterChange('campaign', results.refresh);
   useRefreshAfterChange('club', results.refresh);
   return (
     <ViewModelHost
       model={results}
-      empty={<EmptyStateView title="无搜索结果" message="Peltra小伙伴努力录入中~" />}
+      loading={
+        <Skeleton className={styles.results} count={4} gap={cardGap}>
+          {cardToCome}
+        </Skeleton>
+      }
+      empty={
+        <EmptyStateView
+          title="无搜索结果"
+          message="Peltra小伙伴努力录入中~"
+          buttonText="换个词试试"
+          onAction={onSearchAgain}
+        />
+      }
     >
       {(items) => (
-        <ItemList className={styles.results} items={items} model={results} gap={12} {...rows} />
+        <ItemList
+          className={styles.results}
+          items={items}
+          model={results}
+          gap={cardGap}
+          {...rows}
+        />
       )}
     </ViewModelHost>
   );

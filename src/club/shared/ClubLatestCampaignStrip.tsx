@@ -6,9 +6,11 @@ import { previewOf } from '#/widgets/media/thumbnails';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import styles from './clubLatestCampaignStrip.module.css';
 
-/** What people can join next with the club, once it is known. */
+/** What people can join next with the club. Takes its room before that is known. */
 export function ClubLatestCampaignStrip({ clubId }: { clubId: string }) {
-  const { post, campaign } = useAnswerOf(clubLatestCampaigns, clubId) ?? {};
+  const latest = useAnswerOf(clubLatestCampaigns, clubId);
+  if (!latest) return <div className={styles.strip} />;
+  const { post, campaign } = latest;
   if (!post?.id || !campaign?.title) return null;
   const [picture] = post.images;
   return (

@@ -7,6 +7,7 @@ import { UserStateService } from '#/services/userState';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppImage } from '#/widgets/image/AppImage';
+import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { openClubHomePage } from '../routes';
 import styles from './managedClubs.module.css';
 
@@ -65,5 +66,21 @@ export function ManagedClubCard({ club, pickMode, onChoose }: ManagedClubCardPro
         />
       )}
     </li>
+  );
+}
+
+export function ManagedClubSkeleton() {
+  return (
+    <div className={styles.card}>
+      <AppImage src={undefined} width={48} height={48} radius="circle" />
+      <div className={styles.texts}>
+        <div className={styles.name}>
+          <SkeletonText width={120} />
+        </div>
+        <div className={styles.sign}>
+          <SkeletonText width={160} />
+        </div>
+      </div>
+    </div>
   );
 }

@@ -1,8 +1,10 @@
+import { showCampaignsOfCity } from '#/feed/routes';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
-import { ManagedClubCard } from './ManagedClubCard';
+import { ManagedClubCard, ManagedClubSkeleton } from './ManagedClubCard';
 import { ManagedClubsChooserViewModel } from './ManagedClubsChooserViewModel';
 import styles from './managedClubs.module.css';
 
@@ -26,7 +28,19 @@ export function ManagedClubChooser({ pickMode = false, onChosen }: ManagedClubCh
       <ViewStateView
         viewState={model.clubs}
         onRetry={model.retry}
-        empty={<EmptyStateView title="没有管理的俱乐部" message="需要先成为俱乐部管理员哦～" />}
+        loading={
+          <Skeleton className={styles.cards} count={3}>
+            <ManagedClubSkeleton />
+          </Skeleton>
+        }
+        empty={
+          <EmptyStateView
+            title="没有管理的俱乐部"
+            message="需要先成为俱乐部管理员哦～"
+            buttonText="先去玩玩看"
+            onAction={showCampaignsOfCity}
+          />
+        }
       >
         {(clubs) => (
           <ul className={styles.cards}>

@@ -42,7 +42,8 @@ export class ManagedClubsChooserViewModel extends BaseViewModel {
   }
 
   private async load(): Promise<void> {
-    this.showClubs(await this.userState.refreshStaffClubs());
+    const clubs = await this.userState.refreshStaffClubs();
+    if (clubs.state !== 'failed' || !this.clubs.data?.length) this.showClubs(clubs);
   }
 
   private showClubs(clubs: ViewState<readonly StuffClub[]>): void {

@@ -7,6 +7,7 @@ import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { CampaignFeedViewModel, type FeedFilter } from './campaignFeeds';
+import { FeedSkeleton } from './FeedSkeleton';
 import type { FeedCard } from './feedSlots';
 import styles from './feeds.module.css';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
@@ -39,6 +40,9 @@ export function CampaignFeedList({
   useEffect(() => {
     if (isCurrent) return refreshes.add(() => void model.refresh());
   }, [model, refreshes, isCurrent]);
+  useEffect(() => {
+    if (isCurrent && model.viewState.state === 'failed') void model.reloadViewState();
+  }, [model, isCurrent]);
   useRefreshAfterChange('campaign', model.refreshCampaigns, isCurrent);
 
   if (!isCurrent) return null;
@@ -49,6 +53,7 @@ export function CampaignFeedList({
         model={model}
         row={CampaignFeedRow}
         getKey={getCampaignId}
+        loading={<FeedSkeleton className={styles.cards} />}
         empty={<NoCampaignsView wayOn={wayOn} />}
         end={<NoMoreBanner />}
       />

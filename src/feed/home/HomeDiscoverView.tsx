@@ -7,6 +7,7 @@ import { useValue } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import { CityFeeds } from './CityFeeds';
 import styles from './discover.module.css';
+import { CityFeedsSkeleton } from './FeedSkeleton';
 import type { DateRange } from './filters/dateRange';
 import { HomeBanners } from './HomeBanners';
 
@@ -38,7 +39,11 @@ export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps)
     <>
       <HomeBanners />
       <div className={styles.city}>
-        <ViewStateView viewState={city} onRetry={() => cities.loadCurrentCity()}>
+        <ViewStateView
+          viewState={city}
+          onRetry={() => cities.loadCurrentCity()}
+          loading={<CityFeedsSkeleton />}
+        >
           {(shown) => {
             const isHomeCity = located?.division?.code === shown.division?.code;
             return (

@@ -9,6 +9,7 @@ import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hoo
 import superWeekendUrl from './assets/super_weekend.svg';
 import { getCampaignId } from './CampaignFeedList';
 import { SuperWeekendViewModel } from './campaignFeeds';
+import { FeedSkeleton } from './FeedSkeleton';
 import styles from './feeds.module.css';
 import { NoCampaignsView } from './NoCampaignsView';
 
@@ -30,6 +31,7 @@ export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) 
           model={model}
           row={SuperWeekendRow}
           getKey={getCampaignId}
+          loading={<FeedSkeleton />}
           empty={<NoCampaignsView wayOn={{ text: '看看平日的活动', take: onLeave }} />}
           end={<NoMoreBanner />}
         />

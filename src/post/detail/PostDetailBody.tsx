@@ -8,6 +8,7 @@ import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { DistanceLabel } from '#/widgets/location/DistanceLabel';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { useBrandSkinImage } from '../shared/brandSkins';
@@ -113,7 +114,13 @@ const mostGroups = 4;
 
 function Groups({ groups }: { groups: readonly CampaignGroup[] | undefined }) {
   const [isUnfolded, setUnfolded] = useState(false);
-  if (!groups) return <GroupParticipantsSkeleton />;
+  if (!groups) {
+    return (
+      <Skeleton>
+        <GroupParticipantsSkeleton />
+      </Skeleton>
+    );
+  }
   if (groups.length === 0) return null;
   const isFolded = !isUnfolded && groups.length > mostGroups;
   return (

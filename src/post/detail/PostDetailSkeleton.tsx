@@ -1,13 +1,39 @@
-import { BreathingFade } from '#/widgets/decoration/BreathingFade';
+import { AppImage } from '#/widgets/image/AppImage';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
 
-/** The page's blocks, for somebody who comes without knowing anything of the campaign. */
+/** For somebody who comes without knowing anything of the campaign. */
 export function PostDetailSkeleton() {
   return (
-    <div role="status" aria-label="加载中">
-      <BreathingFade delay={500}>
-        <div className={styles.skeleton} />
-      </BreathingFade>
-    </div>
+    <Skeleton className={styles.body}>
+      <div>
+        <AppImage className={styles.coverToCome} src={undefined} />
+        <div className={styles.head}>
+          <div className={styles.title}>
+            <SkeletonText width="80%" />
+          </div>
+          <div className={styles.refund}>
+            <SkeletonText width={72} />
+          </div>
+          <div className={styles.fact}>
+            <div>
+              <SkeletonText width={240} />
+            </div>
+          </div>
+          <div className={styles.fact}>
+            <div>
+              <SkeletonText width={200} />
+            </div>
+          </div>
+        </div>
+      </div>
+      <GroupParticipantsSkeleton />
+      <div className={styles.textToCome}>
+        <SkeletonText width="95%" />
+        <SkeletonText width="90%" />
+        <SkeletonText width="60%" />
+      </div>
+    </Skeleton>
   );
 }

@@ -3,6 +3,7 @@ import { useRef } from 'react';
 import { navigation } from '#/navigation/navigator';
 import type { City } from '#/services/cityAndTags';
 import { Page } from '#/widgets/controls/Page';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { CityPageViewModel } from './CityPageViewModel';
@@ -16,7 +17,7 @@ export default function CityPage() {
   const model = usePageViewModel(() => new CityPageViewModel());
   return (
     <Page title="城市选择" className={styles.page}>
-      <ViewModelHost model={model}>
+      <ViewModelHost model={model} loading={<CitiesSkeleton />}>
         {(cities) => <Cities cities={cities} model={model} />}
       </ViewModelHost>
     </Page>
@@ -96,5 +97,26 @@ function CityGrid({ title, cities }: { title: string; cities: City[] }) {
         ))}
       </div>
     </section>
+  );
+}
+
+function CitiesSkeleton() {
+  return (
+    <Skeleton>
+      <div className={styles.title}>
+        <SkeletonText width={56} />
+      </div>
+      <div className={styles.position}>
+        <SkeletonText width={120} />
+      </div>
+      <div className={styles.title}>
+        <SkeletonText width={56} />
+      </div>
+      <div className={styles.grid}>
+        {['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i'].map((cell) => (
+          <div key={cell} className={styles.cell} />
+        ))}
+      </div>
+    </Skeleton>
   );
 }

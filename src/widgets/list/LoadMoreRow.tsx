@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { LoadingView } from '../stateViews/LoadingView';
+import { useRetryOnline } from '../stateViews/useRetryOnline';
 import styles from './list.module.css';
 import { findScroller } from './scroller';
 
@@ -12,6 +13,7 @@ interface LoadMoreRowProps {
 /** Ends a list that has more to come: asks for it a screen ahead, or offers to try again. */
 export function LoadMoreRow({ page, onLoad }: LoadMoreRowProps) {
   const row = useRef<HTMLDivElement>(null);
+  useRetryOnline(page.loadFailed ? onLoad : undefined);
 
   useEffect(() => {
     if (page.loadFailed || page.loadingMore || !row.current) return;

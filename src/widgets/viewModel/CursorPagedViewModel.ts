@@ -1,5 +1,4 @@
-import { describeRpcError, wrapAsViewState } from '#/data/viewState';
-import { showTextToast } from '../toast/toasts';
+import { wrapAsViewState } from '#/data/viewState';
 import { PagedListViewModel } from './PagedListViewModel';
 
 export interface FetchedPage<Item> {
@@ -65,14 +64,13 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     return toPagedItems(await this.fetchPage('', this.pageSize));
   }
 
-  /** A refresh that fails leaves the items it was to replace. */
   protected override handleLoadError(error: unknown): void {
     const shown = this.viewState.data;
     if (!shown?.items.length) {
-      super.handleLoadError(error);
+      this.setViewStateFailed(error);
       return;
     }
-    showTextToast(describeRpcError(error));
+    super.handleLoadError(error);
     this.setViewStateSuccess({ ...shown, loadingMore: false });
   }
 

@@ -1,11 +1,14 @@
 import { LoadOrder } from '#/data/LoadOrder';
 import {
+  describeRpcError,
   failedViewStateFromError,
+  isViewStateEmpty,
   newInitialViewState,
   newLoadingViewState,
   newSuccessViewState,
   type ViewState,
 } from '#/data/viewState';
+import { showTextToast } from '../toast/toasts';
 import { BaseViewModel } from './BaseViewModel';
 
 /** A model around one `ViewState`: whatever `load` resolves with, or what it failed with. */
@@ -53,8 +56,11 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     this.notify();
   }
 
+  /** A refresh that fails leaves what it was to replace. */
   protected handleLoadError(error: unknown): void {
-    this.setViewStateFailed(error);
+    const hasContent = this.viewState.state === 'success' && !isViewStateEmpty(this.viewState);
+    if (hasContent) showTextToast(describeRpcError(error));
+    else this.setViewStateFailed(error);
   }
 
   protected async startLoad(load: () => Promise<Data>): Promise<void> {

@@ -54,9 +54,10 @@ export function GroupParticipants({ group }: { group: CampaignGroup }) {
   );
 }
 
+/** For a `Skeleton`. */
 export function GroupParticipantsSkeleton() {
   return (
-    <div className={styles.group} role="status" aria-label="加载中">
+    <div className={styles.group}>
       <div className={styles.header} />
       <div className={styles.faces}>
         {[1, 2, 3, 4, 5, 6].map((face) => (

@@ -3,6 +3,7 @@ import { ChevronRight } from 'lucide-react';
 import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
+import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { openPostDetail } from '../../routes';
 import styles from './participatedRecord.module.css';
 import { RecordReasonText } from './RecordReasonText';
@@ -31,5 +32,22 @@ export function ParticipatedRecordItem({ record }: { record: ParticipatedRecord 
       </div>
       <RecordReasonText record={record} />
     </article>
+  );
+}
+
+export function ParticipatedRecordSkeleton() {
+  return (
+    <div className={styles.record}>
+      <div className={styles.campaign}>
+        <AppImage src={undefined} width={36} height={36} radius={4} />
+        <span className={styles.campaignTitle}>
+          <SkeletonText width={160} />
+        </span>
+      </div>
+      <div className={styles.heading}>
+        <SkeletonText width={100} />
+      </div>
+      <SkeletonText width="85%" />
+    </div>
   );
 }

@@ -1,0 +1,30 @@
+import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import styles from './discover.module.css';
+import feedStyles from './feeds.module.css';
+
+export function FeedSkeleton({ className }: { className?: string | undefined }) {
+  return (
+    <Skeleton className={className} count={3}>
+      <div className={feedStyles.card}>
+        <FeedItemCardSkeleton />
+      </div>
+    </Skeleton>
+  );
+}
+
+/** While the city isn't known, and with it what people do there. */
+export function CityFeedsSkeleton() {
+  return (
+    <>
+      <div className={styles.filterBar}>
+        <Skeleton className={styles.tagsToCome}>
+          <SkeletonText width="80%" />
+        </Skeleton>
+      </div>
+      <div className={feedStyles.feed}>
+        <FeedSkeleton className={feedStyles.cards} />
+      </div>
+    </>
+  );
+}
