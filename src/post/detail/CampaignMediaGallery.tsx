@@ -4,7 +4,7 @@ import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import { openMediaViewer } from '#/widgets/media/openMediaViewer';
 import { PlayBadge } from '#/widgets/media/PlayBadge';
-import { readCoverRatio } from '#/widgets/media/thumbnails';
+import { previewOf, readCoverRatio, readCrop } from '#/widgets/media/thumbnails';
 import styles from './campaignMediaGallery.module.css';
 
 interface CampaignMediaGalleryProps {
@@ -32,16 +32,21 @@ export function CampaignMediaGallery({ media, priceTag, skinLabel }: CampaignMed
         style={{ '--ratio': current && readCoverRatio(current) }}
         onScroll={followSwipe}
       >
-        {items.map((item, place) => (
+        {media.map((info, place) => (
           <button
-            key={media[place]?.id || place}
+            key={info.id || place}
             type="button"
             className={styles.page}
             aria-label={`查看第${place + 1}张`}
             onClick={({ currentTarget }) => openMediaViewer(items, place, currentTarget)}
           >
-            <AppImage src={item.remoteThumbUrl || item.remoteUrl} className={styles.cover} />
-            {item.type === 'video' && <PlayBadge />}
+            <AppImage
+              className={styles.cover}
+              src={coverOf(info)}
+              preview={previewOf(info)}
+              crop={readCrop(info, readCoverRatio(info))}
+            />
+            {info.choice.case === 'videoInfo' && <PlayBadge />}
           </button>
         ))}
       </div>
@@ -59,3 +64,7 @@ export function CampaignMediaGallery({ media, priceTag, skinLabel }: CampaignMed
     </div>
   );
 }
+
+/** A picture in full, while lists show the smaller one. */
+const coverOf = ({ url, choice }: ObjectInfo): string =>
+  (choice.case === 'videoInfo' && choice.value.thumbnail) || url;

@@ -1,13 +1,16 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
-import { previewOf } from '#/widgets/media/thumbnails';
+import { previewOf, readCrop } from '#/widgets/media/thumbnails';
 import { openPostDetail } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
 import { campaignStageAt } from '../shared/cardTexts';
 import { ParticipantsSummary } from '../shared/ParticipantsSummary';
 import styles from './otherCampaigns.module.css';
 import { SectionCard } from './SectionCard';
+
+/** Width divided by height, as the styles say. */
+const cardRatio = 0.72;
 
 export function OtherCampaigns({ campaigns }: { campaigns: readonly CampaignItem[] }) {
   if (campaigns.length === 0) return null;
@@ -33,7 +36,11 @@ function OtherCampaignCard({ item: { post, campaign } }: { item: CampaignItem })
       className={styles.card}
       onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
     >
-      <AppImage className={styles.cover} src={cover && previewOf(cover)} />
+      <AppImage
+        className={styles.cover}
+        src={cover && previewOf(cover)}
+        crop={cover && readCrop(cover, cardRatio)}
+      />
       {campaignStageAt(campaign, new Date()) === 'joining' && (
         <span className={styles.badge}>报名中</span>
       )}

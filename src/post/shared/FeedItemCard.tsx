@@ -5,7 +5,7 @@ import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
 import { AppImage } from '#/widgets/image/AppImage';
 import { DistanceLabel } from '#/widgets/location/DistanceLabel';
-import { previewOf } from '#/widgets/media/thumbnails';
+import { previewOf, readCrop } from '#/widgets/media/thumbnails';
 import { Avatar } from '#/widgets/people/Avatar';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { openPostFromCard } from '../routes';
@@ -92,7 +92,12 @@ function CardPictures({ pictures }: { pictures: ObjectInfo[] }) {
   return (
     <div className={styles.pictures}>
       {pictures.slice(0, 3).map((picture) => (
-        <AppImage key={picture.id} className={styles.picture} src={previewOf(picture)} />
+        <AppImage
+          key={picture.id}
+          className={styles.picture}
+          src={previewOf(picture)}
+          crop={readCrop(picture, 1)}
+        />
       ))}
     </div>
   );

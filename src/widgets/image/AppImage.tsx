@@ -1,6 +1,6 @@
 import { type CSSProperties, useEffect, useState } from 'react';
 import styles from './image.module.css';
-import { listPictureSizes } from './pictureSizes';
+import { findShownSize, listPictureSizes, rememberShownSize } from './pictureSizes';
 
 interface AppImageProps {
   /** A web address, a `blob:` address of a file, or one of the app's own pictures. */
@@ -15,6 +15,10 @@ interface AppImageProps {
   radius?: number | 'circle';
   /** Shown while there is no picture, in place of plain grey. */
   placeholder?: string;
+  /** Another address of the picture: what a page has shown of it stays until this one is here. */
+  preview?: string;
+  /** How many times as wide as the box the picture is when its sides are cut off; see `readCrop`. */
+  crop?: number;
   className?: string;
   style?: CSSProperties;
 }
@@ -38,6 +42,8 @@ function ImageOfOneSource({
   fit = 'cover',
   radius,
   placeholder,
+  preview = src,
+  crop,
   className = '',
   style,
 }: AppImageProps) {
@@ -56,11 +62,13 @@ function ImageOfOneSource({
     return () => window.removeEventListener('online', tryAgain);
   }, [src, isBroken, failures]);
 
+  const [shownSize] = useState(() => preview && findShownSize(preview));
+  const standIn = shownSize ?? placeholder;
   const box: CSSProperties = {
     width,
     height,
     borderRadius: radius === 'circle' ? '50%' : radius,
-    '--placeholder': placeholder && `url("${placeholder}")`,
+    '--placeholder': standIn && `url("${standIn}")`,
     ...style,
   };
   const classes = `${styles.image} ${className}`;
@@ -80,14 +88,20 @@ function ImageOfOneSource({
       loading="lazy"
       decoding="async"
       sizes={height === 'auto' ? `${width ?? 375}px` : `auto, ${width ?? 375}px`}
-      srcSet={listPictureSizes(src)}
+      srcSet={listPictureSizes(src, crop)}
       src={src}
-      // Marked on the element itself: a list of pictures isn't drawn anew for each that arrives.
-      onLoad={({ currentTarget }) => currentTarget.setAttribute('data-loaded', '')}
+      onLoad={({ currentTarget }) => showWhenDecoded(currentTarget)}
       onError={() => {
         setFailures(failures + 1);
         setIsBroken(true);
       }}
     />
   );
+}
+
+/** Marked on the element itself: a list of pictures isn't drawn anew for each that arrives. */
+async function showWhenDecoded(image: HTMLImageElement): Promise<void> {
+  rememberShownSize(image);
+  await image.decode().catch(() => {}); // fails for one that has left the page
+  image.setAttribute('data-loaded', '');
 }

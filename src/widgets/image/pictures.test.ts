@@ -19,6 +19,9 @@ it('asks only the own picture service for other sizes', () => {
   expect(listPictureSizes('https://peltra.test/pictures/face/1.svg?v=2')).toContain(
     'https://peltra.test/pictures/face/1.svg?v=2&w=240 240w',
   );
+  expect(listPictureSizes('https://peltra.test/pictures/cover/1.svg', 4 / 3)).toContain(
+    'w=480 360w',
+  );
   expect(listPictureSizes('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
   expect(listPictureSizes('/assets/cover.svg')).toBeUndefined();
   expect(listPictureSizes('https://')).toBeUndefined();

@@ -13,6 +13,10 @@ export function readRatio({ choice }: ObjectInfo): number | undefined {
   return widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
 }
 
+/** For an `AppImage` in a box of the given shape that cuts off the sides of wider pictures. */
+export const readCrop = (info: ObjectInfo, boxRatio: number): number =>
+  Math.max(1, (readRatio(info) ?? boxRatio) / boxRatio);
+
 /** What stands for the picture or video where it is shown small. */
 export const previewOf = (info: ObjectInfo): string => readThumbnail(info) || info.url;
 
