@@ -117,4 +117,10 @@ test('a city without campaigns and a phone without a network lead on', async ({
   await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
   await expect(cards(page).first()).toBeVisible();
+
+  await context.setOffline(true);
+  await page.getByRole('tab', { name: '徒步' }).click();
+  await expect(page.getByText('网络连接失败')).toBeVisible();
+  await context.setOffline(false);
+  await expect(cards(page).first()).toBeVisible();
 });

@@ -1,6 +1,5 @@
-import { timestampDate } from '@bufbuild/protobuf/wkt';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
-import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { readFen } from '#/widgets/format/price';
 import type { CampaignGroup } from './postDetailData';
 
@@ -16,10 +15,10 @@ export function formatCampaignTimeRange({
   startTime,
   endTime,
 }: Pick<Campaign, 'startTime' | 'endTime'>): string {
-  if (!startTime) return '';
-  const start = timestampDate(startTime);
-  if (!endTime) return formatDayAndTime(start);
-  const end = timestampDate(endTime);
+  const start = readTime(startTime);
+  const end = readTime(endTime);
+  if (!start) return '';
+  if (!end) return formatDayAndTime(start);
   return start.toDateString() === end.toDateString()
     ? `${formatDayAndTime(start)}-${formatDateWithPattern(end, DateDisplayFormat.hourOnly)}`
     : `${formatDayAndTime(start)} - ${formatDayAndTime(end)}`;

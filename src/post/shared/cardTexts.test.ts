@@ -47,3 +47,12 @@ it.each([
 ])('writes the time from %s to %s', (start, end, text) => {
   expect(formatCardTime(campaignFrom(start, end))).toBe(text);
 });
+
+it('leaves out a time that no calendar knows', () => {
+  const never = { seconds: 10n ** 15n };
+  expect(formatCardTime(create(CampaignSchema, { startTime: never }))).toBe('');
+  expect(formatCardTime(create(CampaignSchema, { endTime: never }))).toBe('');
+  const startTime = timestampFromDate(at('15T09:00'));
+  const campaign = create(CampaignSchema, { startTime, endTime: never });
+  expect(formatCardTime(campaign)).toBe('周六8.15 09:00');
+});

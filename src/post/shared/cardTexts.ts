@@ -1,7 +1,7 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { type Campaign, CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatisticsResponse } from '#/proto/gen/peltra/club_pb';
-import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 
 /** Roughly how many, so that the number doesn't have to be right to the last one: 523 is "500+". */
 export function formatCountTag(count: number): string {
@@ -41,11 +41,11 @@ export function formatCardTime({
   startTime,
   endTime,
 }: Pick<Campaign, 'startTime' | 'endTime'>): string {
-  if (!startTime) return '';
-  const start = timestampDate(startTime);
+  const start = readTime(startTime);
+  const end = readTime(endTime);
+  if (!start) return '';
   const from = formatDateWithPattern(start, DateDisplayFormat.weekMonthHourAbbr);
-  if (!endTime) return from;
-  const end = timestampDate(endTime);
+  if (!end) return from;
   const isSameDay = start.toDateString() === end.toDateString();
   const format = isSameDay ? DateDisplayFormat.hourOnly : DateDisplayFormat.weekMonthHourAbbr;
   return `${from}-${formatDateWithPattern(end, format)}`;

@@ -1,3 +1,4 @@
+import { type Timestamp, timestampDate } from '@bufbuild/protobuf/wkt';
 import { padTwoDigits } from './numbers';
 
 /**
@@ -36,8 +37,15 @@ const fields: Record<string, (date: Date) => string | number> = {
   E: (date) => weekdayName(date),
 };
 
-/** Local time; the weekday is named in the phone's language. */
+/** None for a time that isn't set, and for one that no calendar knows. */
+export function readTime(timestamp: Timestamp | undefined): Date | undefined {
+  const time = timestamp && timestampDate(timestamp);
+  return time && !Number.isNaN(time.getTime()) ? time : undefined;
+}
+
+/** Local time; the weekday is named in the phone's language. Nothing for a time that can't be. */
 export function formatDateWithPattern(date: Date, format: DateDisplayFormat): string {
+  if (Number.isNaN(date.getTime())) return '';
   return format.replace(/yyyy|MM?|dd?|HH|mm|E/g, (letters) => String(fields[letters]?.(date)));
 }
 
@@ -52,6 +60,7 @@ function weekdayName(date: Date): string {
 
 /** The time of a message, seen from `now`: "下午14:05", "昨天 晚上19:05", "3月5日 上午09:30". */
 export function formatRelativeTime(time: Date, now: Date): string {
+  if (Number.isNaN(time.getTime())) return '';
   const clock = dayPeriodWord(time) + formatDateWithPattern(time, DateDisplayFormat.hourOnly);
   const day = `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`;

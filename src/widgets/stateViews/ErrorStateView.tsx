@@ -19,7 +19,7 @@ export function ErrorStateView({ failure, onRetry }: ErrorStateViewProps) {
     <StateView
       picture={isNetworkFailure ? networkErrorUrl : commonErrorUrl}
       title={isNetworkFailure ? '网络连接失败' : '页面加载失败'}
-      message={(failure.message ?? '未知错误') || hint}
+      message={isNetworkFailure ? hint : (failure.message ?? '未知错误') || hint}
       onAction={onRetry}
     />
   );

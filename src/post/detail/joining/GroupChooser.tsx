@@ -4,7 +4,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
-import { canChooseGroup } from './groupRules';
+import { chooseFirstGroup } from './groupRules';
 import { joinChosenGroup } from './joinChosenGroup';
 import { SignUpGroupCard } from './SignUpGroupCard';
 
@@ -24,7 +24,9 @@ export function openGroupChooser(
 function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
   const available = groups.filter(hasPlaces);
   const soldOut = groups.filter((group) => !hasPlaces(group));
-  const [chosen, setChosen] = useState(() => available[0] ?? soldOut.find(canChooseGroup));
+  const [chosen, setChosen] = useState(() =>
+    chooseFirstGroup([...available, ...soldOut], couldJoin),
+  );
 
   const renderCard = (group: CampaignGroup) => (
     <SignUpGroupCard

@@ -4,7 +4,13 @@ import { CampaignJoinLimit, CampaignSchema } from '#/proto/gen/peltra/campaign_p
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { CouldJoinCampaignsResponseSchema } from '#/proto/gen/peltra/order_pb';
 import type { CampaignGroup } from '../postDetailData';
-import { canChooseGroup, describeJoinLimit, describePlaces, findRefusal } from './groupRules';
+import {
+  canChooseGroup,
+  chooseFirstGroup,
+  describeJoinLimit,
+  describePlaces,
+  findRefusal,
+} from './groupRules';
 
 function groupOf(remainCount: number, fields = {}): CampaignGroup {
   const campaignInfo = create(CampaignSchema, { id: 'a', ...fields });
@@ -38,4 +44,19 @@ it.each([
   expect(answer(other, { campaignId: 'a', couldJoin: false })).toBe(refusal);
   expect(answer(other, { campaignId: 'a', couldJoin: true })).toBeUndefined();
   expect(answer(other)).toBeUndefined();
+});
+
+it.each([
+  ['the first', [3, 3], [], 'a'],
+  ['the first that the person may join', [3, 3], ['a'], 'b'],
+  ['one with a place', [0, 3], [], 'b'],
+  ['the first, when the person may join none', [3, 3], ['a', 'b'], 'a'],
+  ['none without places', [0, 0], [], undefined],
+])('chooses %s', (_, places, refused, chosen) => {
+  const groups = places.map((count, index) =>
+    groupOf(count, { id: 'ab'[index], joinLimit: CLUB_MEMBER }),
+  );
+  const items = refused.map((campaignId) => ({ campaignId, couldJoin: false }));
+  const couldJoin = create(CouldJoinCampaignsResponseSchema, { items });
+  expect(chooseFirstGroup(groups, couldJoin)?.campaignInfo.id).toBe(chosen);
 });

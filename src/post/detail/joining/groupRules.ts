@@ -1,6 +1,6 @@
-import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
+import { readTime } from '#/widgets/format/dateTime';
 import { formatDeadline } from '../campaignTexts';
 import type { CampaignGroup } from '../postDetailData';
 
@@ -20,7 +20,8 @@ export function describeJoinLimit({ campaignInfo: { joinLimit } }: CampaignGroup
 }
 
 export function describeDeadline({ campaignInfo: { joinDeadline } }: CampaignGroup): string {
-  return joinDeadline ? `报名截止时间: ${formatDeadline(timestampDate(joinDeadline))}` : '';
+  const deadline = readTime(joinDeadline);
+  return deadline ? `报名截止时间: ${formatDeadline(deadline)}` : '';
 }
 
 /** Who may join a restricted group the backend knows; when it says nothing, the order will tell. */
@@ -32,4 +33,13 @@ export function findRefusal(
   if (mayJoin) return undefined;
   if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '仅限俱乐部成员报名，请先加入俱乐部';
   return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '仅限部分俱乐部成员报名' : undefined;
+}
+
+/** The first that the person may join. Where they may join none, the first one tells them why. */
+export function chooseFirstGroup(
+  groups: readonly CampaignGroup[],
+  couldJoin: CouldJoinCampaignsResponse,
+): CampaignGroup | undefined {
+  const open = groups.filter(canChooseGroup);
+  return open.find((group) => !findRefusal(group, couldJoin)) ?? open[0];
 }
