@@ -40,3 +40,16 @@ it('lets rooms import only what stands below them', () => {
   });
   expect(broken).toEqual([]);
 });
+
+it('lets no relative import leave its room', () => {
+  const broken = Object.entries(sources).flatMap(([file, text]) => {
+    const path = file.slice('./'.length);
+    return [...text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)]
+      .map((match) => new URL(match[1] ?? '', `file:///src/${path}`).pathname)
+      .filter((target) => target.startsWith('/src/'))
+      .map((target) => target.slice('/src/'.length))
+      .filter((target) => splitRoom(target)[0] !== splitRoom(path)[0])
+      .map((target) => `${file} imports ${target}`);
+  });
+  expect(broken).toEqual([]);
+});
