@@ -4,13 +4,13 @@ import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
+import { SwipedTabs } from '#/widgets/controls/SwipedTabs';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { SearchResults, SearchResultsModel } from './ClubPostSearchModel';
-import { SwipedTabs } from './SwipedTabs';
 import styles from './search.module.css';
 
 interface SearchResultTabsProps {

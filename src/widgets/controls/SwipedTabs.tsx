@@ -1,14 +1,18 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
-import { TextTabBar } from '#/widgets/controls/TextTabBar';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { letMouseDrag } from '../list/letMouseDrag';
 import styles from './swipedTabs.module.css';
+import { TextTabBar } from './TextTabBar';
 
 interface SwipedTabsProps {
-  names: string[];
+  names: readonly string[];
   selectedIndex: number;
   onSelect: (index: number) => void;
-  /** One for each name; each scrolls by itself. */
-  children: ReactNode[];
+  /** One for each name; each scrolls by itself. It is drawn when it first comes into view. */
+  children: readonly ReactNode[];
 }
+
+/** More names than this scroll. */
+const mostStretched = 4;
 
 /** Pages side by side: a tap on a name or a swipe leads from one to the next. */
 export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedTabsProps) {
@@ -16,13 +20,25 @@ export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedT
   /** Where a tap leads: the pages on the way there aren't chosen. */
   const destination = useRef<number>(null);
   const firstIndex = useRef(selectedIndex);
+  const [seen, setSeen] = useState<readonly number[]>([selectedIndex]);
 
   useLayoutEffect(() => scrollToPage(pages.current, firstIndex.current, 'instant'), []);
+  useEffect(() => {
+    if (pages.current) return letMouseDrag(pages.current);
+  }, []);
+
+  function see(...indexes: number[]) {
+    if (indexes.some((index) => !seen.includes(index))) setSeen([...seen, ...indexes]);
+  }
 
   function followScroll() {
     if (!pages.current) return;
-    const index = Math.round(pages.current.scrollLeft / pages.current.clientWidth);
-    if (destination.current === null && index !== selectedIndex) onSelect(index);
+    const place = pages.current.scrollLeft / pages.current.clientWidth;
+    const index = Math.round(place);
+    if (destination.current === null) {
+      see(Math.floor(place), Math.ceil(place));
+      if (index !== selectedIndex) onSelect(index);
+    }
     if (destination.current === index) destination.current = null;
   }
 
@@ -34,10 +50,11 @@ export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedT
         selectedIndex={selectedIndex}
         onSelect={(index) => {
           destination.current = index;
+          see(index);
           onSelect(index);
           scrollToPage(pages.current, index, 'smooth');
         }}
-        isStretched
+        isStretched={names.length <= mostStretched}
       />
       <div
         ref={pages}
@@ -55,7 +72,7 @@ export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedT
             aria-label={names[index]}
             inert={index !== selectedIndex}
           >
-            {page}
+            {seen.includes(index) && page}
           </div>
         ))}
       </div>
