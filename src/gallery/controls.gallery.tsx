@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { ManageEntryRow, ManageSectionTitle } from '#/club/manage/ManageRows';
 import closeUrl from '#/widgets/assets/ic_close.svg';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { IconButton } from '#/widgets/controls/IconButton';
@@ -73,13 +72,6 @@ export const examples = {
   'Checkbox, green and dark': <Boxes />,
   Switch: <Switches />,
   Stepper: <Count />,
-  'ManageEntryRow, below a ManageSectionTitle': (
-    <div>
-      <ManageSectionTitle>成员管理</ManageSectionTitle>
-      <ManageEntryRow title="俱乐部成员" value="46人" onClick={press} />
-      <ManageEntryRow title="入会申请" badge="2" onClick={press} />
-    </div>
-  ),
   'TextTabBar, large: heads a page': <Tabs names={['Peltra玩', '超级周末']} size="large" />,
   'TextTabBar, stretched': <Tabs names={['关注', '粉丝', '好友']} isStretched />,
   'TextTabBar, scrolling': (

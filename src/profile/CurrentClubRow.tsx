@@ -1,8 +1,9 @@
 import { openSwitchManagedClub } from '#/club/routes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
 import { useValue } from '#/widgets/viewModel/hooks';
-import { SettingsMenuRow } from './settings/SettingsMenuRow';
 
 /** For people who work for a club: the one they act for, and the way to another. */
 export function CurrentClubRow({ className }: { className?: string | undefined }) {
@@ -10,8 +11,8 @@ export function CurrentClubRow({ className }: { className?: string | undefined }
   const club = useValue(currentClub);
   if (!club) return null;
   return (
-    <div className={className}>
-      <SettingsMenuRow title="切换俱乐部" detail={club.name} onClick={openSwitchManagedClub} />
-    </div>
+    <FormSection className={className}>
+      <FormRow title="切换俱乐部" hint={club.name} onClick={openSwitchManagedClub} />
+    </FormSection>
   );
 }

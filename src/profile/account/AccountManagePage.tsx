@@ -1,21 +1,19 @@
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
-import { SettingsFrame, SettingsGroup } from '../settings/SettingsFrame';
-import { SettingsMenuRow } from '../settings/SettingsMenuRow';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
+import { SettingsFrame } from '../settings/SettingsFrame';
 import { WeChatBindingRow } from './WeChatBindingRow';
 
 export default function AccountManagePage() {
   return (
     <SettingsFrame title="账号管理">
-      <SettingsGroup>
+      <FormSection>
         <WeChatBindingRow />
-      </SettingsGroup>
-      <SettingsGroup>
-        <SettingsMenuRow
-          title="注销账号"
-          onClick={getService(AccountService).startAccountDeactivation}
-        />
-      </SettingsGroup>
+      </FormSection>
+      <FormSection>
+        <FormRow title="注销账号" onClick={getService(AccountService).startAccountDeactivation} />
+      </FormSection>
     </SettingsFrame>
   );
 }

@@ -11,7 +11,3 @@ export function SettingsFrame({ title, children }: { title: string; children: Re
     </Page>
   );
 }
-
-export function SettingsGroup({ children }: { children: ReactNode }) {
-  return <section className={styles.group}>{children}</section>;
-}

@@ -8,12 +8,13 @@ import { getService } from '#/services/locator';
 import { playPermissionSettingRoute } from '#/together/recording/routes';
 import { offlineMapManagerRoute } from '#/together/route/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { aboutRoute, accountManageRoute, editProfileRoute, userBlocklistRoute } from '../routes';
-import { SettingsFrame, SettingsGroup } from './SettingsFrame';
-import { SettingsMenuRow } from './SettingsMenuRow';
+import { SettingsFrame } from './SettingsFrame';
 import { SettingsViewModel } from './SettingsViewModel';
 import styles from './settings.module.css';
 import { toggleEnvironment } from './toggleEnvironment';
@@ -32,40 +33,40 @@ export default function SettingsPage() {
       {/* biome-ignore lint/a11y/noStaticElementInteractions: for the developers, who know it */}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: as above */}
       <div className={styles.tapArea} onClick={countTap}>
-        <SettingsGroup>
+        <FormSection>
           <RouteRow title="个人资料" route={editProfileRoute} />
           <RouteRow title="账号管理" route={accountManageRoute} />
           <RouteRow title="黑名单" route={userBlocklistRoute} />
-        </SettingsGroup>
-        <SettingsGroup>
+        </FormSection>
+        <FormSection>
           <RouteRow title="运动权限设置" route={playPermissionSettingRoute} />
           {model.showOfflineMapEntry && (
             <RouteRow title="离线地图管理" route={offlineMapManagerRoute} />
           )}
-        </SettingsGroup>
+        </FormSection>
         {model.developerMode && (
-          <SettingsGroup>
-            <SettingsMenuRow
+          <FormSection>
+            <FormRow
               title={`切换环境（当前环境: ${getEnvConfig().envName}）`}
               onClick={toggleEnvironment}
             />
-          </SettingsGroup>
+          </FormSection>
         )}
-        <SettingsGroup>
-          <SettingsMenuRow title="用户协议" onClick={shell.openUserAgreementPage} />
-          <SettingsMenuRow title="隐私政策" onClick={shell.openPrivacyPolicyPage} />
+        <FormSection>
+          <FormRow title="用户协议" onClick={shell.openUserAgreementPage} />
+          <FormRow title="隐私政策" onClick={shell.openPrivacyPolicyPage} />
           <RouteRow title="关于我们" route={aboutRoute} />
-        </SettingsGroup>
-        <SettingsGroup>
-          <SettingsMenuRow title="退出登录" onClick={confirmLogout} />
-        </SettingsGroup>
+        </FormSection>
+        <FormSection>
+          <FormRow title="退出登录" onClick={confirmLogout} />
+        </FormSection>
       </div>
     </SettingsFrame>
   );
 }
 
 function RouteRow({ title, route }: { title: string; route: PageRouteDef }) {
-  return <SettingsMenuRow title={title} onClick={() => openRoute(route)} />;
+  return <FormRow title={title} onClick={() => openRoute(route)} />;
 }
 
 async function confirmLogout(): Promise<void> {

@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import styles from './formRow.module.css';
+
+interface FormSectionProps {
+  title?: ReactNode;
+  children: ReactNode;
+  /** Draws a hairline between the rows. */
+  hasLines?: boolean;
+  /** May set `--row-height`, `--row-title`, `--row-value` and `--row-hint` for all its rows. */
+  className?: string | undefined;
+}
+
+/** Rows that belong together, on a card. */
+export function FormSection({ title, children, hasLines, className = '' }: FormSectionProps) {
+  return (
+    <section className={className}>
+      {title && <h2 className={styles.heading}>{title}</h2>}
+      <div className={styles.card} data-lines={hasLines}>
+        {children}
+      </div>
+    </section>
+  );
+}
