@@ -25,14 +25,23 @@ export function useRoute(): RouteState {
 /** Whether the person has the calling page before them: uncovered, with the app in the foreground. */
 export function usePageVisibility(): boolean {
   const { isTop } = usePageContext();
-  const isForeground = useSyncExternalStore(
+  return useForeground() && isTop;
+}
+
+/** As `usePageVisibility`, but true also beneath a dialog or a sheet. */
+export function usePageInSight(): boolean {
+  const { isCovered } = usePageContext();
+  return useForeground() && !isCovered;
+}
+
+function useForeground(): boolean {
+  return useSyncExternalStore(
     (listener) => {
       document.addEventListener('visibilitychange', listener);
       return () => document.removeEventListener('visibilitychange', listener);
     },
     () => document.visibilityState === 'visible',
   );
-  return isTop && isForeground;
 }
 
 /** Runs `onReturn` when the person comes back from a page that has covered the calling one. */

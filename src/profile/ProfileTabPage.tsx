@@ -10,6 +10,7 @@ import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { Avatar } from '#/widgets/people/Avatar';
+import { FigureGrid } from '#/widgets/text/FigureGrid';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { CurrentClubRow } from './CurrentClubRow';
@@ -85,23 +86,16 @@ function SettingsButton() {
 function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
   const { base, followingCount, followerCount, praisedCount, tags } = profile;
   const counts = [
-    ['关注', followingCount],
-    ['粉丝', followerCount],
-    ['夸过我', praisedCount],
-  ] as const;
+    { caption: '关注', value: followingCount },
+    { caption: '粉丝', value: followerCount },
+    { caption: '夸过我', value: praisedCount },
+  ];
   return (
     <section className={styles.card}>
       <Avatar className={styles.avatar} url={base?.avatarUrl} size={88} />
       <h1 className={styles.nickname}>{base?.nickname || '新朋友'}</h1>
       {base?.sign && <p className={styles.sign}>{base.sign}</p>}
-      <dl className={styles.counts}>
-        {counts.map(([name, count]) => (
-          <div key={name}>
-            <dt>{name}</dt>
-            <dd>{count}</dd>
-          </div>
-        ))}
-      </dl>
+      <FigureGrid className={styles.counts} figures={counts} />
       {tags.length > 0 && (
         <ul className={styles.tags}>
           {tags.map((tag) => (
