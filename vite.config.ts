@@ -38,8 +38,12 @@ export default defineConfig({
   plugins: [react(), launchPicture, offlineCopy(backendPaths)],
   resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
   server: {
+    // The backend names files by the host that it was asked at, and the browser keeps to one host.
     proxy: Object.fromEntries(
-      backendPaths.map((path) => [path, `http://localhost:${sandboxPort}`]),
+      backendPaths.map((path) => [
+        path,
+        { target: `http://localhost:${sandboxPort}`, changeOrigin: false },
+      ]),
     ),
   },
   build: {

@@ -1,5 +1,6 @@
 import { fromBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
+import sharp from 'sharp';
 import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
 import { expect, test } from './gallery.ts';
 import { recordVideo, takePhoto } from './media.ts';
@@ -7,8 +8,9 @@ import { misbehave } from './steps.ts';
 
 async function openAttachments(page: Page): Promise<void> {
   await page.goto('/gallery?group=uploads');
-  // The list starts with a file that is no picture.
-  await expect(page.getByText('上传失败')).toBeVisible();
+  // The list starts with a file that is no picture: trying again would not help.
+  await expect(page.getByText('上传失败：这张图片打不开')).toBeVisible();
+  await expect(page.getByRole('button', { name: '重试' })).toHaveCount(0);
   await page.getByRole('button', { name: '删除' }).last().click();
 }
 
@@ -58,6 +60,33 @@ test('a photo is uploaded upright and smaller, a video with its facts', async ({
   expect(described.slice(1)).toMatchObject([
     { case: 'videoInfo', value: { durationSeconds: 0, widthPx: 320, heightPx: 180 } },
   ]);
+});
+
+test('pictures don’t tell where and with what they were taken', async ({ page }) => {
+  await page.goto('/gallery?group=uploads');
+  const { objects } = watchUploads(page);
+  const scene = sharp({ create: { width: 40, height: 30, channels: 3, background: 'green' } });
+  const taken = scene.withExif({ IFD0: { Model: 'Phone of mine' } });
+  const files = [
+    { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await taken.jpeg().toBuffer() },
+    { name: 'screen.png', mimeType: 'image/png', buffer: await taken.png().toBuffer() },
+    // What its name says isn't always true.
+    { name: 'photo.gif', mimeType: 'image/gif', buffer: await taken.avif().toBuffer() },
+    { name: 'moving.gif', mimeType: 'image/gif', buffer: await scene.gif().toBuffer() },
+  ];
+  for (const { buffer } of files.slice(0, 3)) expect(buffer.includes('Phone of mine')).toBe(true);
+
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '评论' }).click();
+  await (await chooser).setFiles(files);
+  await expect(page.getByRole('img', { name: '已上传' })).toHaveCount(files.length);
+  const types: (string | undefined)[] = [];
+  for (const address of objects) {
+    const stored = await page.request.get(address);
+    expect((await stored.body()).includes('Phone of mine')).toBe(false);
+    types.push(stored.headers()['content-type']);
+  }
+  expect(types.sort()).toEqual(['image/gif', 'image/jpeg', 'image/jpeg', 'image/jpeg']);
 });
 
 test.describe('with a storage that fails', () => {

@@ -50,12 +50,20 @@ const states: Partial<MediaUploadEntry>[] = [
   { item: album[0] },
   { item: album[1], status: 'uploading', progress: 0.6 },
   { item: album[2] },
-  { item: album[3], status: 'failed' },
+  { item: album[3], status: 'failed', failure: { text: '网络不稳定', canRetry: true } },
+  {
+    item: album[4],
+    status: 'failed',
+    failure: { text: '这张图片打不开，请换一张', canRetry: false },
+  },
 ];
 
 function Attachments() {
   const [model] = useState(() => {
-    const list = new MediaUploadListModel(album.map((item) => ({ item, objectId: '' })));
+    const list = new MediaUploadListModel(
+      'post',
+      album.map((item) => ({ item, objectId: '' })),
+    );
     list.entries = list.entries
       .slice(0, states.length)
       .map((entry, index) => ({ ...entry, ...states[index] }));
@@ -93,7 +101,7 @@ const campaignMedia = [
 
 export const examples = {
   'openMediaViewer: pictures and videos, the last two are missing': <Album />,
-  'PostMediaGrid: uploaded, on its way, a video, failed': <Attachments />,
+  'PostMediaGrid: uploaded, on its way, a video, failed, not to be read': <Attachments />,
   CampaignMediaGallery: (
     <div className={styles.wide}>
       <CampaignMediaGallery

@@ -1,3 +1,5 @@
+import { useState } from 'react';
+import type { UploadResult, UploadScenario } from '#/data/upload/uploadFileToStorage';
 import { addLocalFile } from '#/platform/media/localFiles';
 import {
   getMediaDisplaySource,
@@ -9,6 +11,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { type MediaUploadEntry, MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
+import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import styles from './gallery.module.css';
 import { pictures } from './samples';
@@ -18,7 +21,9 @@ const mostEntries = 7;
 
 class AttachmentsModel extends MediaUploadListModel {
   constructor() {
-    super([{ item: newMediaItem('image', { remoteUrl: pictures.wide }), objectId: 'lake' }]);
+    super('post', [
+      { item: newMediaItem('image', { remoteUrl: pictures.wide }), objectId: 'lake' },
+    ]);
   }
 
   override async onStart(): Promise<void> {
@@ -28,9 +33,9 @@ class AttachmentsModel extends MediaUploadListModel {
   }
 }
 
-function describeStatus({ status, progress }: MediaUploadEntry): string {
+function describeStatus({ status, progress, failure }: MediaUploadEntry): string {
   if (status === 'uploading') return `上传中 ${Math.round(progress * 100)}%`;
-  return status === 'success' ? '已上传' : '上传失败';
+  return status === 'success' ? '已上传' : `上传失败：${failure?.text}`;
 }
 
 function Attachments() {
@@ -50,7 +55,7 @@ function Attachments() {
             radius={8}
           />
           {describeStatus(entry)}
-          {entry.status === 'failed' && (
+          {entry.failure?.canRetry && (
             <PillButton size="small" onClick={() => model.uploadMediaEntry(entry)}>
               重试
             </PillButton>
@@ -88,6 +93,44 @@ function Attachments() {
   );
 }
 
+const purposes: Record<string, UploadScenario> = {
+  头像: 'avatar',
+  评论: 'comment',
+  俱乐部相册: 'club_album',
+  路线照片: 'route_media',
+  问卷: 'questionnaire',
+  身份证: 'verify_id_card',
+  营业执照: 'verify_license',
+};
+
+function Pictures() {
+  const [uploads, setUploads] = useState<readonly UploadResult[]>([]);
+  const pick = async (scenario: UploadScenario) => {
+    await logInToSandbox();
+    const { signal } = new AbortController();
+    const isSingle = scenario === 'avatar' || scenario.startsWith('verify');
+    const options = isSingle ? {} : { source: 'gallery' as const, maxCount: 9 };
+    setUploads(await uploadPickedPictures(scenario, { signal, ...options }));
+  };
+  return (
+    <>
+      <div className={styles.row}>
+        {Object.entries(purposes).map(([name, scenario]) => (
+          <PillButton key={name} size="small" tone="plain" onClick={() => pick(scenario)}>
+            {name}
+          </PillButton>
+        ))}
+      </div>
+      <div className={styles.row}>
+        {uploads.map(({ objectId, remoteUrl }) => (
+          <AppImage key={objectId} src={remoteUrl} alt="已上传" width={72} height={72} radius={8} />
+        ))}
+      </div>
+    </>
+  );
+}
+
 export const examples = {
   'MediaUploadListModel, uploading to the sandbox': <Attachments />,
+  'uploadPickedPictures: one, or up to nine, for every purpose': <Pictures />,
 };

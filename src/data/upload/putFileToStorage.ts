@@ -39,7 +39,9 @@ export function putFileToStorage(
     request.onloadend = () => {
       if (request.status === 200) return resolve();
       const cause = signal?.aborted ? signal.reason : `storage status ${request.status}`;
-      reject(new AppException('上传文件失败', { cause }));
+      reject(
+        new AppException(request.status ? '上传文件失败' : '网络不稳定，没有上传成功', { cause }),
+      );
     };
     watchForStall();
     request.send(file);

@@ -7,6 +7,7 @@ import { peltraClient } from '../clients';
 import { AppException } from '../errors';
 import { putFileToStorage, type TransferOptions } from './putFileToStorage';
 
+/** What an upload is for. */
 export type UploadScenario =
   | 'avatar'
   | 'post'
@@ -19,7 +20,8 @@ export type UploadScenario =
 
 export interface StorageUpload extends TransferOptions {
   scenario: UploadScenario;
-  contentType: string;
+  /** The file's own, unless told otherwise. */
+  contentType?: string;
   /** Of a picture; read from the file when it isn't given. */
   imageSize?: PixelSize;
   /** Makes the file a video. */
@@ -34,12 +36,13 @@ export interface UploadResult {
   checksum: string;
 }
 
-/** Sends a picture or a video to the object storage; other calls then name it by its id or address. */
+/** Sends a file to the object storage; other calls then name it by its id or address. */
 export async function uploadFileToStorage(
   file: File,
-  { scenario, contentType, imageSize, videoInfo, ...transfer }: StorageUpload,
+  { scenario, contentType = file.type, imageSize, videoInfo, ...transfer }: StorageUpload,
 ): Promise<UploadResult> {
   transfer.signal?.throwIfAborted();
+  const isPicture = contentType.startsWith('image/');
   const checksum = await readMd5(file);
   const signature = await peltraClient().callCreateUploadSignature({
     contentLength: String(file.size),
@@ -47,11 +50,13 @@ export async function uploadFileToStorage(
     contentType,
     filename: file.name,
     scenario,
-    uploadType: videoInfo ? UploadType.VIDEO : UploadType.IMAGE,
+    uploadType: videoInfo ? UploadType.VIDEO : isPicture ? UploadType.IMAGE : UploadType.FILE,
     signatureType: CreateUploadSignatureRequest_Type.PRE_SIGNED_URL,
     mediaChoice: videoInfo
       ? { case: 'videoInfo', value: videoInfo }
-      : await describeImage(file, imageSize),
+      : isPicture
+        ? await describeImage(file, imageSize)
+        : undefined,
   });
   const { uploadUrl, objectUrl, objectId, choice } = signature;
   // A file that is sent to no address goes to the app's own, which may well thank for it.

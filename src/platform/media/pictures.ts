@@ -3,7 +3,6 @@ export interface PixelSize {
   height: number;
 }
 
-const smallFile = 1024 * 1024;
 /** Of the shorter side, so that a long poster stays readable. */
 const largestWidth = 1920;
 /** What every browser can draw at once. */
@@ -26,24 +25,30 @@ export async function readImageFileSize(file: Blob): Promise<PixelSize> {
 }
 
 /**
- * A camera's picture as JPEG in a size for screens. Small files stay as they are, and so do moving
- * pictures. Takes much memory for a moment: run one at a time.
+ * The picture as JPEG in a size for screens. It is always drawn anew, because phones write into their
+ * pictures where and with what they were taken. Moving pictures know nothing of this and stay as they
+ * are. Takes much memory for a moment: run one at a time.
  */
-export async function compressPicture(file: File, { width, height }: PixelSize): Promise<File> {
-  const scale = Math.min(1, largestWidth / Math.min(width, height));
-  const resizeWidth = Math.round(width * scale);
-  const resizeHeight = Math.round(height * scale);
-  const isTooLarge = resizeWidth * resizeHeight > largestArea;
-  if (file.size <= smallFile || file.type === 'image/gif' || isTooLarge) return file;
-
+export async function redrawPicture(file: File, { width, height }: PixelSize): Promise<File> {
+  if (await isGif(file)) return new File([file], file.name, { type: 'image/gif' });
+  const scale = Math.min(
+    1,
+    largestWidth / Math.min(width, height),
+    Math.sqrt(largestArea / (width * height)),
+  );
   const picture = await createImageBitmap(file, {
-    resizeWidth,
-    resizeHeight,
+    resizeWidth: Math.max(1, Math.round(width * scale)),
+    resizeHeight: Math.max(1, Math.round(height * scale)),
     resizeQuality: 'high',
   });
   const jpeg = await drawJpeg(picture, picture);
   picture.close();
-  return jpeg.size < file.size ? new File([jpeg], replaceExtension(file.name)) : file;
+  return new File([jpeg], replaceExtension(file.name), { type: jpeg.type });
+}
+
+/** Names and types of files are what somebody has called them. */
+async function isGif(file: Blob): Promise<boolean> {
+  return (await file.slice(0, 4).text()) === 'GIF8';
 }
 
 /** What is transparent becomes white. */

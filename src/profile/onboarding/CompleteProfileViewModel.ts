@@ -6,8 +6,8 @@ import { skipProfileCompletion } from '#/services/profileCompletion';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { uploadPickedPhoto } from '../photos/uploadPickedPhoto';
 import { type ProfileChanges, updateProfile } from '../profileRepository';
 import { findOpenStep, onboardingSteps } from './steps';
 
@@ -35,7 +35,7 @@ export class CompleteProfileViewModel extends BaseViewModel {
   }
 
   async changeAvatar({ goNext }: { goNext: boolean }): Promise<void> {
-    const upload = await uploadPickedPhoto(this.leaving.signal);
+    const [upload] = await uploadPickedPictures('avatar', { signal: this.leaving.signal });
     if (!upload) return;
     const { objectId, remoteUrl } = upload;
     if (!(await this.submitOnboardingStep({ avatarObjectId: objectId }, { goNext }))) return;

@@ -4,9 +4,9 @@ import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { updateProfileImages } from '../profileRepository';
-import { uploadPickedPhoto } from './uploadPickedPhoto';
 
 export const mostPhotos = 20;
 
@@ -26,7 +26,7 @@ export class ProfilePhotosModel extends BaseViewModel {
       showTextToast(`最多可以添加${mostPhotos}张照片`);
       return;
     }
-    const upload = await uploadPickedPhoto(this.leaving.signal);
+    const [upload] = await uploadPickedPictures('avatar', { signal: this.leaving.signal });
     if (upload) await this.changeOrder((ids) => [...ids, upload.objectId]);
   };
 

@@ -14,9 +14,10 @@ import {
   useSortable,
 } from '@dnd-kit/sortable';
 import { CSS } from '@dnd-kit/utilities';
-import { CircleAlert, Plus, X } from 'lucide-react';
+import { ImageOff, Plus, RotateCw, X } from 'lucide-react';
 import { getMediaDisplaySource, getMediaDisplayThumb } from '#/platform/media/mediaItem';
 import { AppImage } from '../image/AppImage';
+import { showTextToast } from '../toast/toasts';
 import type { MediaUploadEntry, MediaUploadListModel } from '../upload/MediaUploadListModel';
 import { useViewModel } from '../viewModel/hooks';
 import styles from './mediaTiles.module.css';
@@ -48,8 +49,10 @@ export function PostMediaGrid({ model, onAdd }: PostMediaGridProps) {
   }
 
   function openEntry(entry: MediaUploadEntry, tile: Element) {
-    if (entry.status === 'failed') model.uploadMediaEntry(entry);
-    if (entry.status !== 'success') return;
+    const { status, failure } = entry;
+    if (failure?.canRetry) model.uploadMediaEntry(entry);
+    else if (failure) showTextToast(failure.text);
+    if (status !== 'success') return;
     const items = entries.map(({ item }) => item);
     openMediaViewer(items, entries.indexOf(entry), tile);
   }
@@ -97,10 +100,14 @@ interface MediaTileProps {
   onRemove: () => void;
 }
 
-const statusNames = { uploading: '上传中', success: '', failed: '上传失败，点击重试' };
+function describeStatus({ status, failure }: MediaUploadEntry): string {
+  if (status === 'success') return '';
+  if (status === 'uploading') return '上传中';
+  return failure?.canRetry ? '上传失败，点击重试' : '上传失败';
+}
 
 function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
-  const { id, item, status, progress } = entry;
+  const { id, item, status, progress, failure } = entry;
   const { setNodeRef, attributes, listeners, transform, transition, isDragging } = useSortable({
     id,
     attributes: { roleDescription: '可以拖动排序' },
@@ -117,7 +124,7 @@ function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
         className={styles.open}
         {...attributes}
         {...listeners}
-        aria-label={[name, statusNames[status]].filter(Boolean).join('，')}
+        aria-label={[name, describeStatus(entry)].filter(Boolean).join('，')}
         onClick={({ currentTarget }) => onOpen(currentTarget)}
       >
         <AppImage
@@ -141,7 +148,8 @@ function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
         )}
         {status === 'failed' && (
           <span className={styles.veil} data-dark>
-            <CircleAlert size={32} />
+            {failure?.canRetry ? <RotateCw size={24} /> : <ImageOff size={24} />}
+            {failure?.canRetry ? '重试' : '打不开'}
           </span>
         )}
         {status === 'success' && item.type === 'video' && <PlayBadge />}

@@ -1,6 +1,7 @@
 import { Lock } from '#/data/lock';
 import type { TransferOptions } from '#/data/upload/putFileToStorage';
-import type { UploadResult } from '#/data/upload/uploadFileToStorage';
+import type { UploadResult, UploadScenario } from '#/data/upload/uploadFileToStorage';
+import { describeRpcError } from '#/data/viewState';
 import {
   addLocalFile,
   getLocalFile,
@@ -9,8 +10,9 @@ import {
 } from '#/platform/media/localFiles';
 import type { MediaItem } from '#/platform/media/mediaItem';
 import { createVideoThumbnail } from '#/platform/media/videos';
+import { showTextToast } from '../toast/toasts';
 import { BaseViewModel } from '../viewModel/BaseViewModel';
-import { uploadImageFile, uploadVideoFile } from './uploadMedia';
+import { refuseVideo, UnreadableMediaError, uploadImageFile, uploadVideoFile } from './uploadMedia';
 
 export type MediaUploadStatus = 'uploading' | 'success' | 'failed';
 
@@ -23,6 +25,14 @@ export interface MediaUploadEntry {
   readonly progress: number;
   /** Of the uploaded file. */
   readonly objectId: string;
+  /** Why it failed. */
+  readonly failure?: MediaUploadFailure;
+}
+
+export interface MediaUploadFailure {
+  readonly text: string;
+  /** False for what this phone can't read: only another file helps. */
+  readonly canRetry: boolean;
 }
 
 export type UploadedMedia = Pick<MediaUploadEntry, 'item' | 'objectId'>;
@@ -36,13 +46,19 @@ function newEntry(fields: Omit<MediaUploadEntry, 'id' | 'progress'>): MediaUploa
   return { id: ++lastId, progress: 0, ...fields };
 }
 
-/** The attachments of an editor. Each is uploaded as soon as it is added, and stays when that fails. */
+/**
+ * The attachments of an editor. Each is uploaded as soon as it is added, and stays when that fails,
+ * which the person is told.
+ */
 export class MediaUploadListModel extends BaseViewModel {
   entries: readonly MediaUploadEntry[];
   private readonly uploads = new Map<number, AbortController>();
   private readonly videoQueue = new Lock();
 
-  constructor(uploaded: readonly UploadedMedia[] = []) {
+  constructor(
+    private readonly scenario: UploadScenario,
+    uploaded: readonly UploadedMedia[] = [],
+  ) {
     super();
     this.entries = uploaded.map((media) => newEntry({ ...media, status: 'success' }));
   }
@@ -70,7 +86,7 @@ export class MediaUploadListModel extends BaseViewModel {
     const upload = new AbortController();
     const { signal } = upload;
     this.uploads.set(id, upload);
-    this.changeEntry(id, { status: 'uploading', progress: 0 });
+    this.changeEntry(id, { status: 'uploading', progress: 0, failure: undefined });
     try {
       const item = await this.addThumbnail(entry, signal);
       const onProgress = (progress: number) => this.changeEntry(id, { progress });
@@ -78,7 +94,11 @@ export class MediaUploadListModel extends BaseViewModel {
       this.changeEntry(id, { status: 'success', item: { ...item, remoteUrl }, objectId });
     } catch (error) {
       console.debug('upload failed:', error);
-      this.changeEntry(id, { status: 'failed' });
+      if (signal.aborted) return;
+      const text = describeRpcError(error);
+      const canRetry = !(error instanceof UnreadableMediaError);
+      this.changeEntry(id, { status: 'failed', failure: { text, canRetry } });
+      showTextToast(text);
     } finally {
       this.uploads.delete(id);
     }
@@ -119,7 +139,8 @@ export class MediaUploadListModel extends BaseViewModel {
     signal: AbortSignal,
   ): Promise<MediaItem> {
     if (item.type !== 'video' || item.localThumbUri) return item;
-    const thumbnail = await createVideoThumbnail(getLocalFile(item.localUri), thumbnailSide);
+    const file = getLocalFile(item.localUri);
+    const thumbnail = await createVideoThumbnail(file, thumbnailSide).catch(refuseVideo);
     signal.throwIfAborted();
     if (!thumbnail) return item;
     const shownItem = { ...item, localThumbUri: addLocalFile(thumbnail) };
@@ -130,9 +151,12 @@ export class MediaUploadListModel extends BaseViewModel {
   /** Pictures go side by side, videos one after another. */
   private async uploadItem(item: MediaItem, transfer: TransferOptions): Promise<UploadResult> {
     const file = getLocalFile(item.localUri);
-    if (item.type === 'image') return uploadImageFile(file, transfer);
-    if (item.type === 'video') return this.videoQueue.run(() => uploadVideoFile(file, transfer));
-    throw new Error(`${item.type} is no attachment`);
+    const { scenario } = this;
+    if (item.type === 'image') return uploadImageFile(file, scenario, transfer);
+    if (item.type === 'video') {
+      return this.videoQueue.run(() => uploadVideoFile(file, scenario, transfer));
+    }
+    throw new UnreadableMediaError('不支持的文件格式');
   }
 
   private changeEntry(id: number, changes: Partial<MediaUploadEntry>): void {

@@ -1,36 +1,54 @@
+import { AppException } from '#/data/errors';
 import { Lock } from '#/data/lock';
 import type { TransferOptions } from '#/data/upload/putFileToStorage';
-import { type UploadResult, uploadFileToStorage } from '#/data/upload/uploadFileToStorage';
-import { compressPicture, readImageFileSize } from '#/platform/media/pictures';
+import {
+  type UploadResult,
+  type UploadScenario,
+  uploadFileToStorage,
+} from '#/data/upload/uploadFileToStorage';
+import { readImageFileSize, redrawPicture } from '#/platform/media/pictures';
 import { readVideoInfo } from '#/platform/media/videos';
 import { fitThumbnailSize } from '../image/fitThumbnailSize';
 
-const compression = new Lock();
+const drawing = new Lock();
 const longestDuration = 30;
 
-/** Sends a picture of a post, in a size for screens. */
+/** This phone can't open the file, however often it tries. */
+export class UnreadableMediaError extends AppException {}
+
+/** Sends a picture in a size for screens, and without what the camera has written into it. */
 export async function uploadImageFile(
   file: File,
-  transfer: TransferOptions,
+  scenario: UploadScenario,
+  transfer: TransferOptions = {},
 ): Promise<UploadResult> {
-  const size = await readImageFileSize(file);
-  const picture = await compression.run(() => compressPicture(file, size));
+  const { size, picture } = await drawing.run(() => preparePicture(file));
   return uploadFileToStorage(picture, {
-    scenario: 'post',
-    contentType: 'image/jpeg',
-    imageSize: fitThumbnailSize(size.width, size.height),
+    scenario,
+    // Posts lay their pictures out by the size of the small ones.
+    imageSize: scenario === 'post' ? fitThumbnailSize(size.width, size.height) : undefined,
     ...transfer,
   });
 }
 
-/** Sends a video of a post as it is: browsers have nothing that makes videos smaller. */
+async function preparePicture(file: File) {
+  try {
+    const size = await readImageFileSize(file);
+    return { size, picture: await redrawPicture(file, size) };
+  } catch (cause) {
+    throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
+  }
+}
+
+/** Sends a video as it is: browsers have nothing that makes videos smaller. */
 export async function uploadVideoFile(
   file: File,
-  transfer: TransferOptions,
+  scenario: UploadScenario,
+  transfer: TransferOptions = {},
 ): Promise<UploadResult> {
-  const { duration, width, height } = await readVideoInfo(file);
+  const { duration, width, height } = await readVideoInfo(file).catch(refuseVideo);
   return uploadFileToStorage(file, {
-    scenario: 'post',
+    scenario,
     contentType: 'video/mp4',
     videoInfo: {
       durationSeconds: countPostSeconds(duration),
@@ -40,6 +58,10 @@ export async function uploadVideoFile(
     stallLimit: 60_000,
     ...transfer,
   });
+}
+
+export function refuseVideo(cause: unknown): never {
+  throw new UnreadableMediaError('这个视频打不开，请换一个', { cause });
 }
 
 /** The backend counts the whole seconds before the last one. */

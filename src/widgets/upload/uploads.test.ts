@@ -16,6 +16,7 @@ it.each([
 
 function listOf(...names: string[]): MediaUploadListModel {
   return new MediaUploadListModel(
+    'post',
     names.map((objectId) => ({ item: newMediaItem('image', { remoteUrl: objectId }), objectId })),
   );
 }
