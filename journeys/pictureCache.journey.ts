@@ -53,6 +53,46 @@ test('pictures seen once show again when nobody serves them any more', async ({
   await expect.poll(() => readSeenPictures(page)).toEqual(seen);
 });
 
+test('torn pictures are mended', async ({ page }) => {
+  await logIn(page, member);
+  const readSizes = (names: string[]) =>
+    page.evaluate(async (names) => {
+      const root = await navigator.storage.getDirectory();
+      const folder = await root.getDirectoryHandle('pictures');
+      const files = names.map(
+        async (name) =>
+          (await (await folder.getFileHandle(encodeURIComponent(name))).getFile()).size,
+      );
+      return Promise.all(files).catch(() => []);
+    }, names);
+  await expect(async () => {
+    const seen = await readSeenPictures(page);
+    expect(seen.length).toBeGreaterThan(10);
+    expect(await readKeptPictures(page)).toEqual(expect.arrayContaining(seen));
+  }).toPass();
+  const seen = await readSeenPictures(page);
+  const torn = seen.slice(0, 2);
+  const sizes = await readSizes(torn);
+
+  await page.evaluate(async ([half, zeros]) => {
+    const root = await navigator.storage.getDirectory();
+    const folder = await root.getDirectoryHandle('pictures');
+    for (const name of [half, zeros]) {
+      const entry = await folder.getFileHandle(encodeURIComponent(name as string));
+      const content = await (await entry.getFile()).arrayBuffer();
+      const stream = await entry.createWritable();
+      const isHalf = name === half;
+      await stream.write(
+        isHalf ? content.slice(0, content.byteLength / 2) : new Uint8Array(content.byteLength),
+      );
+      await stream.close();
+    }
+  }, torn);
+  await page.reload();
+  await expect.poll(() => readSeenPictures(page)).toEqual(seen);
+  await expect.poll(() => readSizes(torn)).toEqual(sizes);
+});
+
 test('a phone that can keep no pictures shows them all the same', async ({ page }) => {
   await page.goto('/');
   await page.evaluate(async () => {

@@ -1,3 +1,5 @@
+import { openPictureFolder, removePicture } from './pictureFolder';
+
 /** Keeping waits until no picture has arrived for so long: it never competes with a page that loads. */
 const quietTimeMs = 3000;
 
@@ -36,8 +38,20 @@ export function keepSeenPictures(): void {
     quietTimer = setTimeout(handOver, quietTimeMs);
   }
 
-  // The event doesn't bubble, but it can be seen on its way down.
+  // These events don't bubble, but they can be seen on their way down.
   document.addEventListener('load', notice, { capture: true });
+  document.addEventListener('error', dropBrokenPicture, { capture: true });
+}
+
+/** If it came from its file, the next try gets it from the network. */
+async function dropBrokenPicture({ target }: Event): Promise<void> {
+  if (!(target instanceof HTMLImageElement) || !isFromBackend(target.currentSrc)) return;
+  const address = target.currentSrc;
+  try {
+    await removePicture(await openPictureFolder(), address);
+  } catch (error) {
+    console.debug('no pictures are kept:', error);
+  }
 }
 
 function isFromBackend(address: string): boolean {

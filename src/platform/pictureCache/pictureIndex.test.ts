@@ -13,6 +13,10 @@ it('forgets the pictures not seen for longest, and no more than it must', async 
   expect(index.shrinkTo(400)).toEqual([]);
   expect(index.shrinkTo(299).sort()).toEqual(['banner', 'cover']);
   expect(index.shrinkTo(299)).toEqual([]);
-  expect(index.has('face')).toBe(true);
-  expect(index.has('cover')).toBe(false);
+  expect(index.has('face', 100)).toBe(true);
+  expect(index.has('cover', 100)).toBe(false);
+
+  expect(index.has('face', 60)).toBe(false);
+  index.add('face', 120, 11);
+  expect(index.has('face', 120)).toBe(true);
 });

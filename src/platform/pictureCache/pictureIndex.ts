@@ -8,12 +8,17 @@ export class PictureIndex {
     );
   }
 
-  has(address: string): boolean {
-    return this.database.selectValue('SELECT 1 FROM pictures WHERE address = ?', address) === 1;
+  /** False also for a file of another size: it is torn. */
+  has(address: string, size: number | undefined): boolean {
+    return (
+      this.database.selectValue('SELECT size FROM pictures WHERE address = ?', address) === size
+    );
   }
 
   add(address: string, size: number, now: number): void {
-    this.database.exec('INSERT INTO pictures VALUES (?, ?, ?)', { bind: [address, size, now] });
+    this.database.exec('INSERT OR REPLACE INTO pictures VALUES (?, ?, ?)', {
+      bind: [address, size, now],
+    });
   }
 
   markUsed(address: string, now: number): void {

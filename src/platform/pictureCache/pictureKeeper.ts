@@ -1,4 +1,5 @@
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { openPictureFolder, removePicture } from './pictureFolder';
 import { PictureIndex } from './pictureIndex';
 
 const LARGEST_SIZE = 200 * 1024 * 1024;
@@ -25,27 +26,37 @@ class PictureKeeper {
   ) {}
 
   static async open(): Promise<PictureKeeper> {
-    const root = await navigator.storage.getDirectory();
-    const folder = await root.getDirectoryHandle('pictures', { create: true });
+    const folder = await openPictureFolder();
     // SQLite warns of what is missing for its other ways of storing.
     Object.assign(globalThis, { sqlite3ApiConfig: { warn: console.debug, error: console.debug } });
     const sqlite3 = await sqlite3InitModule();
     const { OpfsSAHPoolDb } = await sqlite3.installOpfsSAHPoolVfs({ directory: 'picture-index' });
     const index = new PictureIndex(new OpfsSAHPoolDb('/pictures'));
-    // The end of the app may have interrupted the writing or removing of a file.
+    const keeper = new PictureKeeper(folder, index);
+    // The end of the app or of the battery may have interrupted the writing or removing of a file.
     for await (const name of folder.keys()) {
-      if (!index.has(decodeURIComponent(name))) await folder.removeEntry(name);
+      const address = decodeURIComponent(name);
+      if (!(await keeper.isWhole(address))) await removePicture(folder, address);
     }
-    return new PictureKeeper(folder, index);
+    return keeper;
   }
 
   async keep(addresses: string[]): Promise<void> {
     for (const address of addresses) {
-      if (this.index.has(address)) this.index.markUsed(address, Date.now());
+      if (await this.isWhole(address)) this.index.markUsed(address, Date.now());
       else await this.add(address).catch((error) => console.debug('not kept:', address, error));
     }
     for (const address of this.index.shrinkTo(LARGEST_SIZE)) {
-      await this.folder.removeEntry(encodeURIComponent(address));
+      await removePicture(this.folder, address);
+    }
+  }
+
+  private async isWhole(address: string): Promise<boolean> {
+    try {
+      const entry = await this.folder.getFileHandle(encodeURIComponent(address));
+      return this.index.has(address, (await entry.getFile()).size);
+    } catch {
+      return false;
     }
   }
 
