@@ -14,7 +14,7 @@ const detectionGapMs = 1000;
 export class ScanLoginViewModel extends BaseViewModel {
   camera: 'off' | 'on' | 'refused' | 'broken' = 'off';
   private lastAcceptedMs = Date.now();
-  private isCodeTaken = false;
+  private lastText = '';
 
   override onStart(): void {
     this.openCamera();
@@ -32,7 +32,7 @@ export class ScanLoginViewModel extends BaseViewModel {
     const now = Date.now();
     if (now - this.lastAcceptedMs <= detectionGapMs) return;
     this.lastAcceptedMs = now;
-    if (!this.isCodeTaken) this.takeCode(text);
+    if (text !== this.lastText) this.takeCode(text);
   };
 
   readonly pickPicture = async () => {
@@ -51,15 +51,16 @@ export class ScanLoginViewModel extends BaseViewModel {
     if (text) {
       this.takeCode(text);
     } else {
-      this.isCodeTaken = false;
+      this.lastText = '';
       showTextToast('图片里没有找到二维码');
     }
   }
 
-  /** From now on the camera's codes are left alone, whatever this one was. */
+  /** The camera goes on seeing the same code, which has had its answer. */
   private takeCode(text: string): void {
-    this.isCodeTaken = true;
+    this.lastText = text;
     if (isLoginCode(text)) openScanLoginConfirm({ token: text });
+    else showTextToast('这不是登录Peltra的二维码');
   }
 
   private setCamera(camera: typeof this.camera): void {

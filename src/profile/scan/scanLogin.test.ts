@@ -3,6 +3,7 @@ import { addLocalFile } from '#/platform/media/localFiles';
 import { newMediaItem } from '#/platform/media/mediaItem';
 import { QrReader } from '#/platform/scanner/qrReader';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { pickMedia } from '#/widgets/upload/pickMedia';
 import { openScanLoginConfirm } from '../routes';
 import { ScanLoginViewModel } from './ScanLoginViewModel';
@@ -10,6 +11,7 @@ import { ScanLoginViewModel } from './ScanLoginViewModel';
 vi.mock('../routes');
 vi.mock('#/platform/scanner/qrReader');
 vi.mock('#/widgets/permission/appPermissions');
+vi.mock('#/widgets/toast/toasts');
 vi.mock('#/widgets/upload/pickMedia');
 
 const loginCode = 'peltra://login?token=abc';
@@ -38,20 +40,25 @@ it('leaves the first second to aim, then takes one code with its whole text', ()
   expect(openScanLoginConfirm).toHaveBeenCalledExactlyOnceWith({ token: loginCode });
 });
 
-it('listens to the camera again after a picture without a code', async () => {
-  vi.advanceTimersByTime(1001);
-  model.handleDetection('https://example.com');
+it('says once that a code is none for it, and goes on to the next', () => {
+  for (const text of ['https://example.com', 'https://example.com', loginCode]) {
+    vi.advanceTimersByTime(1001);
+    model.handleDetection(text);
+  }
+  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('这不是登录Peltra的二维码');
+  expect(openScanLoginConfirm).toHaveBeenCalledExactlyOnceWith({ token: loginCode });
+});
+
+it('takes the same code again after a picture without one', async () => {
   vi.advanceTimersByTime(1001);
   model.handleDetection(loginCode);
-  expect(openScanLoginConfirm).not.toHaveBeenCalled();
-
   const localUri = addLocalFile(new File([], 'cat.jpg'));
   vi.mocked(pickMedia).mockResolvedValue([newMediaItem('image', { localUri })]);
   vi.mocked(QrReader.prototype.readPicture).mockResolvedValue(undefined);
   await model.pickPicture();
   vi.advanceTimersByTime(1001);
   model.handleDetection(loginCode);
-  expect(openScanLoginConfirm).toHaveBeenCalledOnce();
+  expect(openScanLoginConfirm).toHaveBeenCalledTimes(2);
 });
 
 it('opens no picker without the camera permission', async () => {
