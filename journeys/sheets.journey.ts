@@ -91,6 +91,26 @@ test('a date is turned on wheels that offer no day there is not', async ({ page 
   await expect(page.getByRole('status')).toHaveText(/^1997年2月28日/);
 });
 
+test('what is to come is chosen from now on', async ({ page }) => {
+  await tap(page, '从现在起的一周');
+  const day = page.getByRole('spinbutton', { name: '日期' });
+  await expect(day).toHaveAttribute('aria-valuetext', '今天');
+  await day.press('ArrowUp');
+  await day.press('ArrowDown');
+  await expect(day).not.toHaveAttribute('aria-valuetext', '今天');
+  await tap(page, '保存');
+  await expect(page.getByRole('status')).not.toHaveText(/没有回答/);
+});
+
+test('a text is chosen on each of two wheels', async ({ page }) => {
+  await tap(page, '两列');
+  const time = page.getByRole('spinbutton', { name: '时间' });
+  await time.press('ArrowDown');
+  await expect(time).toHaveAttribute('aria-valuetext', '24小时');
+  await tap(page, '确定');
+  await expect(page.getByRole('status')).toHaveText('1,1');
+});
+
 test('wheels that turn at once all keep their turn', async ({ page }) => {
   await tap(page, '日期');
   const year = page.getByRole('spinbutton', { name: '年' });

@@ -15,6 +15,7 @@ import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
 import { showNumericKeypadSheet } from '#/widgets/sheet/numericKeypadSheet';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { showWheelPickerSheet } from '#/widgets/sheet/wheelPickerSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 
@@ -65,6 +66,8 @@ function Reason() {
   );
 }
 
+const refundTimes = ['12小时', '24小时', '2天', '3天', '7天'];
+
 export const examples = {
   showActionSheet: (
     <div className={styles.row}>
@@ -100,6 +103,40 @@ export const examples = {
       />
       <Ask name="日期和时间" ask={() => showDateTimePickerSheet('dateAndTime', '出发时间')} />
       <Ask name="月份" ask={() => showDateTimePickerSheet('monthYear', '选择时间')} />
+      <Ask
+        name="从现在起的一周"
+        ask={() =>
+          showDateTimePickerSheet('dateAndTime', '设置报名截止时间', {
+            min: new Date(),
+            max: new Date(Date.now() + 7 * 24 * 60 * 60 * 1000),
+          })
+        }
+      />
+    </div>
+  ),
+  showWheelPickerSheet: (
+    <div className={styles.row}>
+      <Ask
+        name="一列"
+        ask={() =>
+          showWheelPickerSheet('选择退款时间', [
+            {
+              name: '时间',
+              texts: refundTimes.map((time) => `活动开始前${time}，退款100%`),
+              index: 2,
+            },
+          ])
+        }
+      />
+      <Ask
+        name="两列"
+        ask={() =>
+          showWheelPickerSheet('提醒我', [
+            { name: '时间', texts: refundTimes },
+            { name: '方式', texts: ['响铃', '振动', '不出声'], index: 1 },
+          ])
+        }
+      />
     </div>
   ),
   showNumericKeypadSheet: (

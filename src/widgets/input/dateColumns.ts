@@ -115,6 +115,11 @@ const partsOfMode: Record<DateTimePickerMode, readonly DatePart[]> = {
   dateAndTime: [calendarDay, hour, minute],
 };
 
+interface DateLimits {
+  min?: Date;
+  max?: Date;
+}
+
 const earliest = new Date(1900, 0, 1);
 const latest = new Date(2100, 11, 31, 23, 59);
 
@@ -122,7 +127,7 @@ const latest = new Date(2100, 11, 31, 23, 59);
 export function buildDateColumns(
   mode: DateTimePickerMode,
   date: Date,
-  { min = earliest, max = latest }: { min?: Date; max?: Date } = {},
+  { min = earliest, max = latest }: DateLimits = {},
 ): DateColumn[] {
   let isAtMin = true;
   let isAtMax = true;
@@ -135,7 +140,7 @@ export function buildDateColumns(
       value,
       label,
       isWide,
-      turnTo: (turned) => clampDate(write(date, turned), min, max),
+      turnTo: (turned) => clampDate(write(date, turned), { min, max }),
     };
     isAtMin &&= value === column.first;
     isAtMax &&= value === column.last;
@@ -143,7 +148,7 @@ export function buildDateColumns(
   });
 }
 
-export function clampDate(date: Date, min: Date, max: Date): Date {
+export function clampDate(date: Date, { min = earliest, max = latest }: DateLimits): Date {
   if (date < min) return min;
   return date > max ? max : date;
 }

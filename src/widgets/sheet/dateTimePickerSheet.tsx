@@ -2,13 +2,15 @@ import { useState } from 'react';
 import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { DateTimeWheels } from '../input/DateTimeWheels';
-import type { DateTimePickerMode } from '../input/dateColumns';
+import { clampDate, type DateTimePickerMode } from '../input/dateColumns';
 import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
 import { ValueSheet } from './ValueSheet';
 
 interface DateTimePickerSheetOptions {
-  /** The latest moment to choose; now, unless told otherwise. */
+  /** The earliest moment to choose. */
+  min?: Date;
+  /** The latest one: now, unless told otherwise or `min` asks for what is to come. */
   max?: Date;
   confirmText?: string;
   initialValue?: Date;
@@ -25,12 +27,14 @@ export function showDateTimePickerSheet(
 function DateTimePickerSheet({
   mode,
   title,
-  max,
+  min,
+  max: latest,
   confirmText = '保存',
   initialValue,
 }: DateTimePickerSheetOptions & { mode: DateTimePickerMode; title: string }) {
   const [now] = useState(() => new Date());
-  const [value, setValue] = useState(initialValue ?? now);
+  const max = latest ?? (min ? undefined : now);
+  const [value, setValue] = useState(() => clampDate(initialValue ?? now, { min, max }));
   const answer = useAnswer<Date>();
   return (
     <ValueSheet
@@ -42,7 +46,7 @@ function DateTimePickerSheet({
       }
     >
       <div className={styles.wheels}>
-        <DateTimeWheels mode={mode} value={value} onChange={setValue} max={max ?? now} />
+        <DateTimeWheels mode={mode} value={value} onChange={setValue} min={min} max={max} />
       </div>
     </ValueSheet>
   );
