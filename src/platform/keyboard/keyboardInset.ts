@@ -8,12 +8,20 @@ export function useKeyboardInset(): number {
   return useSyncExternalStore(watchViewport, readKeyboardInset);
 }
 
+/** How high the keyboard is, also where the browser has pushed the page up to make it room. */
+export function useKeyboardHeight(): number {
+  return useSyncExternalStore(watchViewport, readKeyboardHeight);
+}
+
 function readKeyboardInset(): number {
+  return Math.max(0, readKeyboardHeight() - Math.round(window.visualViewport?.offsetTop ?? 0));
+}
+
+function readKeyboardHeight(): number {
   const viewport = window.visualViewport;
   // What is zoomed in on is smaller too, without any keyboard.
   if (!viewport || viewport.scale > 1) return 0;
-  const visibleEnd = viewport.offsetTop + viewport.height;
-  return Math.max(0, Math.round(document.documentElement.clientHeight - visibleEnd));
+  return Math.max(0, Math.round(document.documentElement.clientHeight - viewport.height));
 }
 
 function watchViewport(listener: () => void): () => void {

@@ -5,7 +5,8 @@ import { emojis } from './emojis';
 import { addRecentEmoji, loadRecentEmojis } from './recentEmojis';
 
 interface EmojiPanelProps {
-  height: number;
+  /** Fills its place, unless told otherwise. */
+  height?: number;
   onEmoji: (emoji: string) => void;
   onDelete: () => void;
   onSend: () => void;

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fitInsertion } from './fitInsertion';
+import { findDeletion, fitInsertion } from './fitInsertion';
 
 it.each([
   ['leaves what fits', '山高水长', 4, 4, '山高水长', 4],
@@ -9,4 +9,16 @@ it.each([
   ['never cuts an emoji apart', 'a👨‍👩‍👧', 9, 1, 'a', 1],
 ])('%s', (_, text, caret, maxLength, fitted, fittedCaret) => {
   expect(fitInsertion(text, caret, maxLength)).toEqual({ text: fitted, caret: fittedCaret });
+});
+
+it.each([
+  ['nothing at the start', '山', 0, 0, '山'],
+  ['what is selected', '山高水长', 1, 3, '山长'],
+  ['one character in the middle', '山高水长', 2, 2, '山水长'],
+  ['a family as one', 'a👨‍👩‍👧b', 9, 9, 'ab'],
+  ['a flag, and not half of two', '🇨🇳🇫🇷', 8, 8, '🇨🇳'],
+  ['an emoji with its skin', '好👍🏽', 5, 5, '好'],
+])('deletes %s', (_, text, start, end, rest) => {
+  const [from, to] = findDeletion(text, start, end);
+  expect(text.slice(0, from) + text.slice(to)).toBe(rest);
 });

@@ -21,3 +21,10 @@ export function fitInsertion(
   const kept = before.slice(0, Math.max(0, before.length - excess)).join('');
   return { text: kept + text.slice(caret), caret: kept.length };
 }
+
+/** What the delete key takes away: what is selected, or the one character before the caret. */
+export function findDeletion(text: string, start: number, end: number): [from: number, to: number] {
+  if (start < end) return [start, end];
+  const last = splitCharacters(text.slice(0, start)).at(-1) ?? '';
+  return [start - last.length, start];
+}

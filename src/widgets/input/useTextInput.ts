@@ -1,7 +1,6 @@
-import { type ChangeEvent, type CompositionEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type ChangeEvent, type CompositionEvent, useRef, useState } from 'react';
+import { moveCaret, readSelection, type TextElement } from './editAtCaret';
 import { fitInsertion } from './fitInsertion';
-
-type TextElement = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextInputOptions {
   value: string;
@@ -24,17 +23,11 @@ export function useTextInput({
   const [text, setText] = useState(value);
   const [lastValue, setLastValue] = useState(value);
   const isComposing = useRef(false);
-  const moveCaret = useRef<() => void>(null);
 
   if (value !== lastValue) {
     setLastValue(value);
     setText(value);
   }
-
-  useLayoutEffect(() => {
-    moveCaret.current?.();
-    moveCaret.current = null;
-  });
 
   function replace(next: string) {
     setText(next);
@@ -43,9 +36,11 @@ export function useTextInput({
 
   function accept(field: TextElement) {
     const typed = field.value;
-    const fitting = fitInsertion(typed, field.selectionStart ?? typed.length, maxLength);
+    const fitting = fitInsertion(typed, readSelection(field)[1], maxLength);
     if (fitting.text !== typed) {
-      moveCaret.current = () => field.setSelectionRange(fitting.caret, fitting.caret);
+      // A redraw would move the caret to the end, or find that the text is the one before.
+      field.value = fitting.text;
+      moveCaret(field, fitting.caret);
     }
     replace(fitting.text);
   }

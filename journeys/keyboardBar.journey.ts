@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './gallery.ts';
+
+const keyboardHeight = 332;
+
+/** Covers the lower end of the screen as a phone's keyboard does; 0 takes it away. */
+async function setKeyboard(page: Page, height: number): Promise<void> {
+  await page.evaluate((height) => {
+    const viewport = window.visualViewport as VisualViewport;
+    Object.defineProperty(viewport, 'height', { value: innerHeight - height, configurable: true });
+    viewport.dispatchEvent(new Event('resize'));
+  }, height);
+}
+
+/** Where the lower end of the bar has been, frame by frame. */
+const watchBar = (page: Page) =>
+  page.evaluate(() => {
+    const seen = new Set<number>();
+    const bar = document.querySelector('textarea')?.parentElement as Element;
+    const look = () => {
+      seen.add(Math.round(bar.getBoundingClientRect().bottom));
+      requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { readBarPlaces: () => [...seen] });
+  });
+
+const readBarPlaces = (page: Page) =>
+  page.evaluate(() => (window as unknown as { readBarPlaces(): number[] }).readBarPlaces());
+
+test('the keyboard and the emoji change places, and the bar stays where it is', async ({
+  page,
+}) => {
+  await page.goto('/gallery');
+  await page.getByRole('button', { name: 'keyboardBar' }).click();
+  const field = page.getByRole('textbox', { name: '消息' });
+  const emoji = page.getByRole('region', { name: '全部表情' });
+  const readEnd = async () => {
+    const box = await field.locator('..').boundingBox();
+    return Math.round((box?.y ?? 0) + (box?.height ?? 0));
+  };
+  const lowest = await readEnd();
+
+  await field.tap();
+  await setKeyboard(page, keyboardHeight);
+  await expect.poll(readEnd).toBe(lowest - keyboardHeight);
+  await watchBar(page);
+  await page.getByRole('button', { name: '表情' }).tap();
+  await expect(emoji).toBeVisible();
+  await expect(field).not.toBeFocused();
+  await setKeyboard(page, 0);
+  await field.tap();
+  await setKeyboard(page, keyboardHeight);
+  await expect(emoji).toHaveCount(0);
+  expect(await readBarPlaces(page)).toEqual([lowest - keyboardHeight]);
+
+  await test.step('back closes the panel first, and then the page', async () => {
+    await page.getByRole('button', { name: '表情' }).tap();
+    await setKeyboard(page, 0);
+    await page.goBack();
+    await expect(emoji).toHaveCount(0);
+    await expect.poll(readEnd).toBe(lowest);
+    await expect(field).toBeVisible();
+  });
+});
+
+test('emoji are put in and deleted where the caret is', async ({ page }) => {
+  await page.goto('/gallery?group=keyboardBar');
+  const field = page.getByRole('textbox', { name: '消息' });
+  await field.fill('山高水长');
+  await field.press('ArrowLeft');
+  await field.press('ArrowLeft');
+  await page.getByRole('button', { name: '表情' }).tap();
+  const surfer = page.getByRole('button', { name: '🏄‍♀️' });
+  await surfer.tap();
+  await surfer.tap();
+  await expect(field).toHaveValue('山高🏄‍♀️🏄‍♀️水长');
+  await page.getByRole('button', { name: '删除' }).tap();
+  await expect(field).toHaveValue('山高🏄‍♀️水长');
+
+  // Only so many characters fit, and none of those that were there goes.
+  for (let count = 0; count < 18; count++) await surfer.tap();
+  await expect(field).toHaveValue(`山高${'🏄‍♀️'.repeat(16)}水长`);
+  await page.getByRole('button', { name: '删除' }).tap();
+  await expect(field).toHaveValue(`山高${'🏄‍♀️'.repeat(15)}水长`);
+  await page.getByRole('button', { name: '键盘' }).tap();
+  await page.keyboard.type('，好');
+  await expect(field).toHaveValue(`山高${'🏄‍♀️'.repeat(15)}，水长`);
+  await page.getByRole('button', { name: '表情' }).tap();
+  await page.getByRole('button', { name: '发送' }).tap();
+  await expect(page.getByRole('listitem').last()).toHaveText(`山高${'🏄‍♀️'.repeat(15)}，水长`);
+});
