@@ -13,13 +13,14 @@ const backgrounds = [
 ];
 const skins = ['#FBD7B8', '#F6C9A2', '#EDB98D', '#DCA074'];
 const hairColors = ['#1F1A1C', '#2B2320', '#3A2A24', '#5A3B2A'];
+/** Nothing white: faces lie on white cards. */
 const clothes = [
   '#1FFD91',
   '#222222',
   '#FF6B57',
   '#FFC83D',
   '#38A6F0',
-  '#FFFFFF',
+  '#8C74E8',
   '#F58FB0',
   '#1B7F5C',
 ];

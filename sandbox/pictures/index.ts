@@ -6,10 +6,13 @@ import { drawScene } from './scene.ts';
 import { drawSkin } from './skin.ts';
 import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
 
-interface PictureKind {
+export interface Frame {
   width: number;
   height: number;
-  draw(seed: string, frame: { width: number; height: number }): string;
+}
+
+interface PictureKind extends Frame {
+  draw(seed: string, frame: Frame): string;
 }
 
 const kinds: Record<string, PictureKind> = {
@@ -17,13 +20,13 @@ const kinds: Record<string, PictureKind> = {
   club: { width: 200, height: 200, draw: drawClubLogo },
   tag: { width: 200, height: 200, draw: drawTag },
   badge: { width: 108, height: 48, draw: drawProfessionalBadge },
-  cover: { width: 800, height: 600, draw: (seed, frame) => drawScene(seed, frame, true) },
-  landscape: { width: 800, height: 500, draw: (seed, frame) => drawScene(seed, frame, false) },
+  cover: { width: 800, height: 600, draw: drawScene },
+  landscape: { width: 800, height: 500, draw: drawScene },
   banner: { width: 1053, height: 192, draw: drawBanner },
-  skin: { width: 702, height: 112, draw: drawSkin },
-  skincard: { width: 702, height: 336, draw: drawSkin },
-  skinwide: { width: 750, height: 214, draw: drawSkin },
-  splash: { width: 750, height: 1334, draw: (seed, frame) => drawScene(seed, frame, true) },
+  skin: { width: 702, height: 112, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
+  skincard: { width: 702, height: 336, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
+  skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
+  splash: { width: 750, height: 1334, draw: drawScene },
 };
 
 const photos = new Map<string, Promise<Uint8Array>>();

@@ -1,176 +1,181 @@
 import type { Random } from '../random.ts';
 import type { Light } from './light.ts';
-import { mixColors, type Point, round, smoothPath, verticalGradient } from './svg.ts';
+import { circle, glow, line, mixColors, place, round, shape } from './svg.ts';
 
-export interface Frame {
-  width: number;
-  height: number;
+/** Motifs are drawn 800 wide and 600 high; what matters stands in the middle, since lists crop. */
+export interface Stage {
+  random: Random;
+  light: Light;
+  sun: { x: number; y: number };
 }
 
-/** Heights of a mountain range, by halving a line again and again and shifting the middle. */
-export function rangeLine(
-  random: Random,
-  { width }: Frame,
-  range: { y: number; rise: number; roughness: number; steps?: number },
-): Point[] {
-  let heights = [random.between(0, 1), random.between(0.1, 0.9), random.between(0, 1)];
-  let shift = 0.5;
-  for (let step = 0; step < (range.steps ?? 4); step++) {
-    heights = heights.flatMap((height, index) => {
-      const next = heights[index + 1];
-      if (next === undefined) return [height];
-      return [height, (height + next) / 2 + random.between(-shift, shift)];
-    });
-    shift *= range.roughness;
-  }
-  const lowest = Math.min(...heights);
-  const highest = Math.max(...heights);
-  return heights.map((height, index) => ({
-    x: (index / (heights.length - 1)) * (width + 40) - 20,
-    y: range.y - ((height - lowest) / (highest - lowest)) * range.rise,
+/** The height of the land at each x. */
+export type Ground = (x: number) => number;
+
+export const repeat = (count: number, draw: (index: number) => string) =>
+  Array.from({ length: count }, (_, index) => draw(index)).join('');
+
+export function rollingGround(random: Random, y: number, rise: number): Ground {
+  const [first, second] = [random.between(0, 6), random.between(0, 6)];
+  return (x) =>
+    y - rise * (0.5 + 0.36 * Math.sin(x / 150 + first) + 0.14 * Math.sin(x / 61 + second));
+}
+
+export function mountainGround(random: Random, y: number, rise: number): Ground {
+  const count = random.integer(3, 5);
+  const tops = Array.from({ length: count }, (_, index) => ({
+    x: (800 * (index + random.between(0.1, 0.9))) / count,
+    rise: rise * random.between(0.5, 1),
+    width: random.between(90, 170),
   }));
-}
-
-export const heightAt = (line: readonly Point[], x: number): number => {
-  const next = line.findIndex((point) => point.x >= x);
-  const [from, to] = [line[next - 1], line[next]];
-  if (!from || !to) return line[0]?.y ?? 0;
-  return from.y + ((to.y - from.y) * (x - from.x)) / (to.x - from.x);
-};
-
-const close = (line: string, { width }: Frame, bottom: number) =>
-  `${line}L${width + 20} ${round(bottom)}L-20 ${round(bottom)}Z`;
-
-export function fillBelow(
-  line: readonly Point[],
-  frame: Frame,
-  fill: string,
-  { bottom = frame.height, isJagged = false } = {},
-): string {
-  const path = isJagged
-    ? `M${line.map(({ x, y }) => `${round(x)} ${round(y)}`).join('L')}`
-    : smoothPath(line);
-  return `<path d="${close(path, frame, bottom)}" fill="${fill}"/>`;
-}
-
-export function drawSky(random: Random, light: Light, frame: Frame, horizon: number): string {
-  const { width } = frame;
-  const sun = { x: width * random.between(0.2, 0.8), y: horizon * random.between(0.3, 0.75) };
-  const radius = Math.min(width, frame.height) * random.between(0.045, 0.08);
-  const parts = [
-    `<defs>${verticalGradient('sky', light.sky)}<radialGradient id="glow"><stop offset="0" stop-color="${light.sun}" stop-opacity=".75"/><stop offset="1" stop-color="${light.sun}" stop-opacity="0"/></radialGradient></defs>`,
-    `<rect width="${width}" height="${round(horizon + 2)}" fill="url(#sky)"/>`,
-  ];
-  if (light.name === 'night') {
-    for (let star = 0; star < 46; star++) {
-      const place = `cx="${round(random.between(0, width))}" cy="${round(random.between(0, horizon * 0.8))}"`;
-      parts.push(
-        `<circle ${place} r="${round(random.between(0.7, 2))}" fill="#fff" opacity="${round(random.between(0.3, 0.95))}"/>`,
-      );
-    }
-  }
-  parts.push(
-    `<circle cx="${round(sun.x)}" cy="${round(sun.y)}" r="${round(radius * 4.5)}" fill="url(#glow)"/>`,
-    `<circle cx="${round(sun.x)}" cy="${round(sun.y)}" r="${round(radius)}" fill="${light.sun}"/>`,
-  );
-  if (light.name !== 'night' && light.name !== 'mist') {
-    for (const third of [0, 1, 2]) parts.push(drawCloud(random, frame, horizon, third));
-    parts.push(drawBirds(random, frame, horizon, light.trees));
-  }
-  return parts.join('');
-}
-
-function drawCloud(random: Random, frame: Frame, horizon: number, third: number): string {
-  const { width, height } = frame;
-  const size = Math.min(width, height * 1.3) * random.between(0.05, 0.11);
-  const x = (width / 3) * (third + random.between(0.1, 0.9));
-  const y = horizon * random.between(0.12, 0.55);
-  // One flat base with three humps on it.
-  return `<path transform="translate(${round(x)} ${round(y)})scale(${(size / 50).toFixed(2)})" opacity="${round(random.between(0.3, 0.7))}" fill="#fff" d="M-60 0a12 12 0 0 1 4-23 20 20 0 0 1 34-9 28 28 0 0 1 50 4 17 17 0 0 1 26 9 10 10 0 0 1 4 19z"/>`;
-}
-
-function drawBirds(random: Random, { width }: Frame, horizon: number, color: string): string {
-  const x = random.between(width * 0.1, width * 0.8);
-  const y = random.between(horizon * 0.2, horizon * 0.5);
-  const birds = Array.from({ length: random.integer(2, 5) }, (_, bird) => {
-    const place = `${round(x + bird * 24)} ${round(y + random.between(-16, 16))}`;
-    return `M${place}q5-7 9 0q5-7 9 0`;
-  });
-  return `<path d="${birds.join('')}" fill="none" stroke="${color}" stroke-width="2" stroke-linecap="round" opacity=".5"/>`;
-}
-
-/** Ranges one behind the other, paler the farther they are. */
-export function drawHills(
-  random: Random,
-  light: Light,
-  frame: Frame,
-  hills: { from: number; to: number; rise: number; count: number; isJagged?: boolean },
-): string {
-  return Array.from({ length: hills.count }, (_, index) => {
-    const nearness = index / Math.max(hills.count - 1, 1);
-    const y = hills.from + (hills.to - hills.from) * nearness;
-    const color = mixColors(light.farHills, light.nearHills, nearness ** 1.2);
-    const isJagged = hills.isJagged && nearness < 0.6;
-    const line = rangeLine(random, frame, {
-      y,
-      rise: hills.rise * (1 - nearness * 0.45),
-      roughness: isJagged ? 0.52 : 0.4,
-      steps: isJagged ? 5 : 3,
-    });
-    const id = `hill${index}`;
-    const misty = mixColors(color, light.sky[2], 0.55 - nearness * 0.35);
-    return `<defs>${verticalGradient(id, [color, misty])}</defs>${fillBelow(line, frame, `url(#${id})`, { bottom: hills.to + 2, isJagged })}`;
-  }).join('');
-}
-
-/** Water below `shore`, with the hills upside down in it. */
-export function drawWater(
-  random: Random,
-  light: Light,
-  frame: Frame,
-  shore: number,
-  mirrored: string,
-): string {
-  const { width, height } = frame;
-  const depth = mixColors(light.sky[0], light.nearHills, 0.45);
-  const parts = [
-    `<defs>${verticalGradient('water', [light.sky[2], mixColors(light.sky[1], light.nearHills, 0.15), depth])}<clipPath id="lake"><path d="M0 ${round(shore)}H${width}V${height}H0z"/></clipPath></defs>`,
-    `<rect y="${round(shore)}" width="${width}" height="${round(height - shore)}" fill="url(#water)"/>`,
-    `<g clip-path="url(#lake)"><g transform="translate(0 ${round(shore * 1.7)})scale(1-.7)" opacity=".35">${mirrored}</g></g>`,
-  ];
-  for (let ripple = 0; ripple < 22; ripple++) {
-    const nearness = random.between(0.03, 1);
-    const length = width * random.between(0.03, 0.12) * (0.4 + nearness);
-    const y = round(shore + (height - shore) * nearness);
-    parts.push(
-      `<path d="M${round(random.between(-20, width))} ${y}h${round(length)}" stroke="#fff" stroke-width="${round(1 + nearness * 2)}" stroke-linecap="round" opacity="${round(random.between(0.12, 0.4))}"/>`,
+  const roll = rollingGround(random, 0, rise * 0.22);
+  return (x) => {
+    const heights = tops.map(
+      (top) => top.rise * Math.exp(-((Math.abs(x - top.x) / top.width) ** 1.5)),
     );
-  }
-  return parts.join('');
+    return y + roll(x) - heights.reduce((sum, height) => sum + height ** 3, 0) ** (1 / 3);
+  };
 }
 
-function drawFir(x: number, y: number, size: number, color: string): string {
-  return `<path transform="translate(${round(x)} ${round(y)})scale(${(size / 100).toFixed(2)})" fill="${color}" d="M0-100L17-66H9L25-38H14L32-8H4V4H-4V-8H-32L-14-38H-25L-9-66H-17z"/>`;
+/** Everything under the line, well beyond both edges of the picture. */
+export function outline(ground: Ground, bottom = 620): string {
+  const points = Array.from({ length: 85 }, (_, index) => {
+    const x = index * 10 - 20;
+    return `${x} ${round(ground(x))}`;
+  });
+  return `M${points.join('L')}V${round(bottom)}H-20z`;
 }
 
-function drawLeafyTree(x: number, y: number, size: number, color: string): string {
-  return `<g transform="translate(${round(x)} ${round(y)})scale(${(size / 100).toFixed(2)})"><path d="M-3-40h6V4h-6z" fill="#5B3A2E"/><path fill="${color}" d="M0-100C24-100 32-70 28-50S14-18 0-18-24-30-28-50-24-100 0-100z"/><path fill="#fff" opacity=".14" d="M0-100C24-100 32-70 28-50S14-18 0-18C22-40 16-80 0-100z"/></g>`;
+export function drawSky({ random, light, sun }: Stage): string {
+  const isNight = light.name === 'night';
+  const stars = () =>
+    circle(
+      random.between(0, 800),
+      random.between(0, 300),
+      random.between(0.6, 1.9),
+      '#fff',
+      `opacity="${round(random.between(0.3, 1))}"`,
+    );
+  return [
+    shape('M0 0H800V420H0z', light.sky),
+    '<path d="M0 419H800V600H0z" fill="',
+    light.sky[2],
+    '"/>',
+    isNight ? repeat(60, stars) : '',
+    glow(sun.x, sun.y, isNight ? 150 : 260, light.sun, 0.8),
+    circle(sun.x, sun.y, isNight ? 22 : 34, light.sun),
+    isNight
+      ? ''
+      : repeat(3, (index) =>
+          drawCloud(random, 270 * index + random.between(0, 260), random.between(50, 190)),
+        ),
+  ].join('');
 }
 
-/** Trees along a line, taller and denser towards the sides, so that the middle stays open. */
-export function drawForest(
-  random: Random,
-  line: readonly Point[],
-  { width }: Frame,
-  light: Light,
-  forest: { size: number; count: number },
+/** Bands of vapour, as they lie above hills. */
+function drawCloud(random: Random, x: number, y: number): string {
+  const size = random.between(0.6, 1.2);
+  const bands = line('M-60 0H70M-20-15H40M-95 13H20', '#fff', 17);
+  return `<g opacity="${round(random.between(0.3, 0.6))}">${place(x, y, size, bands)}</g>`;
+}
+
+/** Ranges one behind the other, paler the farther they are, with mist between them. */
+export function drawHills(
+  { random, light, sun }: Stage,
+  { y = 400, rise = 190, count = 4, isWooded = true } = {},
 ): string {
-  return Array.from({ length: forest.count }, () => {
-    const side = random.between(0, 1) ** 1.8 * 0.42;
-    const x = width * (random.chance(0.5) ? side : 1 - side);
-    const size = forest.size * random.between(0.55, 1) * (1.15 - side);
-    const y = heightAt(line, x) + size * 0.08;
-    if (light.name !== 'autumn') return drawFir(x, y, size, light.trees);
-    return drawLeafyTree(x, y, size, random.pick(['#D9792B', '#E7A13A', '#B9522B', '#8E6B2E']));
-  }).join('');
+  const hills = repeat(count, (index) => {
+    const nearness = index / Math.max(count - 1, 1);
+    const color = mixColors(light.farHills, light.nearHills, nearness ** 1.3);
+    const ground = mountainGround(random, y - 50 * (1 - nearness), rise * (1 - nearness * 0.55));
+    const mist = mixColors(color, light.sky[2], 0.7 - nearness * 0.35);
+    const trees = isWooded && nearness > 0.6 ? drawTreeLine(random, ground, color) : '';
+    return trees + shape(outline(ground, y + 2), [color, mist]);
+  });
+  return hills + glow(sun.x, sun.y, 330, light.sun, 0.32);
+}
+
+/** A wood so far away that only its tips show. */
+export function drawTreeLine(random: Random, ground: Ground, color: string, size = 11): string {
+  let tips = '';
+  for (let x = -10; x < 810; x += random.between(0.35, 0.9) * size) {
+    const height = size * random.between(0.7, 1.6);
+    tips += `M${round(x - size * 0.4)} ${round(ground(x) + 6)}l${round(size * 0.4)}-${round(height + 6)} ${round(size * 0.4)} ${round(height + 6)}z`;
+  }
+  return shape(tips, color);
+}
+
+/** Water from the shore down, with the land upside down in it and a path of light from the sun. */
+export function drawWater({ random, light, sun }: Stage, shore: number, land = ''): string {
+  const deep = mixColors(light.sky[0], light.nearHills, 0.5);
+  const glitter = repeat(26, (index) => {
+    const length = random.between(6, 22) + index * 1.6;
+    const x = sun.x + random.between(-1, 1) * (14 + index * 2.4) - length / 2;
+    return `M${round(x)} ${round(shore + 6 + index ** 1.22 * 4.2)}h${round(length)}`;
+  });
+  const ripples = repeat(24, () => {
+    const nearness = random.between(0.05, 1);
+    return `M${round(random.between(-20, 780))} ${round(shore + (600 - shore) * nearness)}h${round(70 * nearness + 12)}`;
+  });
+  return [
+    `<clipPath id="water"><path d="M0 ${shore}H800V600H0z"/></clipPath>`,
+    shape(`M0 ${shore}H800V600H0z`, [light.sky[2], mixColors(light.sky[1], deep, 0.3), deep]),
+    `<g clip-path="url(#water)"><g opacity=".38" transform="translate(0 ${round(shore * 1.75)})scale(1-.75)">${land}</g></g>`,
+    line(ripples, '#fff', 1.6, 'opacity=".28"'),
+    line(glitter, light.sun, 3, 'opacity=".75"'),
+  ].join('');
+}
+
+function drawFir(color: string): string {
+  const half = 'M0-100Q5-80 17-66L9-67Q14-50 26-37L14-39Q20-20 34-8Q16-4 0-6z';
+  const dark = mixColors(color, '#000000', 0.2);
+  return `<path d="M-3-10H3V1H-3z" fill="#4A352B"/><path d="${half}" transform="scale(-1 1)" fill="${dark}" stroke="${dark}"/><path d="${half}" fill="${color}"/>`;
+}
+
+function drawLeafyTree(color: string): string {
+  const light = mixColors(color, '#FFF3B0', 0.14);
+  return `${line('M0 0V-46M0-26L-12-44M0-30L11-48', '#5B4234', 4.5)}<g fill="${color}"><circle cx="-16" cy="-52" r="19"/><circle cx="17" cy="-54" r="20"/><circle cy="-74" r="24"/></g><g fill="${light}"><circle cx="6" cy="-80" r="15"/><circle cx="22" cy="-60" r="11"/><circle cx="-14" cy="-58" r="9"/></g>`;
+}
+
+/** One tree whose trunk ends where it stands. */
+export function drawTree(
+  { random, light }: Pick<Stage, 'random' | 'light'>,
+  x: number,
+  y: number,
+  size: number,
+): string {
+  const isAutumn = light.name === 'autumn';
+  const isLeafy = isAutumn ? random.chance(0.8) : random.chance(0.25);
+  const leaves = isAutumn
+    ? random.pick(['#D9792B', '#E09A35', '#B9522B', '#A8842F'])
+    : mixColors(light.trees, light.ground, 0.4);
+  const shadow = `<ellipse rx="26" ry="4" fill="${mixColors(light.trees, '#000000', 0.4)}" opacity=".3"/>`;
+  return place(
+    x,
+    y,
+    size / 100,
+    shadow + (isLeafy ? drawLeafyTree(leaves) : drawFir(isAutumn ? '#5E6B35' : light.trees)),
+  );
+}
+
+/** Trees at both sides of the picture, the near ones taller and in front. */
+export function drawTrees(
+  stage: Stage,
+  ground: Ground,
+  { size = 150, count = 16, depth = 60 } = {},
+): string {
+  const { random } = stage;
+  return Array.from({ length: count }, () => {
+    const side = random.between(-20, 250) * random.between(0.5, 1);
+    const x = random.chance(0.5) ? side : 800 - side;
+    const nearness = random.between(0, 1);
+    return {
+      x,
+      y: ground(x) + 3 + nearness * depth,
+      size: size * (0.55 + nearness * 0.45) * random.between(0.8, 1.1),
+    };
+  })
+    .sort((one, other) => one.y - other.y)
+    .map((tree) => drawTree(stage, tree.x, tree.y, tree.size))
+    .join('');
 }

@@ -70,8 +70,12 @@ export const lights: readonly Light[] = [
     sky: ['#8CC9D6', '#D5E9DC', '#FFF0CF'],
     sun: '#FFFDF0',
     farHills: '#C9CFA9',
-    nearHills: '#C47B3B',
-    ground: '#A9622F',
-    trees: '#7C3F22',
+    nearHills: '#C4883F',
+    ground: '#BF9644',
+    trees: '#7D5426',
   },
 ];
+
+/** Bamboo and tea stay green all year. */
+export const keepGreen = (light: Light): Light =>
+  light.name === 'autumn' ? { ...light, ground: '#6FA348', trees: '#2C5F3C' } : light;

@@ -1,8 +1,3 @@
-export interface Point {
-  x: number;
-  y: number;
-}
-
 /** Short numbers keep the pictures small. */
 export const round = (value: number) => Math.round(value * 10) / 10;
 
@@ -18,28 +13,35 @@ export function mixColors(from: string, to: string, share: number): string {
   return `#${mixed.join('')}`;
 }
 
-/** A soft line through all points. */
-export function smoothPath(points: readonly Point[]): string {
-  const [first, ...rest] = points;
-  if (!first) return '';
-  let path = `M${round(first.x)} ${round(first.y)}`;
-  let previous = first;
-  for (const [index, point] of rest.entries()) {
-    const next = rest[index + 1];
-    const end = next ? { x: (point.x + next.x) / 2, y: (point.y + next.y) / 2 } : point;
-    const control = index === 0 && !next ? previous : point;
-    path += `Q${round(control.x)} ${round(control.y)} ${round(end.x)} ${round(end.y)}`;
-    previous = point;
-  }
-  return path;
+/** Several colours run from the top of the shape to its bottom. */
+export function shape(path: string, fill: string | readonly string[], more = ''): string {
+  if (typeof fill === 'string') return `<path d="${path}" fill="${fill}" ${more}/>`;
+  const id = fill.join('').replaceAll('#', 'c');
+  const stops = fill.map(
+    (color, index) => `<stop offset="${index / (fill.length - 1)}" stop-color="${color}"/>`,
+  );
+  return `<linearGradient id="${id}" x2="0" y2="1">${stops.join('')}</linearGradient><path d="${path}" fill="url(#${id})" ${more}/>`;
 }
 
-export function verticalGradient(id: string, colors: readonly string[]): string {
-  const stops = colors
-    .map(
-      (color, index) =>
-        `<stop offset="${round(index / (colors.length - 1))}" stop-color="${color}"/>`,
-    )
-    .join('');
-  return `<linearGradient id="${id}" x2="0" y2="1">${stops}</linearGradient>`;
+export const line = (path: string, color: string, width: number, more = '') =>
+  `<path d="${path}" fill="none" stroke="${color}" stroke-width="${round(width)}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
+
+export const circle = (x: number, y: number, radius: number, fill: string, more = '') =>
+  `<circle cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fill="${fill}" ${more}/>`;
+
+/** Light around a point, weaker the farther it gets. */
+export function glow(x: number, y: number, radius: number, color: string, strength: number) {
+  const id = `glow${color.slice(1)}`;
+  return `<radialGradient id="${id}"><stop stop-color="${color}"/><stop offset=".4" stop-color="${color}" stop-opacity=".4"/><stop offset="1" stop-color="${color}" stop-opacity="0"/></radialGradient>${circle(x, y, radius, `url(#${id})`, `opacity="${strength}"`)}`;
+}
+
+export function place(
+  x: number,
+  y: number,
+  size: number,
+  drawing: string,
+  { turn = 0, isMirrored = false } = {},
+): string {
+  const scale = `${isMirrored ? -size.toFixed(3) : size.toFixed(3)} ${size.toFixed(3)}`;
+  return `<g transform="translate(${round(x)} ${round(y)})rotate(${turn})scale(${scale})">${drawing}</g>`;
 }

@@ -1,3 +1,4 @@
+import type { Motif } from '../pictures/scene.ts';
 import type { Theme } from './activities.ts';
 import { hangzhouPlans } from './campaignsOfHangzhou.ts';
 import { huzhouPlans } from './campaignsOfHuzhou.ts';
@@ -7,8 +8,9 @@ export interface PostPlan {
   id: string;
   club: string;
   title: string;
-  /** The first one is what the pictures show. */
   themes: Theme[];
+  /** What the pictures show, in the order of the day: at least the first three, the cover first. */
+  motifs: Motif[];
   place: keyof typeof meetingPoints;
   /** The next such day; `week` and `weeks` count the weeks after it, negative ones before it. */
   when?: ['mon' | 'tue' | 'wed' | 'thu' | 'fri' | 'sat' | 'sun', string];

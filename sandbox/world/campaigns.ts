@@ -1,4 +1,6 @@
 import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import type { Light } from '../pictures/light.ts';
+import type { Motif } from '../pictures/scene.ts';
 import { type Random, seededRandom } from '../random.ts';
 import { tagIdOf } from './activities.ts';
 import { type GroupPlan, type PostPlan, postPlans } from './campaignPlans.ts';
@@ -85,7 +87,13 @@ export function createCampaigns({ clubs }: ClubWorld, now: number): CampaignWorl
 
 function repeatWeekly(plan: PostPlan): PostPlan[] {
   if (!plan.weeks) return [plan];
-  return plan.weeks.map((week) => ({ ...plan, id: `${plan.id}-${week + 1}`, week }));
+  return plan.weeks.map((week, turn) => ({
+    ...plan,
+    id: `${plan.id}-${week + 1}`,
+    week,
+    // Another cover every week.
+    motifs: [...plan.motifs.slice(turn), ...plan.motifs.slice(0, turn)],
+  }));
 }
 
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
@@ -108,9 +116,9 @@ function createPost(plan: PostPlan, club: Club, random: Random, now: number): Po
     clubId: club.id,
     title: plan.title,
     content: plan.text.join('\n'),
-    pictures: Array.from({ length: random.integer(3, 7) }, (_, index) =>
-      createPicture(plan, index, startsAt),
-    ),
+    pictures: plan.motifs
+      .slice(0, random.integer(3, 7))
+      .map((motif, index) => createPicture(plan, motif, index, startsAt)),
     tagIds: plan.themes.map(tagIdOf),
     cityCode: place.address.startsWith('湖州') ? '330500' : '330100',
     place,
@@ -129,14 +137,25 @@ const shapes = {
   splash: { width: 750, height: 1334 },
 };
 
-/** The cover shows the hour of the day at which people meet. */
-function createPicture({ id, themes, isPortrait }: PostPlan, index: number, startsAt: number) {
-  const isCover = index === 0;
-  const kind = isCover && isPortrait ? 'splash' : index % 3 === 2 ? 'landscape' : 'cover';
-  const hour = chinaHour(startsAt);
-  const light = hour < 7 ? '-morning' : hour >= 18 ? '-night' : hour >= 16 ? '-sunset' : '';
-  const scene = `${themes[index % themes.length]}-${id}-${index}${isCover ? light : ''}`;
-  return { id: `picture-${id}-${index}`, path: `/pictures/${kind}/${scene}.webp`, ...shapes[kind] };
+function createPicture(
+  { id, hours: duration, motifs, isPortrait }: PostPlan,
+  motif: Motif,
+  index: number,
+  startsAt: number,
+): Picture {
+  const kind = index === 0 && isPortrait ? 'splash' : index % 3 === 2 ? 'landscape' : 'cover';
+  const light = lightAt(startsAt + hours((duration * index) / motifs.length), id);
+  const path = `/pictures/${kind}/${motif}-${id}-${light}.webp`;
+  return { id: `picture-${id}-${index}`, path, ...shapes[kind] };
+}
+
+/** The weather and the season stay the same all day, the light follows the hour. */
+function lightAt(time: number, postId: string): Light['name'] {
+  const hour = chinaHour(time);
+  if (hour < 8) return 'morning';
+  if (hour < 16) return seededRandom(`weather ${postId}`).pick(['day', 'day', 'mist', 'autumn']);
+  if (hour < 18) return 'sunset';
+  return hour < 19 ? 'dusk' : 'night';
 }
 
 function createCampaign(
