@@ -3,7 +3,7 @@ import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
 import { drawFace } from './face.ts';
 import { drawScene } from './scene.ts';
-import { drawSkin } from './skin.ts';
+import { drawSkin, drawSkinColor } from './skin.ts';
 import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
 
 export interface Frame {
@@ -24,7 +24,7 @@ const kinds: Record<string, PictureKind> = {
   landscape: { width: 800, height: 500, draw: drawScene },
   banner: { width: 1053, height: 192, draw: drawBanner },
   skin: { width: 702, height: 112, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
-  skincard: { width: 702, height: 336, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
+  skincard: { width: 702, height: 336, draw: drawSkinColor },
   skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
   splash: { width: 750, height: 1334, draw: drawScene },
 };

@@ -7,7 +7,7 @@ import { drawCamp, drawCampfire, drawTentView } from './motifs/camp.ts';
 import { drawOverlook, drawPath, drawRidge, drawSummit, drawTerraces } from './motifs/hills.ts';
 import { drawCliff, drawCourt, drawMatch, drawRide, drawTrack, drawWall } from './motifs/sport.ts';
 import { drawBrook, drawWaterfall } from './motifs/streams.ts';
-import { drawThings } from './motifs/things.ts';
+import { stillLifes } from './motifs/things.ts';
 import { drawCanal, drawPagoda, drawSkyline } from './motifs/town.ts';
 import { drawBoards, drawPaddlers, drawReeds, drawRoad } from './motifs/water.ts';
 import { drawForest } from './motifs/woods.ts';
@@ -43,78 +43,7 @@ const motifs = {
   court: drawCourt,
   boulderWall: drawWall,
   cliff: drawCliff,
-  hikingGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['meadow', 'wood', 'stone'],
-      ['backpack', 'map', 'boots', 'lamp', 'bottle', 'orange', 'glasses'],
-    ),
-  climbingGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['stone', 'slate'],
-      ['rope', 'shoes', 'carabiners', 'chalk', 'bottle', 'helmet'],
-    ),
-  ridingGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['slate', 'stone'],
-      ['helmet', 'glasses', 'bottle', 'orange', 'map', 'coffee', 'watch'],
-    ),
-  paddlingGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['wood', 'stone'],
-      ['vest', 'drybag', 'glasses', 'orange', 'paddle', 'bottle', 'watch'],
-    ),
-  runningGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['slate', 'meadow'],
-      ['runningShoes', 'lamp', 'bottle', 'watch', 'orange', 'glasses'],
-    ),
-  birdingGear: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['wood', 'meadow'],
-      ['binoculars', 'notebook', 'coffee', 'map', 'bottle', 'orange'],
-    ),
-  teaTable: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['cloth', 'wood'],
-      ['teapot', 'tea', 'leaves', 'tea', 'tea', 'cake', 'orange'],
-    ),
-  noodles: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['wood', 'cloth', 'slate'],
-      ['noodles', 'tea', 'dumplings', 'cake', 'chopsticks', 'tea', 'melon', 'orange'],
-    ),
-  breakfast: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['cloth', 'wood'],
-      ['dumplings', 'coffee', 'cake', 'tea', 'chopsticks', 'orange', 'noodles'],
-    ),
-  coffeeBreak: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['wood', 'meadow'],
-      ['coffee', 'cake', 'notebook', 'orange', 'coffee', 'map', 'glasses'],
-    ),
-  crayfish: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['slate', 'wood'],
-      ['crayfish', 'bottle', 'noodles', 'tea', 'chopsticks', 'melon'],
-    ),
-  melon: (stage: Stage) =>
-    drawThings(
-      stage,
-      ['meadow', 'slate'],
-      ['melon', 'bottle', 'melon', 'orange', 'orange', 'melon', 'watch'],
-    ),
+  ...stillLifes,
 } satisfies Record<string, (stage: Stage) => string>;
 
 export type Motif = keyof typeof motifs;

@@ -6,6 +6,9 @@ import { type Light, lights } from './light.ts';
 import { drawTent } from './motifs/camp.ts';
 import { line, mixColors, place, round, shape } from './svg.ts';
 
+const lightOf = (seed: string): Light =>
+  lights.find(({ name }) => seed.endsWith(name)) ?? (lights[0] as Light);
+
 /**
  * The land of a brand: tents for "camping", else water with somebody on it. It has no sky, so that
  * what lies behind, a card or a photo, shows above the hills; a banner brings its own. On cards it is
@@ -17,7 +20,7 @@ export function drawSkin(
   behind: 'card' | 'photo' | 'sky',
 ): string {
   const random = seededRandom(`skin ${seed}`);
-  const light = lights.find(({ name }) => seed.endsWith(name)) ?? (lights[0] as Light);
+  const light = lightOf(seed);
   const bottom = (800 * height) / width;
   const far = mountainGround(random, bottom - 62, 52);
   const near = rollingGround(random, bottom - 50, 16);
@@ -26,11 +29,11 @@ export function drawSkin(
   const [wear] = dressGroup(random, 1);
   const camp = [
     repeat(9, (tree) => {
-      const x = 300 + tree * 62 + random.between(-20, 20);
+      const x = 385 + tree * 50 + random.between(-20, 20);
       return drawTree({ random, light }, x, near(x) + 6, random.between(34, 62));
     }),
-    place(500, near(500) + 22, 0.5, drawTent('#F2994A', true)),
-    place(590, near(590) + 14, 0.36, drawTent('#2FB98A', true)),
+    place(455, near(455) + 22, 0.5, drawTent('#F2994A', true)),
+    place(545, near(545) + 14, 0.36, drawTent('#2FB98A', true)),
   ];
   const waves = repeat(16, () => {
     const start = `${round(random.between(0, 760))} ${round(bottom - random.between(4, 38))}`;
@@ -38,7 +41,7 @@ export function drawSkin(
   });
   const lake = [
     line(waves, '#fff', 2, 'opacity=".4"'),
-    wear ? drawFigure('paddler', wear, { x: 520, y: bottom - 26, height: 66 }) : '',
+    wear ? drawFigure('paddler', wear, { x: 490, y: bottom - 26, height: 66 }) : '',
   ];
   const land = [
     shape(outline(far, bottom + 5), [light.farHills, light.nearHills], 'opacity=".7"'),
@@ -52,5 +55,11 @@ export function drawSkin(
   const scaled = `<g transform="scale(${width / 800})">${land}</g>`;
   if (behind === 'sky') return shape(`M0 0H${width}V${height}H0z`, light.sky) + scaled;
   if (behind === 'photo') return scaled;
-  return `<linearGradient id="fade"><stop offset=".1" stop-color="#fff" stop-opacity=".12"/><stop offset=".7" stop-color="#fff" stop-opacity=".8"/></linearGradient><mask id="soft"><path d="M0 0H${width}V${height}H0z" fill="url(#fade)"/></mask><g mask="url(#soft)">${scaled}</g>`;
+  return `<linearGradient id="fade"><stop offset=".3" stop-color="#fff" stop-opacity=".08"/><stop offset=".65" stop-color="#fff" stop-opacity=".55"/></linearGradient><mask id="soft"><path d="M0 0H${width}V${height}H0z" fill="url(#fade)"/></mask><g mask="url(#soft)">${scaled}</g>`;
+}
+
+/** The brand's colour, for a card whose banner shows the land already. */
+export function drawSkinColor(seed: string, { width, height }: Frame): string {
+  const { nearHills } = lightOf(seed);
+  return shape(`M0 0H${width}V${height}H0z`, [`${nearHills}40`, `${nearHills}00`]);
 }

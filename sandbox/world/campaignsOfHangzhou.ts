@@ -281,7 +281,7 @@ export const hangzhouPlans: PostPlan[] = [
     club: '杭州慢慢走',
     title: '南宋御街夜游 · 听一段杭州评话',
     themes: ['citywalk'],
-    motifs: ['canal', 'teaTable', 'skyline', 'noodles'],
+    motifs: ['canal', 'teaTable', 'pagoda', 'noodles'],
     place: 'imperial',
     when: ['fri', '19:00'],
     hours: 2.5,

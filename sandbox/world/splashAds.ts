@@ -11,8 +11,8 @@ export interface SplashAd {
 
 export function createSplashAds(now: number): SplashAd[] {
   return [
-    { id: 'ad-lake', picture: '/pictures/splash/paddle-morning.webp' },
-    { id: 'ad-hills', picture: '/pictures/splash/hiking-sunset.webp' },
+    { id: 'ad-lake', picture: '/pictures/splash/paddlers-morning.webp' },
+    { id: 'ad-hills', picture: '/pictures/splash/path-sunset.webp' },
   ].map((ad) => ({
     ...ad,
     seconds: 3,

@@ -210,10 +210,12 @@ const surfaces = {
   slate: ['#4E6670', '#2E434D'],
 } as const;
 
+type SurfaceName = keyof typeof surfaces;
+
 /** What people carry or eat, seen from above: always the first thing, and some of the others. */
-export function drawThings(
+function drawThings(
   { random }: Stage,
-  surfaceNames: readonly (keyof typeof surfaces)[],
+  surfaceNames: readonly SurfaceName[],
   [first, ...others]: readonly [ThingName, ...ThingName[]],
 ): string {
   const surface = random.pick(surfaceNames);
@@ -294,3 +296,53 @@ export function drawThings(
     ...laid,
   ].join('');
 }
+
+const lay =
+  (surfaceNames: readonly SurfaceName[], names: readonly [ThingName, ...ThingName[]]) =>
+  (stage: Stage): string =>
+    drawThings(stage, surfaceNames, names);
+
+export const stillLifes = {
+  hikingGear: lay(
+    ['meadow', 'wood', 'stone'],
+    ['backpack', 'map', 'boots', 'lamp', 'bottle', 'orange', 'glasses'],
+  ),
+  climbingGear: lay(
+    ['stone', 'slate'],
+    ['rope', 'shoes', 'carabiners', 'chalk', 'bottle', 'helmet'],
+  ),
+  ridingGear: lay(
+    ['slate', 'stone'],
+    ['helmet', 'glasses', 'bottle', 'orange', 'map', 'coffee', 'watch'],
+  ),
+  paddlingGear: lay(
+    ['wood', 'stone'],
+    ['vest', 'drybag', 'glasses', 'orange', 'paddle', 'bottle', 'watch'],
+  ),
+  runningGear: lay(
+    ['slate', 'meadow'],
+    ['runningShoes', 'lamp', 'bottle', 'watch', 'orange', 'glasses'],
+  ),
+  birdingGear: lay(
+    ['wood', 'meadow'],
+    ['binoculars', 'notebook', 'coffee', 'map', 'bottle', 'orange'],
+  ),
+  teaTable: lay(['cloth', 'wood'], ['teapot', 'tea', 'leaves', 'tea', 'tea', 'cake', 'orange']),
+  noodles: lay(
+    ['wood', 'cloth', 'slate'],
+    ['noodles', 'tea', 'dumplings', 'cake', 'chopsticks', 'tea', 'melon', 'orange'],
+  ),
+  breakfast: lay(
+    ['cloth', 'wood'],
+    ['dumplings', 'coffee', 'cake', 'tea', 'chopsticks', 'orange', 'noodles'],
+  ),
+  coffeeBreak: lay(
+    ['wood', 'meadow'],
+    ['coffee', 'cake', 'notebook', 'orange', 'coffee', 'map', 'glasses'],
+  ),
+  crayfish: lay(['slate', 'wood'], ['crayfish', 'bottle', 'noodles', 'tea', 'chopsticks', 'melon']),
+  melon: lay(
+    ['meadow', 'slate'],
+    ['melon', 'bottle', 'melon', 'orange', 'orange', 'melon', 'watch'],
+  ),
+};

@@ -26,9 +26,9 @@ export function drawPaddlers(stage: Stage): string {
   const { random } = stage;
   return [
     drawLake(stage),
-    drawGroup(stage, 'paddler', [[random.between(500, 600), 398, 62]], true),
-    drawGroup(stage, 'paddler', [[random.between(210, 260), 430, 92]]),
-    drawGroup(stage, 'paddler', [[random.between(380, 430), 525, 185]]),
+    drawGroup(stage, 'paddler', [[random.between(505, 525), 386, 52]], true),
+    drawGroup(stage, 'paddler', [[random.between(375, 410), 428, 138]]),
+    drawGroup(stage, 'paddler', [[random.between(140, 158), 540, 190]]),
   ].join('');
 }
 

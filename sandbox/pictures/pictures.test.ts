@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { createWorld } from '../world/index.ts';
+import { drawPicture } from './index.ts';
+
+test('every campaign shows at least three different motifs, all of which can be drawn', async () => {
+  for (const { id, pictures } of createWorld(Date.now()).posts) {
+    const files = pictures.map(({ path }) => path.split('/').slice(2));
+    expect(new Set(files.map(([, file]) => file?.split('-')[0])).size, id).toBeGreaterThan(2);
+    for (const [kind = '', file = ''] of files) {
+      const picture = await drawPicture(kind, file.replace('.webp', '.svg'), 0);
+      expect(picture?.body, file).toMatch(/^<svg/);
+      expect(picture?.body, file).not.toMatch(/NaN|undefined|Infinity/);
+    }
+  }
+});
