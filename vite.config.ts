@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
-import react from '@vitejs/plugin-react';
+import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
 import { offlineCopy } from './scripts/offlineCopy.ts';
 
@@ -24,6 +24,15 @@ const launchPicture = {
     html.replace(/<!-- (\S+\.svg) -->/, (_, file) => readFileSync(file, 'utf8')),
 };
 
+/** Written against React's interface, run by a smaller library: it halves the start on a cheap phone. */
+const preact = {
+  'react-dom/client': 'preact/compat/client',
+  'react-dom': 'preact/compat',
+  'react/jsx-runtime': 'preact/jsx-runtime',
+  'react/jsx-dev-runtime': 'preact/jsx-runtime',
+  react: 'preact/compat',
+};
+
 /** On a phone each file costs time: what every start needs is one, and what leads to a campaign another. */
 const chunks = [
   { name: 'start', test: /src\/(main|app\/(splash|login)\/)/, priority: 2 },
@@ -35,8 +44,11 @@ const chunks = [
 ];
 
 export default defineConfig({
-  plugins: [react(), launchPicture, offlineCopy(backendPaths)],
-  resolve: { alias: { '#': fileURLToPath(new URL('./src', import.meta.url)) } },
+  plugins: [await prefresh(), launchPicture, offlineCopy(backendPaths)],
+  resolve: {
+    alias: { '#': fileURLToPath(new URL('./src', import.meta.url)), ...preact },
+  },
+  oxc: { jsx: { runtime: 'automatic', importSource: 'react' } },
   server: {
     // The backend names files by the host that it was asked at, and the browser keeps to one host.
     proxy: Object.fromEntries(
@@ -52,7 +64,11 @@ export default defineConfig({
     rolldownOptions: {
       output: { codeSplitting: { groups: chunks } },
       // Loading a part late still pays where its chunk has another part that is needed at once.
-      checks: { ineffectiveDynamicImport: false, pluginTimings: false },
+      checks: {
+        ineffectiveDynamicImport: false,
+        moduleLevelDirective: false,
+        pluginTimings: false,
+      },
     },
   },
   test: {

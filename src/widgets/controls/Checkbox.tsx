@@ -1,9 +1,9 @@
-import { startTransition, useOptimistic } from 'react';
 import darkOffUrl from '../assets/checkbox_dark_off.svg';
 import darkOnUrl from '../assets/checkbox_dark_on.svg';
 import offUrl from '../assets/checkbox_off.svg';
 import onUrl from '../assets/checkbox_on.svg';
 import styles from './toggles.module.css';
+import { useShownChoice } from './useShownChoice';
 
 interface CheckboxProps {
   checked: boolean;
@@ -24,17 +24,7 @@ export function Checkbox({
   disabled,
 }: CheckboxProps) {
   const isDark = tone === 'dark';
-  const [isShownChecked, showChoice] = useOptimistic(checked);
-
-  /** View models answer in a later turn; until then the tap is seen to have worked. */
-  function choose(isChecked: boolean) {
-    startTransition(async () => {
-      showChoice(isChecked);
-      onChange(isChecked);
-      await new Promise((resolve) => setTimeout(resolve));
-    });
-  }
-
+  const [isShownChecked, choose] = useShownChoice(checked, onChange);
   return (
     <label className={styles.checkbox}>
       <input

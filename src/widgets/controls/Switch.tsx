@@ -1,4 +1,5 @@
 import styles from './toggles.module.css';
+import { useShownChoice } from './useShownChoice';
 
 interface SwitchProps {
   checked: boolean;
@@ -9,16 +10,17 @@ interface SwitchProps {
 }
 
 export function Switch({ checked, onChange, name, disabled }: SwitchProps) {
+  const [isShownChecked, choose] = useShownChoice(checked, onChange);
   return (
     <input
       type="checkbox"
       role="switch"
       className={styles.switch}
-      checked={checked}
-      aria-checked={checked}
+      checked={isShownChecked}
+      aria-checked={isShownChecked}
       aria-label={name}
       disabled={disabled}
-      onChange={(event) => onChange(event.currentTarget.checked)}
+      onChange={(event) => choose(event.currentTarget.checked)}
     />
   );
 }
