@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
+import { contentPolicy } from './scripts/contentPolicy.ts';
 import { offlineCopy } from './scripts/offlineCopy.ts';
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
@@ -44,7 +45,7 @@ const chunks = [
 ];
 
 export default defineConfig({
-  plugins: [await prefresh(), launchPicture, offlineCopy(backendPaths)],
+  plugins: [await prefresh(), launchPicture, contentPolicy(), offlineCopy(backendPaths)],
   resolve: {
     alias: { '#': fileURLToPath(new URL('./src', import.meta.url)), ...preact },
   },

@@ -39,20 +39,14 @@ export interface Sandbox {
 
 const here = import.meta.dirname;
 
-const appPolicy = [
-  "default-src 'self'",
-  "script-src 'self' 'wasm-unsafe-eval'",
-  "style-src 'self' 'unsafe-inline'",
-  "img-src 'self' https: data: blob:",
-  "media-src 'self' https: blob:",
-  "connect-src 'self' https: wss: data: blob:",
-  "worker-src 'self' blob:",
-  'frame-src http: https:',
-  "object-src 'none'",
-  "base-uri 'self'",
-  "frame-ancestors 'none'",
-].join('; ');
-const agreementPolicy = "default-src 'none'; style-src 'self'; frame-ancestors 'self'";
+/** What the README asks of every server of the app. Its policy stands in the page itself. */
+const appHeaders = {
+  'Content-Security-Policy': "frame-ancestors 'none'",
+  'Cross-Origin-Opener-Policy': 'same-origin',
+};
+const agreementHeaders = {
+  'Content-Security-Policy': "default-src 'none'; style-src 'self'; frame-ancestors 'self'",
+};
 
 /** Methods that somebody who is not logged in may call. */
 const openMethods = ['GetSMSVerificationCode', 'Login', 'GetConfig', 'GetFeatureControl'];
@@ -70,8 +64,8 @@ export async function startSandbox({
   const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
-  const app = new WebFiles(dist, appPolicy);
-  const agreements = new WebFiles(join(here, 'agreements'), agreementPolicy);
+  const app = new WebFiles(dist, appHeaders);
+  const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 
   async function answer(request: IncomingMessage, url: URL): Promise<Reply> {
     const [, area = '', name = '', part = ''] = url.pathname.split('/');
@@ -202,7 +196,6 @@ function describeFailure(error: unknown): Reply {
 async function send(response: ServerResponse, { status, headers, body }: Reply): Promise<void> {
   response.writeHead(status, {
     'X-Content-Type-Options': 'nosniff',
-    'Referrer-Policy': 'strict-origin-when-cross-origin',
     ...headers,
   });
   if (body instanceof Readable) await pipeline(body, response);

@@ -36,7 +36,8 @@ export class WebFiles {
 
   constructor(
     private readonly folder: string,
-    private readonly securityPolicy: string,
+    /** What the browser shall guard, beside what the files say themselves. */
+    private readonly guardHeaders: Record<string, string>,
   ) {}
 
   async send(path: string, requestHeaders: IncomingHttpHeaders): Promise<Reply | undefined> {
@@ -50,7 +51,7 @@ export class WebFiles {
 
     const headers = {
       'Content-Type': file.type,
-      'Content-Security-Policy': this.securityPolicy,
+      ...this.guardHeaders,
       'Cache-Control': neverChanges ? 'public, max-age=31536000, immutable' : 'no-cache',
       ETag: file.tag,
       Vary: 'Accept-Encoding',

@@ -9,9 +9,8 @@ import type { WorldDatabase } from '../world/index.ts';
 const earlierWishes = 1286;
 const longestWish = 20;
 
-const files = new WebFiles(
-  join(import.meta.dirname, 'files'),
-  [
+const files = new WebFiles(join(import.meta.dirname, 'files'), {
+  'Content-Security-Policy': [
     "default-src 'none'",
     "script-src 'self'",
     "style-src 'self'",
@@ -19,7 +18,7 @@ const files = new WebFiles(
     "connect-src 'self' https:",
     "frame-ancestors 'self'",
   ].join('; '),
-);
+});
 
 /** The product's web pages that talk with the app, and what they ask of their own server. */
 export async function answerPages(

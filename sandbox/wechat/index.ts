@@ -11,9 +11,8 @@ const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.webp'
 const friendCount = 12;
 const codeLifetime = hours(1 / 12);
 
-const files = new WebFiles(
-  join(import.meta.dirname, 'page'),
-  [
+const files = new WebFiles(join(import.meta.dirname, 'page'), {
+  'Content-Security-Policy': [
     "default-src 'none'",
     "script-src 'self'",
     "style-src 'self'",
@@ -21,7 +20,7 @@ const files = new WebFiles(
     "connect-src 'self'",
     "frame-ancestors 'self'",
   ].join('; '),
-);
+});
 
 /** A small WeChat: its page in the folder beside this file, and what that page asks for. */
 export async function answerWeChat(

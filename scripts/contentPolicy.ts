@@ -1,0 +1,66 @@
+import { createHash } from 'node:crypto';
+import type { Plugin } from 'vite';
+
+/** Settings that name servers of the app, besides the one that the page comes from. */
+const serverSettings = [
+  'VITE_API_BASE_URL',
+  'VITE_DEBUG_API_BASE_URL',
+  'VITE_WEB_BASE_URL',
+  'VITE_TRUSTED_WEB_URL',
+  'VITE_WECHAT_URL',
+  // Where pictures, videos and uploads are kept. Several are separated by spaces.
+  'VITE_MEDIA_URLS',
+];
+
+/** Writes into each built page what it may load, and from where. */
+export function contentPolicy(): Plugin {
+  let servers: string[] = [];
+  return {
+    name: 'content-policy',
+    apply: 'build',
+    enforce: 'post',
+    configResolved({ env }) {
+      const urls = serverSettings.flatMap((name) => String(env[name] ?? '').match(/\S+/g) ?? []);
+      servers = [...new Set(urls.map((url) => new URL(url).origin))];
+    },
+    generateBundle(_, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'asset' || !file.fileName.endsWith('.html')) continue;
+        const page = String(file.source);
+        const policy = `<meta http-equiv="Content-Security-Policy" content="${describePolicy(page, servers)}" />`;
+        // It holds for what stands below it.
+        file.source = page.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${policy}`);
+      }
+    },
+  };
+}
+
+function describePolicy(page: string, servers: readonly string[]): string {
+  const own = ["'self'", ...servers];
+  const liveLinks = servers.map((server) => server.replace(/^http/, 'ws'));
+  const policy = {
+    'default-src': ["'self'"],
+    // Workers that get this policy as a header need `wasm` for the index of pictures.
+    'script-src': ["'self'", "'wasm-unsafe-eval'", ...hashInlineParts(page, 'script')],
+    'style-src': ["'self'", ...hashInlineParts(page, 'style')],
+    'img-src': [...own, 'data:', 'blob:'],
+    'media-src': [...own, 'blob:'],
+    'connect-src': [...own, ...liveLinks, 'data:', 'blob:'],
+    // Links lead to pages of any host; what those may do, each frame says.
+    'frame-src': [...own, 'https:'],
+    'object-src': ["'none'"],
+    'base-uri': ["'none'"],
+    'form-action': ["'self'"],
+  };
+  return Object.entries(policy)
+    .map(([name, sources]) => `${name} ${sources.join(' ')}`)
+    .join('; ');
+}
+
+function hashInlineParts(page: string, tag: 'script' | 'style'): string[] {
+  const parts = page.matchAll(new RegExp(`<${tag}\\b[^>]*>([^]*?)</${tag}>`, 'g'));
+  return [...parts]
+    .map(([, content = '']) => content)
+    .filter((content) => content.trim())
+    .map((content) => `'sha256-${createHash('sha256').update(content).digest('base64')}'`);
+}
