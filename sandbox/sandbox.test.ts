@@ -165,6 +165,9 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   await misbehave({ unreachable: true });
   await expect(getClubInfo()).rejects.toThrow('fetch failed');
   await fetch(`${sandbox.url}/sandbox/misbehave`, { method: 'DELETE' });
+  for (const origin of ['https://foreign.example', 'http://localhost.foreign.example', 'null']) {
+    expect(await misbehave({ unreachable: true }, { origin })).toHaveProperty('status', 403);
+  }
   await getClubInfo();
 
   await expect(peltra.callJoinCampaign(create(JoinCampaignRequestSchema))).rejects.toMatchObject({
@@ -191,5 +194,9 @@ test('every address of the app opens it, and nothing outside its folder', async 
   expect(await open('/..%2fjournal.jsonl')).toEqual([200, '<title>Peltra</title>']);
 });
 
-const misbehave = (mishap: object) =>
-  fetch(`${sandbox.url}/sandbox/misbehave`, { method: 'POST', body: JSON.stringify(mishap) });
+const misbehave = (mishap: object, headers = {}) =>
+  fetch(`${sandbox.url}/sandbox/misbehave`, {
+    method: 'POST',
+    headers,
+    body: JSON.stringify(mishap),
+  });

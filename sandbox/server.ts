@@ -109,6 +109,9 @@ export async function startSandbox({
 
   /** What tests and the pages of the sandbox ask for, beside the app's own calls. */
   async function control(request: IncomingMessage, name: string, part: string): Promise<Reply> {
+    if (name === 'misbehave' && isFromElsewhere(request)) {
+      throw new ApiError(403, 'FOREIGN_PAGE', '只有本机的页面可以这样做');
+    }
     switch (`${request.method} ${name}`) {
       case 'POST misbehave': {
         const { expireSessions, ...mishap } = JSON.parse(
@@ -165,6 +168,11 @@ export async function startSandbox({
         server.closeAllConnections();
       }),
   };
+}
+
+/** Any web page that a developer has open could otherwise break the sandbox, or log everybody out. */
+function isFromElsewhere({ headers: { origin } }: IncomingMessage): boolean {
+  return origin !== undefined && !/^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
 }
 
 function createCall(request: IncomingMessage, method: string, database: WorldDatabase): Call {
