@@ -49,6 +49,10 @@ test('a foreign page learns nothing and reaches nothing', async ({ page }) => {
   );
   await logIn(page, member);
   await page.goto(interactionPage('https://foreign.example/'));
+  await expect(page.getByText('要打开外部网页吗？')).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+  await page.getByRole('button', { name: '继续打开' }).click();
+  await expect(page.getByRole('heading', { name: 'foreign.example' })).toBeVisible();
   const foreign = page.frameLocator('iframe');
   await expect(foreign.locator('body')).toHaveText(
     [
@@ -60,6 +64,24 @@ test('a foreign page learns nothing and reaches nothing', async ({ page }) => {
     ].join(' '),
   );
 });
+
+test('a page that floods the app with messages is stopped', async ({ page }) => {
+  await page.route('https://foreign.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<script>(${flood})()</script>` }),
+  );
+  await logIn(page, member);
+  await page.goto(interactionPage('https://foreign.example/'));
+  await page.getByRole('button', { name: '继续打开' }).click();
+  await expect(page.getByText('这个网页出了问题，已经停下')).toBeVisible();
+  await expect(page.locator('iframe')).toHaveCount(0);
+});
+
+/** Runs in the foreign page. */
+function flood() {
+  setInterval(() => {
+    for (let i = 0; i < 100; i++) window.parent.postMessage(i, '*');
+  });
+}
 
 /** Runs in the foreign page. */
 async function intrude() {

@@ -31,7 +31,7 @@ it.each([
   ['/insurance?campaignID=c&edit=TRUE', { campaignID: 'c', edit: false }],
   [
     '/interaction_webview?pageUrl=https://a.test/x',
-    { pageUrl: 'https://a.test/x', showProgress: true },
+    { pageUrl: 'https://a.test/x', showProgress: true, isFromOutside: true },
   ],
   ['/pet_profile_page?sourceTypeStr=x', { petId: '', source: 'other' }],
 ])('reads what %s asks for', (location, args) => {

@@ -51,21 +51,32 @@ export const tagSelectorRoute: FullScreenRouteDef<TagSelectorArgs> = {
 export const openTagSelector = (args: TagSelectorArgs) =>
   openRoute<TagSelection>(tagSelectorRoute, {}, args);
 
+/** The app's own doors hand it over. A link from outside brings an address and nothing else. */
+const chosenByApp = 'chosen by the app';
+
+export interface WebPageSource {
+  /** Anybody may have chosen the address: the person is asked first. */
+  isFromOutside: boolean;
+}
+
 export interface WebPageTitleArgs {
   title: string;
   url: string;
 }
 
 /** A text to read, such as an agreement; open to everybody. */
-export const webPageRoute: PageRouteDef<WebPageTitleArgs> = {
+export const webPageRoute: PageRouteDef<WebPageTitleArgs & WebPageSource> = {
   prefix: '/unauth/',
   name: 'ov_web_page',
   page: () => import('./web/WebPage'),
-  readArgs: ({ query }) => ({
+  readArgs: ({ query, extra }) => ({
     ...requireTexts(query, 'title'),
     url: requireWebUrl(query, 'url'),
+    isFromOutside: extra !== chosenByApp,
   }),
 };
+
+export const openWebPage = (args: WebPageTitleArgs) => openRoute(webPageRoute, args, chosenByApp);
 
 export interface WebPageArgs {
   pageUrl: string;
@@ -73,16 +84,17 @@ export interface WebPageArgs {
 }
 
 /** A web page that talks with the app. */
-export const interactionWebPageRoute: PageRouteDef<WebPageArgs> = {
+export const interactionWebPageRoute: PageRouteDef<WebPageArgs & WebPageSource> = {
   prefix: '/',
   name: 'interaction_webview',
   page: () => import('./web/InteractionWebPage'),
-  readArgs: ({ query }) => ({
+  readArgs: ({ query, extra }) => ({
     pageUrl: requireWebUrl(query, 'pageUrl'),
     showProgress: query.get('showProgress') !== 'false',
+    isFromOutside: extra !== chosenByApp,
   }),
 };
 
 /** True when the web page closed itself. */
 export const openInteractionWebPage = (args: WebPageArgs) =>
-  openRoute<boolean>(interactionWebPageRoute, args);
+  openRoute<boolean>(interactionWebPageRoute, args, chosenByApp);

@@ -1,10 +1,15 @@
 import { serviceKey } from './locator';
 
 export interface AppShellService {
-  /** Opens an http(s) address in the in-app web page; reachable without a session. */
+  /**
+   * Opens an http(s) address that the app or its backend has chosen in the in-app web page;
+   * reachable without a session.
+   */
   openWebPage(title: string, url: string): Promise<void>;
   openUserAgreementPage(): Promise<void>;
   openPrivacyPolicyPage(): Promise<void>;
+  /** Whether the address is on one of the product's own servers. */
+  isOwnWebPage(url: string): boolean;
   /** The origin whose web pages may learn who is signed in. */
   readonly trustedWebOrigin: string;
   readonly buildNumber: string;

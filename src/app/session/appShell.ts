@@ -1,15 +1,20 @@
 import { openPrivacyPolicy, openUserAgreement } from '#/app/login/agreements';
 import { settings } from '#/app/settings';
-import { webPageRoute } from '#/feed/routes';
-import { openRoute } from '#/navigation/openRoute';
+import { openWebPage } from '#/feed/routes';
 import type { AppShellService } from '#/services/appShell';
 
 export const appShellService: AppShellService = {
   async openWebPage(title, url) {
-    await openRoute(webPageRoute, { title, url });
+    await openWebPage({ title, url });
   },
   openUserAgreementPage: () => openUserAgreement(),
   openPrivacyPolicyPage: openPrivacyPolicy,
+  isOwnWebPage(url) {
+    const { trustedWebUrl, webBaseUrl } = settings;
+    return [location.origin, trustedWebUrl, webBaseUrl].some(
+      (own) => own && new URL(own).origin === new URL(url).origin,
+    );
+  },
   get trustedWebOrigin() {
     return new URL(settings.trustedWebUrl || location.origin).origin;
   },

@@ -6,22 +6,35 @@ import { NavBackButton } from '#/widgets/controls/NavBackButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
-import type { WebPageArgs } from '../routes';
+import type { WebPageArgs, WebPageSource } from '../routes';
 import { registerBridgeHandlers } from './bridge';
 import { createBridgeHandlers } from './bridgeHandlers';
+import { ForeignPage } from './ForeignPage';
 import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
-/** A web page that fills the screen and talks with the app. */
-export default function InteractionWebPage({ args }: PageProps<WebPageArgs>) {
-  const { pageUrl, showProgress } = args;
-  const model = usePageViewModel(() => new WebPageViewModel(pageUrl));
-  return (
-    <main className={styles.interaction} data-inset={!showProgress}>
+/** A web page that talks with the app. The product's own fill the screen. */
+export default function InteractionWebPage({ args }: PageProps<WebPageArgs & WebPageSource>) {
+  const { pageUrl, showProgress, isFromOutside } = args;
+  const model = usePageViewModel(() => new WebPageViewModel(pageUrl, isFromOutside));
+  const content = (
+    <>
       <ViewModelHost model={model} loading={null}>
-        {(url) => <InteractionWebView url={url} onLoad={model.handleFrameLoad} />}
+        {(url) => <InteractionWebView url={url} model={model} />}
       </ViewModelHost>
       {showProgress && model.isLoading && <WebLoadingOverlay />}
+    </>
+  );
+  if (model.isForeign) {
+    return (
+      <ForeignPage model={model}>
+        <div className={styles.card}>{content}</div>
+      </ForeignPage>
+    );
+  }
+  return (
+    <main className={styles.interaction} data-inset={!showProgress}>
+      {content}
       <div className={styles.back}>
         <NavBackButton />
       </div>
@@ -29,7 +42,7 @@ export default function InteractionWebPage({ args }: PageProps<WebPageArgs>) {
   );
 }
 
-function InteractionWebView({ url, onLoad }: { url: string; onLoad: () => void }) {
+function InteractionWebView({ url, model }: { url: string; model: WebPageViewModel }) {
   const frame = useRef<HTMLIFrameElement>(null);
   const page = useRoute();
   const close = useAnswer<boolean>();
@@ -39,13 +52,14 @@ function InteractionWebView({ url, onLoad }: { url: string; onLoad: () => void }
   });
 
   useLayoutEffect(() => {
+    model.holdFrame(frame.current);
     if (frame.current) {
       return registerBridgeHandlers(
         frame.current,
         createBridgeHandlers(() => exit()),
       );
     }
-  }, []);
+  }, [model]);
 
   return (
     <iframe
@@ -55,7 +69,7 @@ function InteractionWebView({ url, onLoad }: { url: string; onLoad: () => void }
       src={url}
       // By its origin the app knows who is asking.
       sandbox={`${webPageRights} allow-same-origin`}
-      onLoad={onLoad}
+      onLoad={model.handleFrameLoad}
     />
   );
 }

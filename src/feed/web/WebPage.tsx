@@ -3,35 +3,42 @@ import { Page } from '#/widgets/controls/Page';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
-import type { WebPageTitleArgs } from '../routes';
+import type { WebPageSource, WebPageTitleArgs } from '../routes';
+import { ForeignPage } from './ForeignPage';
 import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
 /** A text to read. It has nothing to say to the app. */
-export default function WebPage({ args: { title, url } }: PageProps<WebPageTitleArgs>) {
-  const model = usePageViewModel(() => new WebPageViewModel(url));
+export default function WebPage({ args }: PageProps<WebPageTitleArgs & WebPageSource>) {
+  const { title, url, isFromOutside } = args;
+  const model = usePageViewModel(() => new WebPageViewModel(url, isFromOutside));
   // A page from the app's own server would otherwise be free to reach into the app.
-  const isOwn = new URL(url).origin === location.origin;
+  const isSameOrigin = new URL(url).origin === location.origin;
+  const content = (
+    <div className={styles.card}>
+      <ViewModelHost model={model} loading={null}>
+        {(address) => (
+          <iframe
+            ref={model.holdFrame}
+            className={styles.frame}
+            title={title}
+            src={address}
+            sandbox={isSameOrigin ? webPageRights : `${webPageRights} allow-same-origin`}
+            onLoad={model.handleFrameLoad}
+          />
+        )}
+      </ViewModelHost>
+      {model.isLoading && (
+        <div className={styles.loading}>
+          <LoadingView />
+        </div>
+      )}
+    </div>
+  );
+  if (model.isForeign) return <ForeignPage model={model}>{content}</ForeignPage>;
   return (
     <Page className={styles.page} title={title}>
-      <div className={styles.card}>
-        <ViewModelHost model={model} loading={null}>
-          {(address) => (
-            <iframe
-              className={styles.frame}
-              title={title}
-              src={address}
-              sandbox={isOwn ? webPageRights : `${webPageRights} allow-same-origin`}
-              onLoad={model.handleFrameLoad}
-            />
-          )}
-        </ViewModelHost>
-        {model.isLoading && (
-          <div className={styles.loading}>
-            <LoadingView />
-          </div>
-        )}
-      </div>
+      {content}
     </Page>
   );
 }

@@ -1,45 +1,100 @@
 import { AppException } from '#/data/errors';
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
 /** What every web page in a frame may do. Windows that it opens are pages like any other. */
 export const webPageRights =
   'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
-export class WebPageViewModel extends PagedListViewModel<string> {
-  /** The frame has its page. Browsers tell nothing of the way there. */
-  private isLoaded = false;
+const longestSilenceMs = 10_000;
 
-  constructor(private readonly url: string) {
+/** Far more than a page needs. A flood holds up the app even when nobody reads it. */
+const mostMessagesPerSecond = 200;
+
+export class WebPageViewModel extends PagedListViewModel<string> {
+  /** The page is on none of the product's own servers. */
+  readonly isForeign: boolean;
+  /** Nothing is fetched before the person has agreed. */
+  needsConsent: boolean;
+  /** `late`: it may still come, and part of it may be there. Browsers tell nothing of the way. */
+  private frame: 'loading' | 'late' | 'loaded' = 'loading';
+  private silenceTimer: ReturnType<typeof setTimeout> | undefined;
+  private frameElement: HTMLIFrameElement | null = null;
+  private messages = { second: 0, count: 0 };
+
+  constructor(
+    readonly url: string,
+    isFromOutside: boolean,
+  ) {
     super();
+    this.isForeign = !getService(AppShellService).isOwnWebPage(url);
+    this.needsConsent = this.isForeign && isFromOutside;
+  }
+
+  override onStart(): void {
+    this.track(() => clearTimeout(this.silenceTimer));
+    window.addEventListener('message', this.countMessage);
+    this.track(() => window.removeEventListener('message', this.countMessage));
+    if (!this.needsConsent) super.onStart();
   }
 
   get isLoading(): boolean {
-    return !this.isLoaded && this.viewState.state !== 'failed';
+    return this.frame === 'loading' && this.viewState.state !== 'failed';
   }
 
-  readonly handleFrameLoad = (): void => {
-    this.isLoaded = true;
-    this.notify();
+  get isLate(): boolean {
+    return this.frame === 'late';
+  }
+
+  readonly agree = (): Promise<void> => {
+    this.needsConsent = false;
+    return this.reloadViewState();
   };
 
+  readonly holdFrame = (frame: HTMLIFrameElement | null): void => {
+    this.frameElement = frame;
+  };
+
+  readonly handleFrameLoad = (): void => this.setFrame('loaded');
+
   /**
-   * A frame doesn't tell when its page can't be had, so the app asks first. Other hosts are not
-   * asked: they hide their answer from the app, and an address to sign at may work only once.
+   * A frame doesn't tell when its page can't be had, so the app asks first. Foreign hosts are not
+   * asked: an address to sign at may work only once.
    */
   protected async load(): Promise<string> {
-    const { url } = this;
-    this.isLoaded = false;
-    const isOwn = new URL(url).origin === location.origin;
-    const isThere = isOwn ? await isAnswered(url) : navigator.onLine;
+    const { url, isForeign } = this;
+    this.setFrame('loading');
+    const isThere = isForeign ? navigator.onLine : await isAnswered(url);
     if (!isThere) throw new AppException('网页打不开，请检查网络后重试');
-    return url;
+    if (!isForeign) return url;
+    this.silenceTimer = setTimeout(() => this.setFrame('late'), longestSilenceMs);
+    // Nothing else can be framed.
+    return url.replace(/^http:/, 'https:');
+  }
+
+  private readonly countMessage = ({ source, timeStamp }: MessageEvent): void => {
+    if (!source || source !== this.frameElement?.contentWindow) return;
+    const second = Math.floor(timeStamp / 1000);
+    const count = second === this.messages.second ? this.messages.count + 1 : 1;
+    this.messages = { second, count };
+    // What is shown in the frame's place ends the page in it.
+    if (count > mostMessagesPerSecond) this.setViewStateFailed('这个网页出了问题，已经停下');
+  };
+
+  private setFrame(frame: typeof this.frame): void {
+    clearTimeout(this.silenceTimer);
+    this.frame = frame;
+    this.notify();
   }
 }
 
-const longestSilenceMs = 10_000;
-
 async function isAnswered(url: string): Promise<boolean> {
-  const signal = AbortSignal.timeout(longestSilenceMs);
-  const response = await fetch(url, { signal }).catch(() => undefined);
-  return response?.ok ?? false;
+  const isSameOrigin = new URL(url).origin === location.origin;
+  const response = await fetch(url, {
+    // Another server of the product hides its answer from the app, but not that there is one.
+    mode: isSameOrigin ? 'cors' : 'no-cors',
+    signal: AbortSignal.timeout(longestSilenceMs),
+  }).catch(() => undefined);
+  return response?.ok || response?.type === 'opaque';
 }

@@ -1,0 +1,67 @@
+import type { ReactNode } from 'react';
+import commonErrorUrl from '#/widgets/assets/error_common.svg';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { StateView } from '#/widgets/stateViews/StateView';
+import type { WebPageViewModel } from './WebPageViewModel';
+import styles from './webPages.module.css';
+
+/**
+ * Stands around a page of another host. Above it is whose page it is, whatever the link calls it;
+ * below it a way on, since browsers don't tell the app when they show an error in its place.
+ */
+export function ForeignPage({ model, children }: { model: WebPageViewModel; children: ReactNode }) {
+  const { host } = new URL(model.url);
+  if (model.needsConsent) {
+    return (
+      <Page className={styles.page}>
+        <StateView
+          picture={commonErrorUrl}
+          title="要打开外部网页吗？"
+          message={
+            <>
+              <b className={styles.askedHost}>{host}</b>
+              这不是Peltra的网页。请不要在上面填写手机号、验证码和密码。
+            </>
+          }
+          buttonText="继续打开"
+          onAction={model.agree}
+        />
+      </Page>
+    );
+  }
+  return (
+    <Page
+      className={styles.page}
+      bar={
+        <PageAppBar
+          title={
+            <h1 className={styles.host}>
+              <bdi>{host}</bdi>
+            </h1>
+          }
+        />
+      }
+      footer={
+        <div className={styles.wayOn}>
+          <p role="status" data-late={model.isLate}>
+            {model.isLate ? '网页迟迟没有回应' : '外部网页'}
+          </p>
+          <PillButton size="small" tone="plain" onClick={() => model.reloadViewState()}>
+            重新加载
+          </PillButton>
+          <PillButton size="small" tone="plain" onClick={() => openInBrowser(model.url)}>
+            在浏览器打开
+          </PillButton>
+        </div>
+      }
+    >
+      {children}
+    </Page>
+  );
+}
+
+function openInBrowser(url: string): void {
+  window.open(url, '_blank', 'noopener,noreferrer');
+}
