@@ -1,4 +1,4 @@
-import { readBox, writeEntry } from '#/platform/storage/entryStore';
+import { deleteEntryIf, readBox, writeEntry } from '#/platform/storage/entryStore';
 import { type StoredValue, ValueReader, ValueWriter } from './valueBytes';
 
 const boxName = 'ConfigDB';
@@ -19,6 +19,8 @@ export type ConfigRecord<F extends Fields> = F & {
   save(): Promise<void>;
   /** Sets every field back to its default and saves. */
   reset(): Promise<void>;
+  /** The same, but what is stored goes only if `isMeant` agrees: another tab may have saved since. */
+  resetIf(isMeant: (stored: F) => boolean): Promise<boolean>;
 };
 
 let stored = new Map<string, Uint8Array>();
@@ -73,21 +75,24 @@ function takeRecord<F extends Fields>(kind: RecordKind<F>, key: string): ConfigR
   if (known) return known as ConfigRecord<F>;
 
   const record: ConfigRecord<F> = {
-    ...readStoredFields(kind, key),
+    ...readFields(kind, stored.get(key)),
     save: () => writeEntry(boxName, key, encodeRecord(kind, record)),
     reset: () => Object.assign(record, kind.defaults).save(),
+    resetIf: (isMeant) => {
+      Object.assign(record, kind.defaults);
+      return deleteEntryIf(boxName, key, (bytes) => isMeant(readFields(kind, bytes)));
+    },
   };
   records.set(key, record as unknown as ConfigRecord<Fields>);
   return record;
 }
 
 /** A damaged record counts as absent: the app starts and fetches it anew. */
-function readStoredFields<F extends Fields>(kind: RecordKind<F>, key: string): F {
-  const bytes = stored.get(key);
+function readFields<F extends Fields>(kind: RecordKind<F>, bytes: Uint8Array | undefined): F {
   try {
     return bytes ? decodeRecord(kind, bytes) : kind.defaults;
   } catch (error) {
-    console.debug('stored record not readable:', key, error);
+    console.debug('stored record not readable:', kind.key, error);
     return kind.defaults;
   }
 }

@@ -1,4 +1,4 @@
-import { deleteEntry, readEntry, writeEntry } from '#/platform/storage/entryStore';
+import { deleteBox, deleteEntry, readEntry, writeEntry } from '#/platform/storage/entryStore';
 import { decodeValue, encodeValue, type StoredValue } from './valueBytes';
 
 interface Box {
@@ -7,7 +7,10 @@ interface Box {
 }
 
 /** One person's or environment's values, whoever logs in later. */
-export type KeyValueBox = Omit<KeyValueCache, 'openKeyValueBox' | 'closeKeyValueBox'>;
+export type KeyValueBox = Omit<
+  KeyValueCache,
+  'openKeyValueBox' | 'closeKeyValueBox' | 'deleteKeyValueBox'
+>;
 
 /** Small persistent values: flags, last choices, cached answers. Every read asks the store anew. */
 export class KeyValueCache {
@@ -21,6 +24,13 @@ export class KeyValueCache {
   /** The entries stay for the next opening. */
   async closeKeyValueBox(): Promise<void> {
     if (this.current) this.current.isOpen = false;
+  }
+
+  /** Closes the box for good: nothing of it stays. */
+  async deleteKeyValueBox(): Promise<void> {
+    const { name } = this.takeOpenBox();
+    await this.closeKeyValueBox();
+    await deleteBox(name);
   }
 
   /**

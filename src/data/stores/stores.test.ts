@@ -14,7 +14,17 @@ import { KeyValueCache } from './keyValueCache';
 import { decodeValue, encodeValue, type StoredValue } from './valueBytes';
 
 beforeEach(openConfigDatabase);
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+/** Another tab, or the next start: nothing is shared but the stores. */
+async function startAnew() {
+  vi.resetModules();
+  return import('./configDatabase');
+}
 
 test.each<[StoredValue, number[]]>([
   [null, [0]],
@@ -99,14 +109,62 @@ test('no value lies in the clear', async () => {
 test('without cryptography the session lasts as long as the page and is stored nowhere', async () => {
   const { token } = getAuthConfig();
   vi.stubGlobal('crypto', {});
-  getAuthConfig().token = 'of this page';
-  await getAuthConfig().save();
-  await openConfigDatabase();
-  expect(getAuthConfig().token).toBe('of this page');
+  const page = await startAnew();
+  await page.openConfigDatabase();
+  page.getAuthConfig().token = 'of this page';
+  await page.getAuthConfig().save();
+  await page.openConfigDatabase();
+  expect(page.getAuthConfig().token).toBe('of this page');
 
   vi.unstubAllGlobals();
+  const nextStart = await startAnew();
+  await nextStart.openConfigDatabase();
+  expect(nextStart.getAuthConfig().token).toBe(token);
+});
+
+const refuse = () => {
+  throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+};
+
+test.each([
+  ['has no room for its first value', () => vi.spyOn(IDBObjectStore.prototype, 'put'), refuse],
+  ['refuses to open its database', () => vi.spyOn(IDBFactory.prototype, 'open'), refuse],
+  ['never opens its database', () => vi.spyOn(IDBFactory.prototype, 'open'), () => ({})],
+])('a phone that %s holds nobody up', async (_, watch, misbehave) => {
+  vi.stubGlobal('indexedDB', new IDBFactory());
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  watch().mockImplementation(misbehave as never);
+  const { openConfigDatabase, getAuthConfig } = await startAnew();
+  const opening = openConfigDatabase();
+  await vi.advanceTimersByTimeAsync(4000);
+  await opening;
+  getAuthConfig().token = 't1';
+  await getAuthConfig().save();
   await openConfigDatabase();
-  expect(getAuthConfig().token).toBe(token);
+  expect(getAuthConfig().token).toBe('t1');
+});
+
+test('a session that another tab has replaced meanwhile stays', async () => {
+  const auth = getAuthConfig();
+  auth.token = 't1';
+  await auth.save();
+  const otherTab = await startAnew();
+  await otherTab.openConfigDatabase();
+  const isMine = ({ token }: { token: string }) => token === 't1';
+
+  // The other one saves after this one has looked.
+  const decrypt = vi.spyOn(crypto.subtle, 'decrypt').mockImplementationOnce(async (...args) => {
+    decrypt.mockRestore();
+    otherTab.getAuthConfig().token = 't2';
+    await otherTab.getAuthConfig().save();
+    return new Uint8Array(await crypto.subtle.decrypt(...args)).buffer;
+  });
+  expect(await auth.resetIf(isMine)).toBe(false);
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('t2');
+  expect(await getAuthConfig().resetIf(({ token }) => token === 't2')).toBe(true);
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('');
 });
 
 test('on a full phone a value lasts as long as the page, and the one before it is gone', async () => {

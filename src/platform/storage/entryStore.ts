@@ -1,4 +1,4 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
 
 interface Schema extends DBSchema {
   /** Sealed values by box and key. */
@@ -14,16 +14,35 @@ interface Store {
 /** A finished write is on the disk, not on its way there. */
 const strict = { durability: 'strict' } as const;
 
-let opening: Promise<Store> | undefined;
+/** Some phones never answer: the app goes on without what they have stored. */
+const longestOpeningMs = 4000;
+
+let takeStore: (() => Promise<Store | undefined>) | undefined;
 let wasOpen = false;
 
+/** None when the phone opens no database, or not in time. One that opens late serves from then on. */
+function openStore(): Promise<Store | undefined> {
+  takeStore ??= beginOpening();
+  return takeStore();
+}
+
 /** A failed opening is tried again with the next access. */
-function openStore(): Promise<Store> {
-  opening ??= open().catch((error) => {
-    opening = undefined;
-    throw error;
+function beginOpening(): () => Promise<Store | undefined> {
+  // A page that came over plain http from another machine gets no cryptography from the browser, and
+  // nothing may lie in the clear.
+  if (!globalThis.crypto.subtle) return async () => undefined;
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), longestOpeningMs);
   });
-  return opening;
+  const store = open()
+    .catch((error) => {
+      console.debug('stored values out of reach:', error);
+      takeStore = undefined;
+      return undefined;
+    })
+    .finally(() => clearTimeout(timer));
+  return () => Promise.race([store, limit]);
 }
 
 async function open(): Promise<Store> {
@@ -36,14 +55,19 @@ async function open(): Promise<Store> {
     // A newer version in another tab must not wait for this one to be closed.
     blocking(_current, _wanted, event) {
       (event.target as IDBDatabase).close();
-      opening = undefined;
+      takeStore = undefined;
     },
     terminated: () => {
-      opening = undefined;
+      takeStore = undefined;
     },
   });
   wasOpen = true;
-  return { database, sealingKey: await takeSealingKey(database) };
+  try {
+    return { database, sealingKey: await takeSealingKey(database) };
+  } catch (error) {
+    database.close();
+    throw error;
+  }
 }
 
 /**
@@ -94,102 +118,141 @@ async function unseal(store: Store, box: string, key: string, bytes: Uint8Array)
   }
 }
 
+/**
+ * What the phone hasn't stored, for want of space or of a database, by box and key. It lives as long
+ * as the page and goes before what is stored; `undefined` stands for a removed value.
+ */
+const unstoredEntries = new Map<string, Map<string, Uint8Array | undefined>>();
+
+function takeUnstored(box: string): Map<string, Uint8Array | undefined> {
+  const taken = unstoredEntries.get(box) ?? new Map<string, Uint8Array | undefined>();
+  unstoredEntries.set(box, taken);
+  return taken;
+}
+
 let lastWrite: Promise<unknown> = Promise.resolve();
 
-/** Writes take effect in the order of asking; a resolved one survives the end of the app. */
-function enqueueWrite(write: (store: Store) => Promise<unknown>): Promise<void> {
-  const done = lastWrite.then(async () => {
-    await write(await openStore());
-  });
+/** Writes take effect in the order of asking; a resolved one survives the end of the app if the phone lets it. */
+function enqueueWrite<T>(write: (store: Store | undefined) => Promise<T>): Promise<T> {
+  const done = lastWrite.then(async () => write(await openStore()));
   lastWrite = done.catch(() => {});
   return done;
 }
 
-/** Values that live as long as the page, by box and key. */
-type PageEntries = Map<string, Map<string, Uint8Array>>;
+type Entries = IDBPObjectStore<Schema, ['entries'], 'entries', 'readwrite'>;
 
-/**
- * A page that came over plain http from another machine gets no cryptography from the browser, and
- * nothing may lie in the clear.
- */
-const unsealedEntries: PageEntries = new Map();
-/** What a phone without free space has refused. It goes before what is stored. */
-const refusedEntries: PageEntries = new Map();
-
-function takePageBox(entries: PageEntries, box: string): Map<string, Uint8Array> {
-  const taken = entries.get(box) ?? new Map<string, Uint8Array>();
-  entries.set(box, taken);
-  return taken;
+/** False when the phone refuses. */
+async function change(
+  store: Store | undefined,
+  apply: (entries: Entries) => Promise<unknown>,
+): Promise<boolean> {
+  if (!store) return false;
+  try {
+    const transaction = store.database.transaction('entries', 'readwrite', strict);
+    await Promise.all([apply(transaction.store), transaction.done]);
+    return true;
+  } catch (error) {
+    console.debug('not stored:', error);
+    return false;
+  }
 }
 
-function takeUnsealedBox(box: string): Map<string, Uint8Array> | undefined {
-  return globalThis.crypto.subtle ? undefined : takePageBox(unsealedEntries, box);
-}
-
-export async function writeEntry(
+export function writeEntry(
   box: string,
   key: string,
   value: Uint8Array<ArrayBuffer>,
 ): Promise<void> {
-  const unsealed = takeUnsealedBox(box);
-  if (unsealed) {
-    unsealed.set(key, value);
-    return;
-  }
-  const refused = takePageBox(refusedEntries, box);
-  await enqueueWrite(async (store) => {
-    const sealed = await seal(store, box, key, value);
-    try {
-      const transaction = store.database.transaction('entries', 'readwrite', strict);
-      await Promise.all([transaction.store.put(sealed, [box, key]), transaction.done]);
-      refused.delete(key);
-    } catch (error) {
-      console.debug('value not stored:', box, key, error);
-      refused.set(key, value);
-      // The next start must not find the value before this one, such as a session that has ended.
-      await removeStored(store, box, key);
+  return enqueueWrite(async (store) => {
+    const sealed = store && (await seal(store, box, key, value));
+    if (sealed && (await change(store, (entries) => entries.put(sealed, [box, key])))) {
+      takeUnstored(box).delete(key);
+      return;
+    }
+    takeUnstored(box).set(key, value);
+    // The next start must not find the value before this one, such as a choice that was taken back.
+    await change(store, (entries) => entries.delete([box, key]));
+  });
+}
+
+export async function deleteEntry(box: string, key: string): Promise<void> {
+  await deleteEntryIf(box, key, () => true);
+}
+
+/**
+ * Deletes only a value that `isMeant` agrees to, and answers false otherwise. A transaction doesn't
+ * wait for a seal to be opened, so it compares what was judged with what is there: another tab may
+ * have written in between.
+ */
+export function deleteEntryIf(
+  box: string,
+  key: string,
+  isMeant: (value: Uint8Array) => boolean,
+): Promise<boolean> {
+  return enqueueWrite(async (store) => {
+    for (;;) {
+      const judged = await readSealed(store, box, key);
+      const value = store && judged && (await unseal(store, box, key, judged));
+      if (value && !isMeant(value)) return false;
+      let isUnchanged = true;
+      const isDone = await change(store, async (entries) => {
+        isUnchanged = String(await entries.get([box, key])) === String(judged);
+        if (isUnchanged) await entries.delete([box, key]);
+      });
+      if (!isUnchanged) continue;
+      if (isDone) takeUnstored(box).delete(key);
+      else takeUnstored(box).set(key, undefined);
+      return true;
     }
   });
 }
 
-async function removeStored({ database }: Store, box: string, key: string): Promise<void> {
-  const transaction = database.transaction('entries', 'readwrite', strict);
-  await Promise.all([transaction.store.delete([box, key]), transaction.done]);
-}
+const rangeOf = (box: string) => IDBKeyRange.bound([box], [box, []]);
 
-export async function deleteEntry(box: string, key: string): Promise<void> {
-  const unsealed = takeUnsealedBox(box);
-  if (unsealed) {
-    unsealed.delete(key);
-    return;
-  }
-  await enqueueWrite(async (store) => {
-    await removeStored(store, box, key);
-    takePageBox(refusedEntries, box).delete(key);
+export function deleteBox(box: string): Promise<void> {
+  return enqueueWrite(async (store) => {
+    unstoredEntries.delete(box);
+    await change(store, (entries) => entries.delete(rangeOf(box)));
   });
 }
 
+async function readSealed(store: Store | undefined, box: string, key: string) {
+  return store?.database.get('entries', [box, key]).catch(reportUnreadable);
+}
+
+/** What can't be read is as good as absent. */
+function reportUnreadable(error: unknown): undefined {
+  console.debug('stored values not readable:', error);
+}
+
 export async function readEntry(box: string, key: string): Promise<Uint8Array | undefined> {
-  const unsealed = takeUnsealedBox(box);
-  if (unsealed) return unsealed.get(key);
   await lastWrite;
-  const refused = refusedEntries.get(box)?.get(key);
-  if (refused) return refused;
+  const unstored = takeUnstored(box);
+  if (unstored.has(key)) return unstored.get(key);
   const store = await openStore();
-  const sealed = await store.database.get('entries', [box, key]);
-  return sealed && unseal(store, box, key, sealed);
+  const sealed = await readSealed(store, box, key);
+  return store && sealed && unseal(store, box, key, sealed);
 }
 
 export async function readBox(box: string): Promise<Map<string, Uint8Array>> {
-  const unsealed = takeUnsealedBox(box);
-  if (unsealed) return new Map(unsealed);
   await lastWrite;
   const store = await openStore();
-  const range = IDBKeyRange.bound([box], [box, []]);
+  const values = store && (await readStoredBox(store, box).catch(reportUnreadable));
+  const entries = new Map(values);
+  for (const [key, value] of takeUnstored(box)) {
+    if (value) entries.set(key, value);
+    else entries.delete(key);
+  }
+  return entries;
+}
+
+async function readStoredBox(
+  store: Store,
+  box: string,
+): Promise<(readonly [string, Uint8Array])[]> {
   const transaction = store.database.transaction('entries');
   const [places, values] = await Promise.all([
-    transaction.store.getAllKeys(range),
-    transaction.store.getAll(range),
+    transaction.store.getAllKeys(rangeOf(box)),
+    transaction.store.getAll(rangeOf(box)),
   ]);
   const opened = await Promise.all(
     places.map(async ([, key], index) => {
@@ -197,5 +260,5 @@ export async function readBox(box: string): Promise<Map<string, Uint8Array>> {
       return value ? [[key, value] as const] : [];
     }),
   );
-  return new Map([...opened.flat(), ...takePageBox(refusedEntries, box)]);
+  return opened.flat();
 }
