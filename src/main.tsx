@@ -18,6 +18,7 @@ import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
+import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
@@ -40,6 +41,7 @@ async function main(): Promise<void> {
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
   session.addFarewell(clearCachedSplashAds);
+  session.addFarewell(forgetSeenPictures);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

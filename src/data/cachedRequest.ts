@@ -61,13 +61,15 @@ export async function* streamCachedRequest<T>(
 }
 
 async function fetchAndStoreCachedRequest<T>(request: CachedRequest<T>): Promise<ViewState<T>> {
+  let result: ViewState<T>;
   try {
-    const result = await request.fetcher();
-    await request.writer(result);
-    return result;
+    result = await request.fetcher();
   } catch (error) {
     return failedViewStateFromError(error);
   }
+  // What is here is good, also when it can't be kept.
+  await request.writer(result).catch((error) => console.debug('answer not kept:', error));
+  return result;
 }
 
 async function readCachedRequest<T>({ reader }: CachedRequest<T>): Promise<ViewState<T>> {

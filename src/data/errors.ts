@@ -58,8 +58,7 @@ export class ApiCallError extends CodedException {
 
 /** No answer came, whatever the reason. */
 export function newNetworkError(cause: unknown): ApiCallError {
-  const message = cause instanceof Error ? cause.message : String(cause);
-  return new ApiCallError(0, {}, ErrorCode.network, message, { cause });
+  return new ApiCallError(0, {}, ErrorCode.network, '网络连接失败', { cause });
 }
 
 /**

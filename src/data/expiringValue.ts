@@ -13,9 +13,10 @@ export function newExpiringData<T>(
   return { bornTime, data, lifetimeMs };
 }
 
-/** A value born in the future, by a change of the clock, counts as fresh. */
+/** A clock that was set back leaves values from the future: nobody knows how old those are. */
 export function isExpiringDataExpired(value: ExpiringValue, now = new Date()): boolean {
-  return now.getTime() - value.bornTime.getTime() >= value.lifetimeMs;
+  const age = now.getTime() - value.bornTime.getTime();
+  return age < 0 || age >= value.lifetimeMs;
 }
 
 export function isExpiringValue(value: unknown): value is ExpiringValue {

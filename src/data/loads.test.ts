@@ -69,6 +69,22 @@ test('exponential pauses double until it is cancelled', async () => {
   expect(call).toHaveBeenCalledTimes(3);
 });
 
+test('an answer that can not be kept is still a good one', async () => {
+  const writer = () => Promise.reject(new DOMException('full', 'QuotaExceededError'));
+  const request = { policy: 'networkFirst', fetcher: async () => fresh, writer } as const;
+  expect(await runCachedRequest(request)).toBe(fresh);
+});
+
+test('a clock that is set back holds no load up', async () => {
+  const throttle = new RequestThrottle(3000);
+  const load = async () => {
+    vi.setSystemTime(Date.now() - 3_600_000);
+  };
+  await throttle.runThrottled(load);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await throttle.runThrottled(async () => 'loaded')).toBe('loaded');
+});
+
 test('a throttle drops calls until its wait is over, but for another key', async () => {
   const throttle = new RequestThrottle(3000);
   const load = vi.fn(async () => 'loaded');
@@ -90,6 +106,7 @@ test('a stored value expires with its lifetime and keeps its local time', () => 
   const value = newExpiringData({ 1: 'a' }, 3_600_000, bornTime);
   expect(isExpiringDataExpired(value, new Date(bornTime.getTime() + 3_599_999))).toBe(false);
   expect(isExpiringDataExpired(value, new Date(bornTime.getTime() + 3_600_000))).toBe(true);
+  expect(isExpiringDataExpired(value, new Date(bornTime.getTime() - 1))).toBe(true);
 
   const json = expiringValueToJson(value);
   expect(json).toEqual({

@@ -55,7 +55,8 @@ test('posts a message with the settings of the moment and reads the answer', asy
 });
 
 test.each([
-  [401, '{"code":"7","msg":"x"}', '86501', '登录已失效，请重新登录'],
+  [401, '{"code":"7","msg":"验证码错误"}', '7', '验证码错误'],
+  [400, '{"msg":""}', '86503', '服务器异常'],
   [500, '{"code":"7","msg":"x"}', '7', '服务器异常'],
   [404, '{"code":7,"msg":"没有这个俱乐部"}', '7', '没有这个俱乐部'],
   [403, '{"msg":"不可以"}', '86503', '不可以'],
@@ -67,14 +68,31 @@ test.each([
   expect(describeRpcError(error)).toBe(text);
 });
 
-test('an expired session is told with the token that was sent', async () => {
-  requestContext.setApiToken('t1');
-  answer = (_, response) => {
-    requestContext.setApiToken('t2');
-    response.writeHead(401).end();
-  };
-  await expect(callLogout()).rejects.toMatchObject({ code: '86501' });
-  expect(onSessionExpired).toHaveBeenCalledExactlyOnceWith('t1');
+test.each([
+  [true, '86501', '登录已失效，请重新登录'],
+  [false, '7', '没有权限'],
+])(
+  'whether a refused session is over (%s) is asked with the token that was sent',
+  async (isOver, code, text) => {
+    onSessionExpired.mockResolvedValue(isOver);
+    requestContext.setApiToken('t1');
+    answer = (_, response) => {
+      requestContext.setApiToken('t2');
+      response.writeHead(401).end('{"code":"7","msg":"没有权限"}');
+    };
+    const error = await callLogout().catch((thrown) => thrown);
+    expect(error).toMatchObject({ code });
+    expect(describeRpcError(error)).toBe(text);
+    expect(onSessionExpired).toHaveBeenCalledExactlyOnceWith('t1');
+  },
+);
+
+test('a long message on a slow line has the time to get there', async () => {
+  const cellphone = '1'.repeat(4000);
+  answer = (_, response) => setTimeout(() => response.end(), 400);
+  const sending = authClient().callGetSMSVerificationCode({ cellphone }, { timeoutMs: 50 });
+  await expect(sending).resolves.toBeDefined();
+  await expect(callLogout(50)).rejects.toMatchObject({ code: '86502' });
 });
 
 test('an answer that is no message is told in words', async () => {

@@ -16,6 +16,8 @@ export interface RpcCallOptions {
 }
 
 const defaultTimeoutMs = 10_000;
+/** Browsers don't tell how far a message has left the phone, and the backend is silent until it has it whole. */
+const slowestLineBytesPerMs = 4;
 
 /** The one way to the backend: a POST with a message, answered by a message. */
 export async function postRpc<Input extends DescMessage, Output extends DescMessage>(
@@ -28,8 +30,9 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
   const body = toBinary(method.input, request) as Uint8Array<ArrayBuffer>;
   const answer = await exchange(url, { body, headers: toHeaders(channel, clubId) }, timeoutMs);
   if (answer.status < 200 || answer.status > 299) {
-    if (answer.status === 401) channel.onSessionExpired(channel.headers.Authorization ?? '');
-    throw errorOfAnswer(answer);
+    const { Authorization: token } = channel.headers;
+    const isSessionOver = answer.status === 401 && token && (await channel.onSessionExpired(token));
+    throw isSessionOver ? newSessionExpiredError(answer) : errorOfAnswer(answer);
   }
   try {
     return fromBinary(method.output, answer.bytes);
@@ -41,12 +44,14 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
 
 interface Answer {
   status: number;
-  statusText: string;
   headers: Record<string, string>;
   bytes: Uint8Array;
 }
 
-/** The limit runs anew with every sign of life, so that a long answer on a slow line arrives. */
+/**
+ * The limit runs anew with every sign of life, so that a long answer on a slow line arrives. It begins
+ * when the message has had the time to get there.
+ */
 async function exchange(
   url: string,
   { body, headers }: { body: Uint8Array<ArrayBuffer>; headers: Headers },
@@ -54,12 +59,13 @@ async function exchange(
 ): Promise<Answer> {
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const expectLife = () => {
+  const expectLife = (sendingMs = 0) => {
     clearTimeout(timer);
-    timer = setTimeout(() => abort.abort(new Error(`silent for ${timeoutMs} ms`)), timeoutMs);
+    const end = () => abort.abort(new Error(`silent for ${timeoutMs} ms`));
+    timer = setTimeout(end, sendingMs + timeoutMs);
   };
   try {
-    expectLife();
+    expectLife(body.length / slowestLineBytesPerMs);
     const response = await fetch(url, {
       method: 'POST',
       body,
@@ -71,9 +77,8 @@ async function exchange(
     expectLife();
     return {
       status: response.status,
-      statusText: response.statusText,
       headers: Object.fromEntries(response.headers),
-      bytes: await readBytes(response, expectLife),
+      bytes: await readBytes(response, () => expectLife()),
     };
   } catch (error) {
     throw newNetworkError(error);
@@ -102,20 +107,21 @@ function toHeaders(channel: RpcChannel, clubId: string | undefined): Headers {
   return headers;
 }
 
-function errorOfAnswer({ status, statusText, headers, bytes }: Answer): ApiCallError {
-  if (status === 401) {
-    return new ApiCallError(status, headers, ErrorCode.sessionExpired, '登录已失效，请重新登录');
-  }
+function newSessionExpiredError({ status, headers }: Answer): ApiCallError {
+  return new ApiCallError(status, headers, ErrorCode.sessionExpired, '登录已失效，请重新登录');
+}
+
+function errorOfAnswer({ status, headers, bytes }: Answer): ApiCallError {
   const { code, msg } = parseErrorBody(bytes);
-  const message = typeof msg === 'string' ? msg : statusText || `HTTP ${status}`;
+  const message = typeof msg === 'string' && msg.trim() ? msg : '服务器异常';
   return new ApiCallError(status, headers, String(code ?? ErrorCode.server), message);
 }
 
+/** Empty when a gateway in between has answered with a page of its own. */
 function parseErrorBody(bytes: Uint8Array): { code?: unknown; msg?: unknown } {
   try {
     return Object(JSON.parse(new TextDecoder().decode(bytes)));
   } catch {
-    // A gateway in between answers with a page of its own.
-    return { msg: '服务器异常' };
+    return {};
   }
 }

@@ -3,7 +3,7 @@ import { RequestContext, requestContext, setCurrentClubHeader } from './requestC
 
 test('a call carries only the settings that there are', () => {
   const context = new RequestContext();
-  context.initRequestContext('https://host/api/', () => {});
+  context.initRequestContext('https://host/api/');
   expect(context.buildRpcHeaders()).toEqual({ 'User-Agent': '' });
 
   context.setApiToken(' t ');

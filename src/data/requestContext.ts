@@ -7,9 +7,11 @@ export interface RpcChannel {
 
 /**
  * Hears of every call that was refused for its session, with the token that the call carried: a late
- * answer to an earlier login must not end the present one.
+ * answer to an earlier login must not end the present one. Tells whether that session is really over.
  */
-export type SessionExpiredHook = (sentToken: string) => void;
+export type SessionExpiredHook = (sentToken: string) => Promise<boolean>;
+
+const endsAnySession: SessionExpiredHook = async () => true;
 
 export const clubIdHeader = 'X-PELTRA-CLUB-ID';
 
@@ -20,10 +22,10 @@ export class RequestContext {
   #userAgent = '';
   #clubId = '';
   #acceptLanguage = '';
-  #onSessionExpired: SessionExpiredHook = () => {};
+  #onSessionExpired = endsAnySession;
 
   /** `baseUrl` is absolute and ends in "/api/". Language and club id stay as they are. */
-  initRequestContext(baseUrl: string, onSessionExpired: SessionExpiredHook): void {
+  initRequestContext(baseUrl: string, onSessionExpired = endsAnySession): void {
     this.#baseUrl = baseUrl;
     this.setApiToken('');
     this.#userAgent = '';

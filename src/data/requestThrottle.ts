@@ -16,11 +16,11 @@ export class RequestThrottle {
     if (this.isBusy) return undefined;
 
     this.isBusy = true;
-    const start = Date.now();
+    const start = performance.now();
     try {
       return await action();
     } finally {
-      const rest = this.waitMs - (Date.now() - start);
+      const rest = this.waitMs - (performance.now() - start);
       if (rest > 0) setTimeout(() => this.resetThrottleBusy(), rest);
       else this.resetThrottleBusy();
     }

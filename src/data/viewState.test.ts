@@ -23,6 +23,11 @@ test.each([
   [new AppException('活动不存在'), '86500', '活动不存在'],
   ['plain', '86500', 'plain'],
   [
+    new DOMException('The quota has been exceeded.', 'QuotaExceededError'),
+    '86500',
+    '出错啦, 请重试',
+  ],
+  [
     new TypeError('Failed to fetch dynamically imported module: /clubs.js'),
     '86502',
     '出错了，请稍候重试86502',

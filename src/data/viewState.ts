@@ -124,12 +124,18 @@ export async function wrapAsViewState<T>(value: Promise<T>): Promise<ViewState<T
   }
 }
 
-/** What to tell the person about anything that was thrown. */
+/**
+ * What to tell the person about anything that was thrown. The words of browsers and of faults in the
+ * code are not for them.
+ */
 export function describeRpcError(thrown: unknown): string {
   const error = recogniseNetworkError(thrown);
   if (error instanceof ApiCallError) return describeApiCallError(error);
   if (error instanceof CodedException) return describeCodedException(error);
-  return error instanceof AppException ? error.message : String(error);
+  if (error instanceof AppException) return error.message;
+  if (typeof error === 'string') return error;
+  console.debug('unforeseen:', error);
+  return '出错啦, 请重试';
 }
 
 function describeApiCallError({ code, httpStatus, message }: ApiCallError): string {

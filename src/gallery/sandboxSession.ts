@@ -29,7 +29,7 @@ export function useSandboxLogin(): boolean {
 }
 
 async function logIn(): Promise<LoginResponse> {
-  requestContext.initRequestContext(`${location.origin}/api/`, () => {});
+  requestContext.initRequestContext(`${location.origin}/api/`);
   const type = SmsVerificationType.REGISTER_LOGIN;
   const { challengeToken } = await authClient().callGetSMSVerificationCode(
     create(GetSMSVerificationCodeRequestSchema, { cellphone: '13800000000', type }),

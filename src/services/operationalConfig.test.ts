@@ -38,7 +38,7 @@ async function start(envName = `environment ${environments}`) {
   const { requestContext } = await import('#/data/requestContext');
   await openConfigDatabase();
   getEnvConfig().envName = envName;
-  requestContext.initRequestContext('http://peltra.test/api/', () => {});
+  requestContext.initRequestContext('http://peltra.test/api/');
   return import('./operationalConfig');
 }
 

@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { AppException } from '#/data/errors';
 import { navigation } from '#/navigation/navigator';
 import {
   GetSMSVerificationCodeResponseSchema,
@@ -92,7 +93,7 @@ describe('the code page', () => {
     const model = await openPage();
     await vi.advanceTimersByTimeAsync(60_000);
     await model.changeCode('123');
-    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new Error('no network'));
+    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new AppException('no network'));
     await model.sendCode();
     expect(getToastState().toast?.text).toContain('no network');
     expect(model).toMatchObject({ code: '123', secondsLeft: 0, isSending: false });
@@ -102,7 +103,7 @@ describe('the code page', () => {
   });
 
   it('offers another code at once when the first one can not be sent', async () => {
-    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new Error('no network'));
+    backend.callGetSMSVerificationCode.mockRejectedValueOnce(new AppException('no network'));
     const model = await openPage();
     expect(model).toMatchObject({ secondsLeft: 0, isSending: false });
     expect(vi.getTimerCount()).toBe(0);
@@ -171,7 +172,7 @@ describe('logging in', () => {
 
   it('says what went wrong and can be tried again', async () => {
     const goTo = vi.spyOn(navigation, 'popAllAndGo').mockResolvedValue();
-    backend.callLogin.mockRejectedValue(new Error('验证码错误'));
+    backend.callLogin.mockRejectedValue(new AppException('验证码错误'));
     const model = new LoginViewModel();
     await model.submitSmsLogin('t', '0000');
     expect(getToastState()).toMatchObject({

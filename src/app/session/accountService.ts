@@ -1,4 +1,3 @@
-import { mapViewStateData } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import type { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
@@ -9,9 +8,8 @@ export const accountService: AccountService = {
   showLoginPage: () => navigation.popAllAndGo('/unauth'),
 
   async logoutAndShowLogin() {
-    const answer = await getService(AppSession).logoutSession();
+    await getService(AppSession).logoutSession();
     await accountService.showLoginPage();
-    return mapViewStateData(() => answer.state === 'success', answer);
   },
 
   startAccountDeactivation,

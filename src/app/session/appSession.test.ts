@@ -3,8 +3,9 @@ import { create, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { StoredUserProfile } from '#/app/state/userProfileStore';
 import { UserState } from '#/club/state/userState';
+import { adClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
-import { getAuthConfig, openConfigDatabase } from '#/data/stores/configDatabase';
+import { getAuthConfig, getProfileConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { LoginResponseSchema } from '#/proto/gen/peltra/auth_pb';
@@ -165,6 +166,7 @@ test('an ended account leaves nothing behind, a refused code ends nothing', asyn
   await getService(UserStateService).loadManagedClubAndSetHeader();
   expect(requestContext.buildRpcHeaders()).toHaveProperty('X-PELTRA-CLUB-ID', 'c1');
 
+  await userKeyValueCache.putKeyValue('my_club_id', 'c1');
   answers.Deactivate = () => new Response('{"msg":"验证码错误"}', { status: 400 });
   expect(await session.deactivateAccount('challenge', '0000')).toMatchObject({ state: 'failed' });
   expect(session.token).toBe('t1');
@@ -179,23 +181,45 @@ test('an ended account leaves nothing behind, a refused code ends nothing', asyn
   expect(getService(UserProfileStore).getCurrentUserProfile()).toBeUndefined();
   expect(leaving).toHaveBeenCalledOnce();
   expect(leaveChat).toHaveBeenCalledOnce();
+  await userKeyValueCache.openKeyValueBox('u1');
+  expect(await userKeyValueCache.readKeyValueString('my_club_id')).toBe('');
 });
 
-test('many refused calls end a session once; a late one leaves the next login alone', async () => {
+test('refused calls end a session once, and the next one too; a late one leaves the login alone', async () => {
   const session = startApp();
   const handleSessionExpired = createSessionExpiredHandler(session);
+  const profileCalls = vi.fn(() => new Response(null, { status: 401 }));
+  answers.GetProfileV2 = profileCalls;
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
 
   await Promise.all([handleSessionExpired('t1'), handleSessionExpired('t1')]);
+  await vi.waitFor(() => expect(showTextToast).toHaveBeenCalled());
+  expect(profileCalls).toHaveBeenCalledOnce();
   expect(showLoginPage).toHaveBeenCalledOnce();
   expect(showTextToast).toHaveBeenCalledExactlyOnceWith('登录已失效，请重新登录');
   expect(getAuthConfig().token).toBe('');
 
-  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 60_000);
   await session.setSession('t2', loginResponseOf('u1'), { persist: true });
   await handleSessionExpired('t1');
   expect(session.token).toBe('t2');
   expect(showLoginPage).toHaveBeenCalledOnce();
+
+  expect(await handleSessionExpired('t2')).toBe(true);
+  await vi.waitFor(() => expect(showLoginPage).toHaveBeenCalledTimes(2));
+  expect(session.token).toBe('');
+});
+
+test.each([
+  ['accepts the session', () => new Response()],
+  ['is out of reach', () => Promise.reject(new TypeError('Failed to fetch'))],
+])('a side service ends no session while the backend %s', async (_, answer) => {
+  const session = startApp();
+  answers.GetProfileV2 = answer;
+  answers.GetSplash = () => new Response('{"msg":"没有权限"}', { status: 401 });
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await expect(adClient().callGetSplash()).rejects.toMatchObject({ message: '没有权限' });
+  expect(session.token).toBe('t1');
+  expect(showLoginPage).not.toHaveBeenCalled();
 });
 
 test('a club that arrives after another login belongs to nobody', async () => {
@@ -218,4 +242,22 @@ test('a club that arrives after another login belongs to nobody', async () => {
   await lateLoad;
   expect(userState.currentClubId).toBe('');
   expect(await userKeyValueCache.readKeyValueString('club_info_of:c1')).toBe('');
+});
+
+test('a session that ends in a stale tab leaves the next person signed in', async () => {
+  const session = startApp();
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  vi.resetModules();
+  const otherTab = await import('#/data/stores/configDatabase');
+  await otherTab.openConfigDatabase();
+  Object.assign(otherTab.getAuthConfig(), { token: 't2', loginResponseJson: '{}' });
+  await otherTab.getAuthConfig().save();
+  Object.assign(otherTab.getProfileConfig(), { baseJson: 'profile of u2' });
+  await otherTab.getProfileConfig().save();
+
+  await session.clearSession();
+  expect(session.token).toBe('');
+  await openConfigDatabase();
+  expect(getAuthConfig().token).toBe('t2');
+  expect(getProfileConfig().baseJson).toBe('profile of u2');
 });

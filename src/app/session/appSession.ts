@@ -58,7 +58,9 @@ export class StoredAppSession implements AppSession {
       await getService(UserStateService).loadUserStateForUser(profile.id);
       this.loginNotifier.fire();
       if (persist) {
-        await this.store(token, messageToProtoJson(LoginResponseSchema, loginResponse));
+        const loginResponseJson = messageToProtoJson(LoginResponseSchema, loginResponse);
+        await Object.assign(getAuthConfig(), { token, loginResponseJson }).save();
+        tellOtherTabs(token);
       }
     });
   }
@@ -82,7 +84,8 @@ export class StoredAppSession implements AppSession {
 
   async logoutSession(): Promise<ViewState<LogoutResponse>> {
     const answer = this.callLogout();
-    await this.leave();
+    this.logoutNotifier.fire();
+    await this.clearSession();
     return answer;
   }
 
@@ -93,16 +96,19 @@ export class StoredAppSession implements AppSession {
     const { token } = this;
     const request = { challengeToken, verifyCode };
     const answer = await wrapAsViewState(authClient().callDeactivate(request));
-    if (answer.state === 'success' && token === this.token) await this.leave();
+    if (answer.state === 'success' && token === this.token) {
+      this.logoutNotifier.fire();
+      await this.endSession(token, () => userKeyValueCache.deleteKeyValueBox());
+    }
     return answer;
   }
 
-  private async leave(): Promise<void> {
-    this.logoutNotifier.fire();
-    await this.clearSession();
+  async clearSession(token = this.token): Promise<void> {
+    // The person's entries stay for their next login.
+    await this.endSession(token, () => userKeyValueCache.closeKeyValueBox());
   }
 
-  async clearSession(token = this.token): Promise<void> {
+  private async endSession(token: string, leaveBox: () => Promise<void>): Promise<void> {
     await this.lock.run(async () => {
       if (token !== this.token) return;
       const farewells = await Promise.allSettled(this.farewells.map((step) => step()));
@@ -112,15 +118,19 @@ export class StoredAppSession implements AppSession {
 
       this.forget();
       // First of the stores: an app that is closed now must not sign in again at its next start.
-      await this.store('', '');
-      const clubConfig = getClubConfig();
-      clubConfig.clubInfoJson = '';
-      await clubConfig.save();
-      await getService(UserProfileStore).clearCurrentUserProfile();
-      await userKeyValueCache.removeKeyValue('im_login_info');
-      // The person's other entries stay for their next login.
-      await userKeyValueCache.closeKeyValueBox();
+      if (await this.removeStored(token)) {
+        tellOtherTabs('');
+        await getClubConfig().reset();
+        await getService(UserProfileStore).clearCurrentUserProfile();
+        await userKeyValueCache.removeKeyValue('im_login_info');
+      }
+      await leaveBox();
     });
+  }
+
+  /** False when somebody has logged in in another tab: the stores are theirs, and this tab will follow. */
+  private removeStored(token: string): Promise<boolean> {
+    return getAuthConfig().resetIf((stored) => stored.token === '' || stored.token === token);
   }
 
   private forget(): void {
@@ -132,14 +142,6 @@ export class StoredAppSession implements AppSession {
   private setToken(token: string): void {
     this.token = token;
     requestContext.setApiToken(token);
-  }
-
-  private async store(token: string, loginResponseJson: string): Promise<void> {
-    const config = getAuthConfig();
-    config.token = token;
-    config.loginResponseJson = loginResponseJson;
-    await config.save();
-    tellOtherTabs(token);
   }
 
   /** The call carries the present token, however soon the session ends after it. The person waits. */

@@ -34,7 +34,7 @@ beforeEach(async () => {
     }
     throw new TypeError('Failed to fetch');
   });
-  requestContext.initRequestContext('http://peltra.test/api/', () => {});
+  requestContext.initRequestContext('http://peltra.test/api/');
   persons += 1;
   requestContext.setApiToken(`token ${persons}`);
   await userKeyValueCache.openKeyValueBox(`person ${persons}`);

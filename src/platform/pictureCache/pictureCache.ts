@@ -3,14 +3,15 @@ import { openPictureFolder, removePicture } from './pictureFolder';
 /** Keeping waits until no picture has arrived for so long: it never competes with a page that loads. */
 const quietTimeMs = 3000;
 
+const seen = new Set<string>();
+let keeper: Worker | undefined;
+
 /**
  * Pictures seen once show again without the network: the service worker answers from the files that
  * the keeper has written. So the browser goes on loading, sizing and releasing pictures by itself,
  * which object addresses would leave to the pages, and a broken cache is no more than a missing file.
  */
 export function keepSeenPictures(): void {
-  const seen = new Set<string>();
-  let keeper: Worker | undefined;
   let quietTimer: ReturnType<typeof setTimeout>;
 
   function startKeeper(): Worker {
@@ -52,6 +53,19 @@ async function dropBrokenPicture({ target }: Event): Promise<void> {
   } catch (error) {
     console.debug('no pictures are kept:', error);
   }
+}
+
+/** The next person on this phone finds nobody else's faces and albums. */
+export async function forgetSeenPictures(): Promise<void> {
+  seen.clear();
+  // Another keeper starts with the next pictures, and finds that these are gone.
+  keeper?.terminate();
+  keeper = undefined;
+  const root = await navigator.storage.getDirectory();
+  const folder = await root.getDirectoryHandle('pictures', { create: true });
+  const removals: Promise<void>[] = [];
+  for await (const name of folder.keys()) removals.push(folder.removeEntry(name));
+  await Promise.allSettled(removals);
 }
 
 function isFromBackend(address: string): boolean {

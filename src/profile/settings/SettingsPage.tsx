@@ -10,7 +10,6 @@ import { offlineMapManagerRoute } from '#/together/route/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { aboutRoute, accountManageRoute, editProfileRoute, userBlocklistRoute } from '../routes';
@@ -75,6 +74,6 @@ async function confirmLogout(): Promise<void> {
   });
   if (answer === 'left') return;
   showLoadingToast({ message: '退出中...' });
-  const outcome = await getService(AccountService).logoutAndShowLogin().finally(hideLoadingToast);
-  await awaitViewStateWithToast(outcome, () => showTextToast('退出登录成功'));
+  await getService(AccountService).logoutAndShowLogin().finally(hideLoadingToast);
+  showTextToast('退出登录成功');
 }

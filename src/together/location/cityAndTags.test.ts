@@ -86,7 +86,7 @@ async function start() {
   const { requestContext } = await import('#/data/requestContext');
   await openConfigDatabase();
   await appKeyValueCache.openKeyValueBox('cities');
-  requestContext.initRequestContext('http://peltra.test/api/', () => {});
+  requestContext.initRequestContext('http://peltra.test/api/');
   const { CityAndTags } = await import('./cityAndTags');
   const model = new CityAndTags();
   return { model, nameOfCity: () => model.currentCity.getValue().data?.name };

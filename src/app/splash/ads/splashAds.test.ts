@@ -41,7 +41,7 @@ beforeEach(async () => {
     });
     return new Response(toBinary(GetSplashResponseSchema, message) as BodyInit);
   });
-  requestContext.initRequestContext('http://peltra.test/api/', async () => {});
+  requestContext.initRequestContext('http://peltra.test/api/');
   await userKeyValueCache.openKeyValueBox('u1');
 });
 

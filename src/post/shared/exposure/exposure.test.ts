@@ -9,7 +9,7 @@ const fetch = vi.fn();
 beforeEach(() => {
   fetch.mockReset();
   vi.stubGlobal('fetch', fetch);
-  requestContext.initRequestContext('http://peltra.test/api/', async () => {});
+  requestContext.initRequestContext('http://peltra.test/api/');
 });
 afterEach(() => vi.unstubAllGlobals());
 
