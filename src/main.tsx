@@ -9,6 +9,7 @@ import { selectApiBaseUrl } from '#/app/settings';
 import { clearCachedSplashAds, refreshSplashAds } from '#/app/splash/ads/splashAdCache';
 import { keepOfflineCopy } from '#/app/startup/offlineCopy';
 import { refreshOperationalConfig } from '#/app/startup/operationalConfig';
+import { renewWhenPartIsMissing } from '#/app/startup/renewal';
 import { registerAppServices } from '#/app/startup/services';
 import { showStartupFailure } from '#/app/startup/startupFailure';
 import { applyUserAgent } from '#/app/startup/userAgent';
@@ -59,4 +60,5 @@ async function main(): Promise<void> {
   });
 }
 
+renewWhenPartIsMissing();
 main().then(keepOfflineCopy, showStartupFailure);

@@ -1,6 +1,13 @@
 import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 
+const storage = new Map<string, string>();
+vi.stubGlobal('sessionStorage', {
+  getItem: (key: string) => storage.get(key),
+  setItem: (key: string, value: string) => storage.set(key, value),
+  removeItem: (key: string) => storage.delete(key),
+});
+
 /** Consent is remembered for the life of the app, so each case starts the app anew. */
 async function startApp(consent: boolean | undefined, token: string) {
   vi.resetModules();
@@ -33,4 +40,26 @@ it.each([
 ])('with consent %s and token "%s", %s leads to %s', async (consent, token, path, target) => {
   const { routerRedirect } = await startApp(consent, token);
   expect(await routerRedirect(path)).toBe(target);
+});
+
+it.each([
+  ['/post_detail?campaignId=c1', '/post_detail?campaignId=c1'],
+  ['/settings', '/settings'],
+  ['//?tabIndex=2', undefined],
+  ['/splash', undefined],
+  ['/complete_profile', undefined],
+  ['/unknown', undefined],
+  ['/interaction_webview?pageUrl=https%3A%2F%2Felsewhere.test', undefined],
+  ['/unauth/sms_verify', undefined],
+])('whoever was sent from %s to the log-in goes on to %s', async (location, destination) => {
+  storage.clear();
+  const { routerRedirect } = await startApp(true, '');
+  const { navigation } = await import('#/navigation/navigator');
+  const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
+  const { openDestination } = await import('./destination');
+  await routerRedirect(location);
+  await routerRedirect('/');
+  openDestination();
+  openDestination();
+  expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
 });

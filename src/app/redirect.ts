@@ -1,7 +1,9 @@
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { parseLocation } from '#/navigation/location';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
+import { rememberDestination } from './destination';
 import { loginRoute, mainRoute, privacyConsentRoute } from './routes';
 
 /** Consent is given once and for good, so a yes needs no second look. */
@@ -14,10 +16,13 @@ const gatePages = [privacyConsentRoute, loginRoute].map((route) => buildRouteLoc
  * instead, or nothing to stay. What begins with "/unauth" passes both, but a browser remembers the
  * address of a gate's own page: nobody has to pass a gate twice.
  */
-export async function routerRedirect(path: string): Promise<string | undefined> {
+export async function routerRedirect(location: string): Promise<string | undefined> {
+  const { path } = parseLocation(location);
   const gatePage = await findClosedGate();
   if (gatePages.includes(path) && !gatePage) return buildRouteLocation(mainRoute);
-  return path.startsWith('/unauth') ? undefined : gatePage;
+  if (path.startsWith('/unauth')) return undefined;
+  if (gatePage) rememberDestination(location);
+  return gatePage;
 }
 
 async function findClosedGate(): Promise<string | undefined> {

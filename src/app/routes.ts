@@ -65,6 +65,9 @@ export interface SmsVerifyArgs {
   cellphone: string;
   countryCode: string;
   type: SmsVerificationType;
+  /** A code that is on its way already; else the page asks for one. */
+  sent?: { challengeToken: string; sentAt: Date } | undefined;
+  onCodeSent?: (challengeToken: string) => void;
   onCodeEntered: (challengeToken: string, verifyCode: string) => Promise<void>;
 }
 

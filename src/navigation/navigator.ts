@@ -18,8 +18,8 @@ export interface Page {
 
 export interface NavigationSetup {
   routes: readonly AnyRouteDef[];
-  /** Answers the path to go to instead, or nothing to stay. */
-  redirect: (path: string) => Promise<string | undefined>;
+  /** Answers the location to go to instead, or nothing to stay. */
+  redirect: (location: string) => Promise<string | undefined>;
   /** Where an app opened at "/" begins. */
   initialLocation: string;
 }
@@ -210,7 +210,7 @@ export class Navigator implements NavigationService {
   }
 
   private findRedirect(location: string): Promise<string | undefined> {
-    return this.redirect(parseLocation(location).path);
+    return this.redirect(parseLocation(location).address);
   }
 
   private createPage(location: string, extra?: unknown, id = this.lastId + 1): Page {

@@ -9,7 +9,8 @@ import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { askForSmsCode } from './askForSmsCode';
+import { openCellphoneEntry, openSmsVerify } from '../routes';
+import { forgetSentCode, keepSentCode, readSentCode, type SentCode } from './sentCode';
 
 /** Belongs to the log-in page and spans the pages that it opens, so that one login runs at a time. */
 export class LoginViewModel extends BaseViewModel {
@@ -26,13 +27,33 @@ export class LoginViewModel extends BaseViewModel {
       showTextToast('请阅读并勾选用户协议');
       return;
     }
-    await askForSmsCode({
+    await openCellphoneEntry({
       description: '输入手机号，开启Peltra新姿势！未注册手机，将自动进行注册。',
       hint: '手机号登录/注册',
-      type: SmsVerificationType.REGISTER_LOGIN,
-      onCodeEntered: this.submitSmsLogin,
+      onNumberEntered: (cellphone) => this.openCodePage(cellphone),
     });
   };
+
+  /** Goes on where the phone has dropped the code page. */
+  override async onStart(): Promise<void> {
+    const sent = await readSentCode();
+    if (!sent || this.isDisposed) return;
+    this.setAgreementAccepted(true);
+    await this.openCodePage(sent.cellphone, sent);
+  }
+
+  private async openCodePage(cellphone: string, sent?: SentCode): Promise<void> {
+    await openSmsVerify({
+      cellphone,
+      countryCode: '+86',
+      type: SmsVerificationType.REGISTER_LOGIN,
+      sent,
+      onCodeSent: (challengeToken) =>
+        keepSentCode({ cellphone, challengeToken, sentAt: new Date() }),
+      onCodeEntered: this.submitSmsLogin,
+    });
+    await forgetSentCode();
+  }
 
   readonly submitSmsLogin = async (challengeToken: string, verifyCode: string): Promise<void> => {
     if (this.isLoggingIn) return;

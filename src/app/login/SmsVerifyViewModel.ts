@@ -20,8 +20,14 @@ export class SmsVerifyViewModel extends BaseViewModel {
   }
 
   override onStart(): void {
-    this.startCountdown();
-    this.sendCode();
+    const { sent } = this.args;
+    if (sent) {
+      this.challengeToken = sent.challengeToken;
+      this.startCountdown(Date.now() - sent.sentAt.getTime());
+    } else {
+      this.startCountdown();
+      this.sendCode();
+    }
   }
 
   readonly sendCode = async (): Promise<void> => {
@@ -40,6 +46,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     await awaitViewStateWithToast(answer, ({ challengeToken }) => {
       if (!isTyped) this.code = '';
       this.challengeToken = challengeToken;
+      this.args.onCodeSent?.(challengeToken);
       this.startCountdown();
     });
     this.notify();
@@ -59,16 +66,20 @@ export class SmsVerifyViewModel extends BaseViewModel {
     await this.args.onCodeEntered(this.challengeToken, this.code);
   }
 
-  /** Counts towards a moment: timers rest while the person reads the message in another app. */
-  private startCountdown(): void {
+  /**
+   * Counts towards a moment: timers rest while the person reads the message in another app. The time
+   * of day may be set back meanwhile.
+   */
+  private startCountdown(passedMs = 0): void {
     clearInterval(this.countdown);
-    const end = Date.now() + secondsUntilResend * 1000;
-    this.secondsLeft = secondsUntilResend;
-    this.countdown = setInterval(() => {
-      this.secondsLeft = Math.max(0, Math.round((end - Date.now()) / 1000));
+    const end = performance.now() + secondsUntilResend * 1000 - passedMs;
+    const update = () => {
+      this.secondsLeft = Math.max(0, Math.round((end - performance.now()) / 1000));
       if (this.secondsLeft === 0) clearInterval(this.countdown);
       this.notify();
-    }, 1000);
+    };
+    this.countdown = setInterval(update, 1000);
+    update();
   }
 
   /** No message is on its way: the person may ask again at once. */

@@ -88,6 +88,25 @@ describe('the code page', () => {
     expect(vi.getTimerCount()).toBe(1);
   });
 
+  it('goes on with a code that was sent before the page was dropped', async () => {
+    const model = new SmsVerifyViewModel({
+      cellphone: '13812345678',
+      countryCode: '+86',
+      type: SmsVerificationType.REGISTER_LOGIN,
+      sent: { challengeToken: 'first', sentAt: new Date(Date.now() - 45_000) },
+      onCodeEntered,
+    });
+    model.onStart();
+    expect(model.secondsLeft).toBe(15);
+    vi.setSystemTime(Date.now() - 3_600_000);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(model.secondsLeft).toBe(10);
+    await model.changeCode('1234');
+    expect(onCodeEntered).toHaveBeenCalledWith('first', '1234');
+    expect(backend.callGetSMSVerificationCode).not.toHaveBeenCalled();
+    model.dispose();
+  });
+
   it('keeps what was typed when a code can not be sent', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValueOnce(codeSent('first'));
     const model = await openPage();

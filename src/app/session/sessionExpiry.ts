@@ -1,7 +1,9 @@
 import { create } from '@bufbuild/protobuf';
+import { rememberDestination } from '#/app/destination';
 import { ApiCallError } from '#/data/errors';
 import { postRpc } from '#/data/postRpc';
 import { requestContext, type SessionExpiredHook } from '#/data/requestContext';
+import { navigation } from '#/navigation/navigator';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import type { AppSession } from '#/services/session';
@@ -31,6 +33,8 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
 }
 
 async function endSession(session: AppSession): Promise<void> {
+  // Most often it is the same person who logs in again, and goes on where they were.
+  rememberDestination(navigation.getPages().at(-1)?.state.location ?? '');
   await session.clearSession();
   await getService(AccountService).showLoginPage();
   showTextToast('登录已失效，请重新登录');

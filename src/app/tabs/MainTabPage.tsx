@@ -11,6 +11,7 @@ import { togetherTab } from '#/together/recording/routes';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { useValue } from '#/widgets/viewModel/hooks';
+import { openDestination } from '../destination';
 import { buildMainTabLocation } from '../routes';
 import { MainTabBar } from './MainTabBar';
 import { MainTabState } from './MainTabState';
@@ -38,6 +39,7 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
 
   useEffect(() => model.takeArgs(args), [model, args]);
   useEffect(() => prefetchPages(...Object.values(tabs)), []);
+  useEffect(openDestination, []);
   useEffect(showSale, []);
 
   function tapTab(tab: MainTab) {

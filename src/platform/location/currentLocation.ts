@@ -1,7 +1,8 @@
 import { wgs84ToGcj02 } from './datum';
+import { distanceKm } from './distance';
 import type { Coordinates } from './geoPoint';
 
-/** One fix of the phone, in GCJ-02. What the phone doesn't know of it is 0. */
+/** One fix of the phone, in GCJ-02. What neither the phone nor its earlier fixes tell is 0. */
 export interface CurrentLocation extends Coordinates {
   /** Metres per second. */
   readonly speed: number;
@@ -13,6 +14,9 @@ export interface CurrentLocation extends Coordinates {
   readonly accuracy: number;
   readonly time: Date;
 }
+
+/** The speed of a person is the way of so long. */
+export const speedSpanMs = 10_000;
 
 /** Stands for no position. */
 export const emptyCurrentLocation: CurrentLocation = {
@@ -29,17 +33,30 @@ export function isEmptyCurrentLocation({ latitude, longitude }: Coordinates): bo
   return latitude === 0 && longitude === 0;
 }
 
-/** The browser gives WGS-84; here it becomes the datum of the app. */
-export function parseCurrentLocation({ coords, timestamp }: GeolocationPosition): CurrentLocation {
+/**
+ * The browser gives WGS-84; here it becomes the datum of the app. Many phones tell neither speed nor
+ * altitude: the `earlier` fixes, the newest last, stand in for them.
+ */
+export function parseCurrentLocation(
+  { coords, timestamp }: GeolocationPosition,
+  earlier: readonly CurrentLocation[] = [],
+): CurrentLocation {
   const { latitude, longitude } = wgs84ToGcj02(coords);
   return {
     latitude,
     longitude,
-    speed: coords.speed ?? 0,
+    speed: coords.speed ?? computeSpeed(earlier, { latitude, longitude }, timestamp),
     // A phone that stands still reports NaN.
     bearing: coords.heading || 0,
-    altitude: coords.altitude ?? 0,
+    altitude: coords.altitude ?? earlier.at(-1)?.altitude ?? 0,
     accuracy: coords.accuracy,
     time: new Date(timestamp),
   };
+}
+
+/** Two fixes right after each other differ more by their errors than by the way between them. */
+function computeSpeed(earlier: readonly CurrentLocation[], to: Coordinates, now: number): number {
+  const from = earlier.find(({ time }) => now - time.getTime() <= speedSpanMs);
+  const seconds = from ? (now - from.time.getTime()) / 1000 : 0;
+  return from && seconds > 0 ? (distanceKm(from, to) * 1000) / seconds : 0;
 }

@@ -74,6 +74,34 @@ it('keeps a fix for three minutes and then waits for a new one', async () => {
   expect((await answer).latitude).toBeGreaterThan(31);
 });
 
+it('knows the speed of a phone that tells none, and keeps the last altitude', async () => {
+  const provider = new LocationProvider();
+  await provider.startContinuousLocation();
+  const walked: [seconds: number, metres: number, altitude: number | null][] = [
+    [0, 0, 80],
+    [4, 6, null],
+    [8, 12, null],
+    [14, 24, 95],
+    [60, 90, null],
+  ];
+  const start = Date.now();
+  const fixes = walked.map(([seconds, metres, altitude]) => {
+    const latitude = hangzhou.latitude + metres / 111_195;
+    const coords = { ...hangzhou, latitude, accuracy: 5, speed: null, heading: null, altitude };
+    const [onFound] = newestRequest();
+    onFound({ coords, timestamp: start + seconds * 1000 } as GeolocationPosition);
+    const { speed, altitude: height } = provider.currentLocation;
+    return [Math.round(speed * 10) / 10, height];
+  });
+  expect(fixes).toEqual([
+    [0, 80],
+    [1.5, 80],
+    [1.5, 80],
+    [1.8, 95],
+    [0, 95],
+  ]);
+});
+
 it('ends the waiting without a fix, and after an error asks again at once', async () => {
   const provider = new LocationProvider();
   const errors = vi.fn();

@@ -4,6 +4,7 @@ import {
   emptyCurrentLocation,
   isEmptyCurrentLocation,
   parseCurrentLocation,
+  speedSpanMs,
 } from './currentLocation';
 import { EventBroadcaster } from './eventBroadcaster';
 
@@ -29,7 +30,9 @@ export class LocationProvider {
   private lastStart: { mode: LocationMode; time: number } | undefined;
   private watchId: number | undefined;
   /** By the phone's own clock, which may differ from the one that dates the fixes. */
-  private recentUntil = 0;
+  private foundAt = Number.NEGATIVE_INFINITY;
+  /** Those that the next one's speed is computed from, and the last one in any case. */
+  private fixes: readonly CurrentLocation[] = [];
 
   /** The last known position without waiting, or the empty one. */
   get currentLocation(): CurrentLocation {
@@ -70,7 +73,8 @@ export class LocationProvider {
   }
 
   private get isRecent(): boolean {
-    return Date.now() < this.recentUntil;
+    const age = Date.now() - this.foundAt;
+    return age >= 0 && age < recentMs;
   }
 
   private start(mode: LocationMode): void {
@@ -93,9 +97,11 @@ export class LocationProvider {
   }
 
   private readonly handleLocation = (position: GeolocationPosition): void => {
-    const location = parseCurrentLocation(position);
+    const location = parseCurrentLocation(position, this.fixes);
     if (isEmptyCurrentLocation(location)) return;
-    this.recentUntil = Date.now() + recentMs;
+    const start = location.time.getTime() - speedSpanMs;
+    this.fixes = [...this.fixes.filter(({ time }) => time.getTime() >= start), location];
+    this.foundAt = Date.now();
     this.currentLocationStream.emit(location);
     this.endWaiting();
   };
