@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member } from './steps.ts';
+import { logIn, logOut, member } from './steps.ts';
 
 // Of the pictures that nobody had scrolled to, and of what opens their index.
 test.use({ expectedErrors: /Failed to load resource|Exception loading sqlite3 module/ });
@@ -51,6 +51,10 @@ test('pictures seen once show again when nobody serves them any more', async ({
   await context.route('**/pictures/**', (route) => route.abort());
   await page.reload();
   await expect.poll(() => readSeenPictures(page)).toEqual(seen);
+
+  await logOut(page);
+  await page.getByRole('checkbox').waitFor();
+  expect(await readKeptPictures(page)).toEqual([]);
 });
 
 test('torn pictures are mended', async ({ page }) => {

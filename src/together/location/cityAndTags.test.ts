@@ -25,6 +25,8 @@ const beijing = { latitude: 39.9, longitude: 116.4 };
 const world = {
   permission: 'granted',
   position: undefined as typeof beijing | undefined,
+  /** How long the phone looks for it. */
+  searchMs: 0,
   region: undefined as City | undefined,
   isReachable: true,
   hasConfig: true,
@@ -33,6 +35,7 @@ const world = {
   choice: undefined as City | undefined,
 };
 const asked = vi.fn();
+const searched = vi.fn();
 const untouched = { ...world };
 
 vi.mock('./routes', () => ({ openCityPage: async () => world.choice }));
@@ -43,6 +46,7 @@ vi.mock('#/widgets/permission/appPermissions', () => ({
 beforeEach(() => {
   Object.assign(world, untouched);
   asked.mockClear();
+  searched.mockClear();
   vi.stubGlobal('indexedDB', new IDBFactory());
   vi.stubGlobal('navigator', {
     geolocation: { getCurrentPosition },
@@ -51,12 +55,16 @@ beforeEach(() => {
   vi.stubGlobal('fetch', answerCall);
 });
 afterEach(() => {
+  vi.useRealTimers();
   vi.unstubAllGlobals();
 });
 
 const getCurrentPosition: Geolocation['getCurrentPosition'] = (onFound, onError) => {
-  const { position: coords } = world;
-  if (coords) queueMicrotask(() => onFound({ coords, timestamp: Date.now() } as never));
+  const { position: coords, searchMs } = world;
+  searched();
+  const answer = () => onFound({ coords, timestamp: Date.now() } as never);
+  if (coords && searchMs) setTimeout(answer, searchMs);
+  else if (coords) queueMicrotask(answer);
   else queueMicrotask(() => onError?.({ code: 2, message: '' } as never));
 };
 
@@ -152,7 +160,29 @@ it('lets whoever refuses choose by hand, and stays with that choice', async () =
   expect(await model.pickCity()).toBe(false);
   await model.recheckLocationPermission();
   expect(nameOfCity()).toBe('苏州');
+
+  const nextDay = await start();
+  await nextDay.model.loadCurrentCity();
+  await nextDay.model.recheckLocationPermission();
+  expect(nextDay.nameOfCity()).toBe('苏州');
 });
+
+it.each([2000, 9000])(
+  'shows a city after a second, and that of a position found after %i ms',
+  async (searchMs) => {
+    Object.assign(world, { position: beijing, region: hangzhou, searchMs });
+    const { model, nameOfCity } = await start();
+    await (await import('#/services/operationalConfig')).loadOperationalConfig();
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    void model.loadCurrentCity();
+    await vi.waitFor(() => expect(searched).toHaveBeenCalled());
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(nameOfCity()).toBe('上海');
+    await vi.advanceTimersByTimeAsync(searchMs - 1000);
+    await vi.waitFor(() => expect(nameOfCity()).toBe('杭州'));
+    expect(model.locatedCity.getValue()?.id).toBe(hangzhou.id);
+  },
+);
 
 it('follows the permission that was given or taken in the settings', async () => {
   world.permission = 'denied';

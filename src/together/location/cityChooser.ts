@@ -3,6 +3,7 @@ import { ErrorCode } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { getPlatformPermissionStatus } from '#/platform/permissions/permissions';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
@@ -22,7 +23,10 @@ import { findCityByLocation } from './cityByLocation';
 import { openCityPage } from './routes';
 
 const lastCityKey = 'last_city_info';
+const chosenCityKey = 'chosen_city_info';
 const locatingName = '定位中…';
+/** Nobody looks at an empty page for longer. The city of the position takes its place when it comes. */
+const longestEmptyMs = 1000;
 
 type CityState = Pick<CityAndTagsModel, 'currentCity' | 'locatedCity' | 'cityTags'>;
 
@@ -40,18 +44,43 @@ export class CityChooser {
     if (this.state.currentCity.getValue().state === 'failed') {
       this.state.currentCity.setValue(newLoadingViewState());
     }
-    const stored = await readLastCity();
+    const [stored, chosen] = await Promise.all([readCity(lastCityKey), readCity(chosenCityKey)]);
     if (stored) this.state.locatedCity.setValue(stored);
     if (!(await locationProvider.checkLocationPermission())) {
       const config = await ensureOperationalConfig();
-      if (isNewest()) this.showCityOrDefault(config, { displayName: unlocatedCityName });
+      if (!isNewest()) return;
+      this.isChosenByHand = chosen !== undefined;
+      this.showCityOrDefault(
+        config,
+        chosen ? { city: chosen } : { displayName: unlocatedCityName },
+      );
       return;
     }
-    if (stored && cachedOperationalConfig() && isNewest()) this.showCity(stored);
-    const [config, located] = await Promise.all([ensureOperationalConfig(), this.locate()]);
-    // Both in one turn: no list is loaded anew for a city that the person has left.
-    if (located) this.state.locatedCity.setValue(located);
-    if (isNewest()) this.showCityOrDefault(config, { city: located ?? stored });
+
+    const known = stored ?? chosen;
+    if (known && cachedOperationalConfig() && isNewest()) this.showCity(known);
+    const locating = this.locate();
+    const [config, inTime] = await Promise.all([
+      ensureOperationalConfig(),
+      Promise.race([locating, pause(longestEmptyMs)]),
+    ]);
+    const show = (located: City | undefined) => {
+      // Both in one turn: no list is loaded anew for a city that the person has left.
+      if (located) this.state.locatedCity.setValue(located);
+      if (isNewest()) this.showCityOrDefault(config, { city: located ?? known });
+    };
+    show(inTime);
+    const located = await locating;
+    if (located && !inTime) show(located);
+    if (isEmptyCurrentLocation(locationProvider.currentLocation)) this.awaitLateFix(isNewest);
+  }
+
+  /** The phone goes on looking for its position when nobody waits any more. */
+  private awaitLateFix(isNewest: () => boolean): void {
+    const stop = locationProvider.currentLocationStream.listen(() => {
+      stop();
+      if (isNewest()) void this.loadCurrentCity();
+    });
   }
 
   async pickCity(): Promise<boolean> {
@@ -78,6 +107,7 @@ export class CityChooser {
     if (shown && equals(CitySchema, shown, city)) return false;
     this.decide();
     this.isChosenByHand = true;
+    storeCity(chosenCityKey, city);
     this.showCity(city);
     return true;
   }
@@ -93,9 +123,7 @@ export class CityChooser {
 
   private async locate(): Promise<City | undefined> {
     const city = await findCityByLocation(await locationProvider.getCachedCurrentLocation());
-    if (city) {
-      void appKeyValueCache.putKeyValue(lastCityKey, messageToProtoJson(CitySchema, city));
-    }
+    if (city) storeCity(lastCityKey, city);
     return city;
   }
 
@@ -153,8 +181,16 @@ function renameCity(city: City, name: string): City {
   return renamed;
 }
 
-async function readLastCity(): Promise<City | undefined> {
-  const json = await appKeyValueCache.readKeyValueString(lastCityKey);
+function pause(ms: number): Promise<undefined> {
+  return new Promise((resolve) => setTimeout(() => resolve(undefined), ms));
+}
+
+function storeCity(key: string, city: City): void {
+  void appKeyValueCache.putKeyValue(key, messageToProtoJson(CitySchema, city));
+}
+
+async function readCity(key: string): Promise<City | undefined> {
+  const json = await appKeyValueCache.readKeyValueString(key);
   const city = messageFromProtoJson(CitySchema, json);
   return city?.id ? city : undefined;
 }

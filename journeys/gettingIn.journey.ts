@@ -1,0 +1,132 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import {
+  agreeToPrivacy,
+  codeField,
+  logIn,
+  member,
+  openCodePage,
+  openSettings,
+  showTab,
+} from './steps.ts';
+
+const tabs = (page: Page) => page.getByRole('navigation');
+
+/** Asks for a code, and resolves when the phone has noted what it is for. */
+async function awaitMessage(page: Page): Promise<void> {
+  await openCodePage(page, member);
+  const hasNote = () =>
+    new Promise<boolean>((resolve) => {
+      const opening = indexedDB.open('peltra');
+      opening.onsuccess = () => {
+        const entries = opening.result.transaction('entries').objectStore('entries');
+        const reading = entries.count(['peltra_kvcache_release', 'login_code']);
+        reading.onsuccess = () => resolve(reading.result > 0);
+        opening.result.close();
+      };
+    });
+  await expect.poll(() => page.evaluate(hasNote)).toBe(true);
+}
+
+test('a phone drops the page while somebody reads the message, and the code is still good', async ({
+  page,
+  context,
+}) => {
+  await agreeToPrivacy(page);
+  await awaitMessage(page);
+  await page.reload();
+  await expect(page.getByText('+86 138 0000 0002')).toBeVisible();
+  await page.close();
+
+  const again = await context.newPage();
+  let sent = 0;
+  again.on('request', (request) => {
+    if (request.url().endsWith('GetSMSVerificationCode')) sent += 1;
+  });
+  await again.goto('/');
+  await codeField(again).fill('1234');
+  await expect(tabs(again)).toBeVisible();
+  expect(sent).toBe(0);
+});
+
+test('whoever leaves the code page is not led back to it', async ({ page }) => {
+  await agreeToPrivacy(page);
+  await awaitMessage(page);
+  await page.goBack();
+  await page.goBack();
+  await page.reload();
+  await expect(page.getByRole('checkbox')).not.toBeChecked();
+  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+});
+
+test("a friend's campaign opens above the main page after the log-in", async ({ page }) => {
+  await page.goto('/search?cityCode=330100');
+  await page.getByRole('button', { name: '同意', exact: true }).click();
+  await awaitMessage(page);
+  await page.reload();
+  await codeField(page).fill('1234');
+  await expect(page).toHaveURL(/search\?cityCode=330100/);
+  await page.goBack();
+  await showTab(page, '我的');
+});
+
+test.describe('after an update', () => {
+  test.use({ serviceWorkers: 'block', expectedErrors: /status of 404/ });
+
+  test('a page whose parts are gone starts anew where it is', async ({ page }) => {
+    await logIn(page, member);
+    await page.route(/assets\/SettingsPage-.*js$/, (route) => route.fulfill({ status: 404 }));
+    await page.route('/', async (route) => {
+      const isQuestion = route.request().resourceType() === 'fetch';
+      await (isQuestion
+        ? route.fulfill({ body: 'start-of-another-version.js' })
+        : route.continue());
+    });
+    const start = page.waitForEvent('load');
+    await openSettings(page);
+    await start;
+    await page.unrouteAll();
+    await expect(page.getByRole('button', { name: '退出登录' })).toBeVisible();
+  });
+});
+
+test.describe('on a line that loses every script', () => {
+  test.use({ expectedErrors: /ERR_FAILED/ });
+
+  test('the launch screen offers another try, and it succeeds', async ({ page }) => {
+    await page.route(/\.js$/, (route) => route.abort());
+    await page.goto('/settings');
+    const retry = page.getByRole('link', { name: '重试' });
+    await expect(retry).toBeHidden();
+    await page.evaluate(() => {
+      for (const animation of document.getAnimations()) animation.finish();
+    });
+    await page.unrouteAll();
+    await retry.click();
+    await expect(page.getByText('温馨提示')).toBeVisible();
+  });
+});
+
+for (const [trouble, breakStores] of [
+  [
+    'never opens its stores',
+    () => {
+      IDBFactory.prototype.open = () => ({ addEventListener() {} }) as never;
+    },
+  ],
+  [
+    'is full',
+    () => {
+      IDBObjectStore.prototype.put = () => {
+        throw new DOMException('The quota has been exceeded.', 'QuotaExceededError');
+      };
+    },
+  ],
+] as const) {
+  test(`a phone that ${trouble} lets people in all the same`, async ({ page }) => {
+    await page.addInitScript(breakStores);
+    await logIn(page, member);
+    await showTab(page, '我的');
+    await expect(page.getByText('林小满')).toBeVisible();
+  });
+}
