@@ -30,7 +30,12 @@ export async function forgetSentCode(): Promise<void> {
 export async function readSentCode(): Promise<SentCode | undefined> {
   const text = await appKeyValueCache.readKeyValueString(key);
   if (!text) return undefined;
-  const value = parseCacheEntry(JSON.parse(text));
-  if (isExpiringDataExpired(value)) return undefined;
-  return { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
+  try {
+    const value = parseCacheEntry(JSON.parse(text));
+    if (isExpiringDataExpired(value)) return undefined;
+    return { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
+  } catch (error) {
+    console.debug('sent code not readable:', error);
+    return undefined;
+  }
 }

@@ -27,8 +27,10 @@ export async function showProfessionalExpiringIfDue(): Promise<void> {
   await cache.putKeyValue(lastShownKey, now);
 }
 
+/** So is a time to come, which a clock that was ahead has left. */
 export function isLongAgo(lastShown: Date, now: Date): boolean {
-  return now.getTime() - lastShown.getTime() >= 30 * day;
+  const age = now.getTime() - lastShown.getTime();
+  return age < 0 || age >= 30 * day;
 }
 
 /** In whole hours: 48 and a half are still 48. */

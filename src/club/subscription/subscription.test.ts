@@ -32,6 +32,7 @@ it('reminds again after thirty whole days', () => {
   const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000);
   expect(isLongAgo(daysAgo(29 + 23 / 24), now)).toBe(false);
   expect(isLongAgo(daysAgo(30), now)).toBe(true);
+  expect(isLongAgo(daysAgo(-365), now)).toBe(true);
 });
 
 it('writes the end with every part padded', () => {
