@@ -58,14 +58,17 @@ async function dropBrokenPicture({ target }: Event): Promise<void> {
 /** The next person on this phone finds nobody else's faces and albums. */
 export async function forgetSeenPictures(): Promise<void> {
   seen.clear();
-  // Another keeper starts with the next pictures, and finds that these are gone.
+  // Another keeper starts with the next pictures, and makes an index of its own.
   keeper?.terminate();
   keeper = undefined;
   const root = await navigator.storage.getDirectory();
   const folder = await root.getDirectoryHandle('pictures', { create: true });
-  const removals: Promise<void>[] = [];
-  for await (const name of folder.keys()) removals.push(folder.removeEntry(name));
-  await Promise.allSettled(removals);
+  const names: string[] = [];
+  for await (const name of folder.keys()) names.push(name);
+  await Promise.allSettled([
+    root.removeEntry('picture-index', { recursive: true }),
+    ...names.map((name) => folder.removeEntry(name)),
+  ]);
 }
 
 function isFromBackend(address: string): boolean {
