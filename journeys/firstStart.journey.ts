@@ -1,6 +1,7 @@
 import { expect, test } from './journey.ts';
 import {
   agreeToPrivacy,
+  awaitMessage,
   codeField,
   logOut,
   member,
@@ -51,12 +52,11 @@ test('an app closed at any moment of the log-in goes on where it can', async ({
   context,
 }) => {
   await agreeToPrivacy(page);
-  await openCodePage(page, member);
+  await awaitMessage(page, member);
   await page.close();
 
   const again = await context.newPage();
   await again.goto('/');
-  await openCodePage(again, member);
   const answer = again.waitForResponse(/AuthService\/Login$/);
   await codeField(again).fill('1234');
   await answer;

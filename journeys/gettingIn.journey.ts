@@ -2,38 +2,22 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import {
   agreeToPrivacy,
+  awaitMessage,
   codeField,
   logIn,
   member,
-  openCodePage,
   openSettings,
   showTab,
 } from './steps.ts';
 
 const tabs = (page: Page) => page.getByRole('navigation');
 
-/** Asks for a code, and resolves when the phone has noted what it is for. */
-async function awaitMessage(page: Page): Promise<void> {
-  await openCodePage(page, member);
-  const hasNote = () =>
-    new Promise<boolean>((resolve) => {
-      const opening = indexedDB.open('peltra');
-      opening.onsuccess = () => {
-        const entries = opening.result.transaction('entries').objectStore('entries');
-        const reading = entries.count(['peltra_kvcache_release', 'login_code']);
-        reading.onsuccess = () => resolve(reading.result > 0);
-        opening.result.close();
-      };
-    });
-  await expect.poll(() => page.evaluate(hasNote)).toBe(true);
-}
-
 test('a phone drops the page while somebody reads the message, and the code is still good', async ({
   page,
   context,
 }) => {
   await agreeToPrivacy(page);
-  await awaitMessage(page);
+  await awaitMessage(page, member);
   await page.reload();
   await expect(page.getByText('+86 138 0000 0002')).toBeVisible();
   await page.close();
@@ -51,7 +35,7 @@ test('a phone drops the page while somebody reads the message, and the code is s
 
 test('whoever leaves the code page is not led back to it', async ({ page }) => {
   await agreeToPrivacy(page);
-  await awaitMessage(page);
+  await awaitMessage(page, member);
   await page.goBack();
   await page.goBack();
   await page.reload();
@@ -62,7 +46,7 @@ test('whoever leaves the code page is not led back to it', async ({ page }) => {
 test("a friend's campaign opens above the main page after the log-in", async ({ page }) => {
   await page.goto('/search?cityCode=330100');
   await page.getByRole('button', { name: '同意', exact: true }).click();
-  await awaitMessage(page);
+  await awaitMessage(page, member);
   await page.reload();
   await codeField(page).fill('1234');
   await expect(page).toHaveURL(/search\?cityCode=330100/);

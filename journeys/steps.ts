@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 
 /** People of the sandbox's world. */
 export const organiser = '13800000001';
@@ -17,6 +17,22 @@ export async function openCodePage(page: Page, cellphone: string): Promise<void>
   await page.getByRole('button', { name: '短信验证码登录' }).click();
   await cellphoneField(page).fill(cellphone);
   await page.getByRole('button', { name: '下一步' }).click();
+}
+
+/** Asks for a code, and resolves when the phone has noted what it is for. */
+export async function awaitMessage(page: Page, cellphone: string): Promise<void> {
+  await openCodePage(page, cellphone);
+  const hasNote = () =>
+    new Promise<boolean>((resolve) => {
+      const opening = indexedDB.open('peltra');
+      opening.onsuccess = () => {
+        const entries = opening.result.transaction('entries').objectStore('entries');
+        const reading = entries.count(['peltra_kvcache_release', 'login_code']);
+        reading.onsuccess = () => resolve(reading.result > 0);
+        opening.result.close();
+      };
+    });
+  await expect.poll(() => page.evaluate(hasNote)).toBe(true);
 }
 
 export async function logIn(page: Page, cellphone: string): Promise<void> {

@@ -43,14 +43,23 @@ export class LoginViewModel extends BaseViewModel {
   }
 
   private async openCodePage(cellphone: string, sent?: SentCode): Promise<void> {
+    let sentAt = sent?.sentAt ?? new Date();
     await openSmsVerify({
       cellphone,
       countryCode: '+86',
       type: SmsVerificationType.REGISTER_LOGIN,
       sent,
-      onCodeSent: (challengeToken) =>
-        keepSentCode({ cellphone, challengeToken, sentAt: new Date() }),
-      onCodeEntered: this.submitSmsLogin,
+      onCodeSent: (challengeToken) => {
+        sentAt = new Date();
+        void keepSentCode({ cellphone, challengeToken, sentAt });
+      },
+      onCodeEntered: async (challengeToken, verifyCode) => {
+        // A code serves once: an app that is closed during the log-in must not come back to it.
+        await forgetSentCode();
+        await this.submitSmsLogin(challengeToken, verifyCode);
+        const isRefused = getService(AppSession).token === '';
+        if (isRefused) await keepSentCode({ cellphone, challengeToken, sentAt });
+      },
     });
     await forgetSentCode();
   }
