@@ -62,7 +62,7 @@ export async function forgetSeenPictures(): Promise<void> {
   keeper?.terminate();
   keeper = undefined;
   const root = await navigator.storage.getDirectory();
-  const folder = await root.getDirectoryHandle('pictures', { create: true });
+  const folder = await openPictureFolder();
   const names: string[] = [];
   for await (const name of folder.keys()) names.push(name);
   await Promise.allSettled([

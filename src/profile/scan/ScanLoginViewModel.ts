@@ -13,7 +13,7 @@ const detectionGapMs = 1000;
 
 export class ScanLoginViewModel extends BaseViewModel {
   camera: 'off' | 'on' | 'refused' | 'broken' = 'off';
-  private lastAcceptedMs = Date.now();
+  private lastAcceptedMs = performance.now();
   private lastText = '';
 
   override onStart(): void {
@@ -29,7 +29,7 @@ export class ScanLoginViewModel extends BaseViewModel {
   readonly reportBrokenCamera = () => this.setCamera('broken');
 
   readonly handleDetection = (text: string) => {
-    const now = Date.now();
+    const now = performance.now();
     if (now - this.lastAcceptedMs <= detectionGapMs) return;
     this.lastAcceptedMs = now;
     if (text !== this.lastText) this.takeCode(text);
