@@ -13,7 +13,7 @@ export const splashRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/splash',
   translucent: true,
-  fade: false,
+  motion: 'none',
   page: () => import('./splash/SplashPage'),
 };
 
@@ -21,7 +21,7 @@ export const privacyConsentRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/unauth/privacy_page',
   translucent: true,
-  fade: false,
+  motion: 'none',
   page: () => import('./splash/PrivacyConsentPage'),
 };
 

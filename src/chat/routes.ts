@@ -1,8 +1,8 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The messages on the main page. */
 export const messageTab = { page: () => import('./MessageTabPage') };
@@ -15,7 +15,7 @@ export interface ChatRoomArgs {
 export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
   prefix: '/',
   name: 'chat_room',
-  page: pageToCome,
+  ...pageToCome('聊天'),
   readArgs: ({ query }) => requireTexts(query, 'convID', 'convName'),
 };
 
@@ -43,7 +43,7 @@ export const groupSettingsRoute: FullScreenRouteDef<GroupSettingsArgs> = {
   prefix: '',
   name: '/chat/group-settings',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('群聊设置'),
   readArgs: requireExtra,
 };
 

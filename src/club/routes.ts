@@ -1,6 +1,5 @@
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import {
   buildRouteLocation,
@@ -8,6 +7,7 @@ import {
   type PageRouteDef,
 } from '#/navigation/routeDef';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface ClubNameArgs {
   clubID: string;
@@ -21,7 +21,7 @@ export interface ClubArgs extends ClubNameArgs {
 export const clubMessagesRoute: PageRouteDef<ClubArgs> = {
   prefix: '/',
   name: 'club_messages',
-  page: pageToCome,
+  ...pageToCome('俱乐部消息'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
 };
 
@@ -30,7 +30,7 @@ export const openClubMessages = (args: ClubArgs) => openRoute(clubMessagesRoute,
 export const clubEditInfoRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_edit_info',
-  page: pageToCome,
+  ...pageToCome('俱乐部资料'),
 };
 
 export const openClubEditInfoPage = () => openRoute(clubEditInfoRoute);
@@ -38,13 +38,13 @@ export const openClubEditInfoPage = () => openRoute(clubEditInfoRoute);
 export const clubContactEditInfoRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_contact_edit_info',
-  page: pageToCome,
+  ...pageToCome('俱乐部联系方式'),
 };
 
 export const clubOrderMessagesRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_order_messages',
-  page: pageToCome,
+  ...pageToCome('上车消息'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -68,7 +68,7 @@ export async function openPublishClubChooser(): Promise<StuffClub | undefined> {
 export const clubManageRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_manage_page',
-  page: pageToCome,
+  ...pageToCome('俱乐部管理'),
 };
 
 export const openClubManagePage = () => openRoute(clubManageRoute);
@@ -76,7 +76,7 @@ export const openClubManagePage = () => openRoute(clubManageRoute);
 export const clubManagersRoute: PageRouteDef<ClubArgs> = {
   prefix: '/',
   name: 'club_managers',
-  page: pageToCome,
+  ...pageToCome('管理员'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
 };
 
@@ -85,7 +85,7 @@ export const openClubManagers = (args: ClubArgs) => openRoute(clubManagersRoute,
 export const clubBlocklistRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_blocklist',
-  page: pageToCome,
+  ...pageToCome('俱乐部黑名单'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -94,13 +94,13 @@ export const openClubBlocklist = (args: ClubNameArgs) => openRoute(clubBlocklist
 export const professionalPrivilegeRoute: PageRouteDef = {
   prefix: '/',
   name: 'professional_club_privilege',
-  page: pageToCome,
+  ...pageToCome('专业版权益'),
 };
 
 export const createClubRoute: PageRouteDef = {
   prefix: '/',
   name: 'create_club_page',
-  page: pageToCome,
+  ...pageToCome('创建俱乐部'),
 };
 
 export interface ClubMembersPageArgs extends ClubArgs {
@@ -110,7 +110,7 @@ export interface ClubMembersPageArgs extends ClubArgs {
 export const clubMembersRoute: PageRouteDef<ClubMembersPageArgs> = {
   prefix: '/',
   name: 'club_members_page',
-  page: pageToCome,
+  ...pageToCome('俱乐部成员'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo', 'clubUserID'),
 };
 
@@ -119,7 +119,7 @@ export const openClubMembers = (args: ClubMembersPageArgs) => openRoute(clubMemb
 export const memberApplicationsRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'member_applications',
-  page: pageToCome,
+  ...pageToCome('入会申请'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -133,7 +133,7 @@ export interface UserIdArgs {
 export const userJoinedClubsRoute: PageRouteDef<UserIdArgs> = {
   prefix: '/',
   name: 'user_joined_clubs_page',
-  page: pageToCome,
+  ...pageToCome('加入的俱乐部'),
   readArgs: ({ query }) => requireTexts(query, 'userID'),
 };
 
@@ -143,13 +143,13 @@ export const openUserJoinedClubsPage = (userID: string) =>
 export const myJoinApplicationsRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_joined_club_applications',
-  page: pageToCome,
+  ...pageToCome('我的入会申请'),
 };
 
 export const clubCoachesRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_coaches',
-  page: pageToCome,
+  ...pageToCome('俱乐部教练'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -162,7 +162,7 @@ export interface ClubIdArgs {
 export const clubMomentsRoute: PageRouteDef<ClubIdArgs> = {
   prefix: '/',
   name: 'club_moments',
-  page: pageToCome,
+  ...pageToCome('俱乐部动态'),
   readArgs: ({ query }) => requireTexts(query, 'clubID'),
 };
 
@@ -178,7 +178,7 @@ export interface ClubHomeArgs {
 export const clubHomeRoute: PageRouteDef<ClubHomeArgs> = {
   prefix: '/',
   name: 'club_page_v2',
-  page: pageToCome,
+  ...pageToCome('俱乐部主页'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'clubID', 'scene'),
     postID: query.get('postID') ?? undefined,
@@ -196,14 +196,14 @@ export function openClubHomePage(
 export const clubPartnersRoute: PageRouteDef<ClubIdArgs> = {
   prefix: '/',
   name: 'club_partners',
-  page: pageToCome,
+  ...pageToCome('合作俱乐部'),
   readArgs: ({ query }) => requireTexts(query, 'clubID'),
 };
 
 export const clubMomentsManageRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_moments_manage',
-  page: pageToCome,
+  ...pageToCome('动态管理'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -218,7 +218,7 @@ export const createPostPaywallRoute: FullScreenRouteDef<CreatePostPaywallArgs> =
   prefix: '',
   name: '/create_post_paywall',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('专业版订阅'),
   readArgs: ({ extra }) => ({ source: '', ...(extra as Partial<CreatePostPaywallArgs>) }),
 };
 
@@ -229,7 +229,7 @@ export const professionalPresentRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/professional_club_present',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('专业版礼物'),
 };
 
 /** Tells a club once that it was given the professional edition. */
@@ -270,7 +270,7 @@ export const applyToJoinRoute: FullScreenRouteDef<ApplyToJoinArgs> = {
   prefix: '',
   name: '/apply_to_join_in_club',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('加入俱乐部'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'clubLogo', 'clubID'),
     isApplicationNeeded: readFlag(query, 'isApplicationNeeded'),
@@ -284,5 +284,5 @@ export const handselProfessionalRoute: FullScreenRouteDef = {
   name: '/handselProfessional',
   translucent: true,
   barrier: 'rgb(0 0 0 / 60%)',
-  page: pageToCome,
+  ...pageToCome('赠送专业版'),
 };

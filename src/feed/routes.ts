@@ -21,6 +21,7 @@ export const dateRangeSelectorRoute: FullScreenRouteDef<DateRangeSelectorArgs> =
   prefix: '',
   name: '/date_rage_selector',
   translucent: true,
+  motion: 'sheet',
   page: () => import('./home/filters/DateRangeSelectorPage'),
   readArgs: requireExtra,
 };
@@ -44,6 +45,7 @@ export const tagSelectorRoute: FullScreenRouteDef<TagSelectorArgs> = {
   prefix: '',
   name: '/tag_selector',
   translucent: true,
+  motion: 'sheet',
   page: () => import('./home/filters/TagSelectorPage'),
   readArgs: requireExtra,
 };

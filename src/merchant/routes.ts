@@ -1,8 +1,8 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** Written as its number: the start of the app doesn't wait for the merchants' messages. */
 const unspecifiedType: MerchantType = 0;
@@ -10,7 +10,7 @@ const unspecifiedType: MerchantType = 0;
 export const operateStatsRoute: PageRouteDef = {
   prefix: '/',
   name: 'operate_stats_page',
-  page: pageToCome,
+  ...pageToCome('运营数据'),
 };
 
 export const openOperateStatsPage = () => openRoute(operateStatsRoute);
@@ -22,7 +22,7 @@ export interface CampaignStatsPageArgs {
 export const campaignStatsRoute: PageRouteDef<CampaignStatsPageArgs> = {
   prefix: '/',
   name: 'campaign_stats_page',
-  page: pageToCome,
+  ...pageToCome('活动数据'),
   readArgs: ({ query }) => readTexts(query, 'campaignId'),
 };
 
@@ -37,7 +37,7 @@ export interface SettleDetailPageArgs {
 export const settleDetailRoute: PageRouteDef<SettleDetailPageArgs> = {
   prefix: '/',
   name: 'settle_detail_page',
-  page: pageToCome,
+  ...pageToCome('结算明细'),
   readArgs: ({ query }) => ({ amount: query.get('amount') ?? undefined }),
 };
 
@@ -46,7 +46,7 @@ export const openSettleDetail = (args: SettleDetailPageArgs) => openRoute(settle
 export const chooseIdentityRoute: PageRouteDef = {
   prefix: '/',
   name: 'choose_identity_page',
-  page: pageToCome,
+  ...pageToCome('选择商户身份'),
 };
 
 export const openChooseIdentityPage = () => openRoute(chooseIdentityRoute);
@@ -54,7 +54,7 @@ export const openChooseIdentityPage = () => openRoute(chooseIdentityRoute);
 export const createMerchantRoute: PageRouteDef<MerchantType> = {
   prefix: '/',
   name: 'create_merchant_page',
-  page: pageToCome,
+  ...pageToCome('商户入驻'),
   readArgs: requireExtra,
 };
 
@@ -71,7 +71,7 @@ export interface MerchantStatusPageArgs {
 export const merchantStatusRoute: PageRouteDef<MerchantStatusPageArgs> = {
   prefix: '/',
   name: 'merchant_status_page',
-  page: pageToCome,
+  ...pageToCome('商户审核'),
   readArgs: (state) => ({
     reason: '',
     source: '',
@@ -87,12 +87,12 @@ export const openMerchantStatus = (args: Partial<MerchantStatusPageArgs>) =>
 export const updateMerchantImageRoute: PageRouteDef<MerchantType> = {
   prefix: '/',
   name: 'update_merchant_image_page',
-  page: pageToCome,
+  ...pageToCome('商户资料照片'),
   readArgs: ({ extra }) => (extra as MerchantType | undefined) ?? unspecifiedType,
 };
 
 export const merchantExampleImageRoute: PageRouteDef = {
   prefix: '/',
   name: 'example_image_merchant',
-  page: pageToCome,
+  ...pageToCome('示例照片'),
 };

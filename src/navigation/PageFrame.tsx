@@ -3,21 +3,22 @@ import {
   type MouseEvent,
   memo,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useMemo,
   useRef,
   useState,
 } from 'react';
 import { releaseFirstFrame } from './firstFrame';
-import { isTranslucent, navigation, type Page } from './navigator';
+import { navigation, type Page } from './navigator';
 import { PageBoundary } from './PageBoundary';
 import { PageErrorView } from './PageErrorView';
 import { PageContext } from './pageHooks';
 import { usePageComponent } from './pageLoader';
+import { type DrawnPage, getPageMotion } from './pageMotion';
 import styles from './pageStack.module.css';
-import type { AnyRouteDef } from './routeDef';
-
-type Motion = 'entering' | 'leaving';
+import { beginMotion } from './rest';
+import { isTranslucent } from './routeDef';
 
 interface PageFrameProps {
   page: Page;
@@ -25,8 +26,8 @@ interface PageFrameProps {
   isVisible: boolean;
   /** Beneath another page, though still seen while that one is on its way. */
   isCovered: boolean;
-  motion: Motion | undefined;
-  onMotionEnd: () => void;
+  motion: DrawnPage['motion'];
+  onMotionEnd: (pageId: number) => void;
 }
 
 /** A page that loads longer than this shows that it does; until then the page beneath stays in view. */
@@ -36,6 +37,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const { page, isTop, isVisible, isCovered, motion, onMotionEnd } = props;
   const { route, args, error } = page;
   const frame = useRef<HTMLDivElement>(null);
+  const backdrop = useRef<HTMLDivElement>(null);
   const isTapped = useRef(false);
   const { component: Component, hasFailed, retry } = usePageComponent(route);
   const isSettled = Component !== undefined || hasFailed || error !== undefined || !route;
@@ -46,8 +48,9 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
     if (isSettled) releaseFirstFrame();
   }, [isSettled]);
 
-  useMotion(frame, isReady ? motion : undefined, route, onMotionEnd);
-  const rememberFocus = useFocus(frame, isTop);
+  const isMoving = motion === 'leaving' || (motion === 'entering' && isReady);
+  useMotionEnd(backdrop, isMoving && motion, () => onMotionEnd(page.id));
+  const rememberFocus = useFocus(frame, isTop, isSettled);
 
   const content = useMemo(() => {
     if (!route) return <PageErrorView title="找不到这个页面" />;
@@ -73,35 +76,49 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       navigation.popPagesWithResult();
   };
 
+  const isAway = motion === 'leaving' || (motion === 'entering' && !isReady);
+  const state = {
+    'data-motion': getPageMotion(page),
+    'data-entering': motion === 'entering' || undefined,
+    'data-leaving': motion === 'leaving' || undefined,
+    'data-away': isAway || undefined,
+    'data-covered': !isVisible || undefined,
+  };
+
   return (
-    <div
-      ref={frame}
-      className={styles.frame}
-      data-translucent={isTranslucent(route) || undefined}
-      data-waiting={(motion === 'entering' && !isReady) || undefined}
-      data-covered={!isVisible || undefined}
-      data-leaving={motion === 'leaving' || undefined}
-      inert={!isTop}
-      aria-hidden={!isTop || undefined}
-      tabIndex={-1}
-      style={isTranslucent(route) ? { background: route.barrier } : undefined}
-      onClickCapture={dropStrayTap}
-      onClick={closeFromBarrier}
-      onKeyDown={closeFromKeyboard}
-      onFocus={rememberFocus}
-    >
-      <PageContext value={context}>
-        <PageBoundary>
-          {content}
-          {!isSettled && isSlow && (
-            <div className={styles.loading} role="status" aria-label="加载中" />
-          )}
-          {hasFailed && (
-            <PageErrorView title="页面没有加载出来" message="请检查网络后重试" onRetry={retry} />
-          )}
-        </PageBoundary>
-      </PageContext>
-    </div>
+    <>
+      <div
+        ref={backdrop}
+        className={styles.backdrop}
+        style={isTranslucent(route) ? { background: route.barrier ?? 'none' } : undefined}
+        {...state}
+      />
+      <div
+        ref={frame}
+        className={styles.frame}
+        data-translucent={isTranslucent(route) || undefined}
+        {...state}
+        inert={!isTop}
+        aria-hidden={!isTop || undefined}
+        tabIndex={-1}
+        onClickCapture={dropStrayTap}
+        onClick={closeFromBarrier}
+        onKeyDown={closeFromKeyboard}
+        onFocus={rememberFocus}
+      >
+        <PageContext value={context}>
+          <PageBoundary>
+            {content}
+            {!isSettled && isSlow && (
+              <div className={styles.loading} role="status" aria-label="加载中" />
+            )}
+            {hasFailed && (
+              <PageErrorView title="页面没有加载出来" message="请检查网络后重试" onRetry={retry} />
+            )}
+          </PageBoundary>
+        </PageContext>
+      </div>
+    </>
   );
 });
 
@@ -114,43 +131,48 @@ function useDelay(milliseconds: number): boolean {
   return isOver;
 }
 
-function useMotion(
-  frame: React.RefObject<HTMLDivElement | null>,
-  motion: Motion | undefined,
-  route: AnyRouteDef | undefined,
+/** The backdrop fades for as long as the page moves, whichever way the page comes and goes. */
+function useMotionEnd(
+  backdrop: React.RefObject<HTMLElement | null>,
+  motion: DrawnPage['motion'] | false,
   onEnd: () => void,
 ): void {
+  const end = useEffectEvent(onEnd);
   useLayoutEffect(() => {
-    if (!motion || !frame.current) return;
-    const isStill = isTranslucent(route) && route.fade === false;
-    if (isStill || matchMedia('(prefers-reduced-motion: reduce)').matches) {
-      onEnd();
-      return;
-    }
-    const away = isTranslucent(route)
-      ? { opacity: 0 }
-      : { opacity: 0, transform: 'translateX(28px)' };
-    const animation = frame.current.animate([away, {}], {
-      duration: 150,
-      easing: 'ease-out',
-      fill: 'both',
-      direction: motion === 'leaving' ? 'reverse' : 'normal',
+    if (!motion) return;
+    const rest = beginMotion();
+    let isCurrent = true;
+    const frame = requestAnimationFrame(async () => {
+      const motions = backdrop.current?.getAnimations() ?? [];
+      await Promise.allSettled(motions.map(({ finished }) => finished));
+      if (isCurrent) end();
     });
-    animation.onfinish = onEnd;
-    return () => animation.cancel();
-  }, [frame, motion, route, onEnd]);
+    return () => {
+      isCurrent = false;
+      cancelAnimationFrame(frame);
+      rest();
+    };
+  }, [backdrop, motion]);
 }
 
-/** The focus moves into a page that opens, and back to where it was when the page above closes. */
-function useFocus(frame: React.RefObject<HTMLDivElement | null>, isTop: boolean) {
+/**
+ * The focus moves into a page that opens, or to the dialog on it, and back to where it was when the
+ * page above closes.
+ */
+function useFocus(frame: React.RefObject<HTMLElement | null>, isTop: boolean, isSettled: boolean) {
   const last = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const { current } = frame;
-    if (!isTop || !current || current.contains(document.activeElement)) return;
-    const target = last.current?.isConnected ? last.current : current;
+    const { activeElement } = document;
+    const isInside = activeElement !== current && current?.contains(activeElement);
+    if (!isTop || !current || isInside) return;
+    const dialog = isSettled && current.querySelector<HTMLElement>('[aria-modal]');
+    if (dialog) dialog.tabIndex = -1;
+    const target = last.current?.isConnected ? last.current : dialog || current;
     target.focus({ preventScroll: true });
-  }, [frame, isTop]);
+  }, [frame, isTop, isSettled]);
   return (event: React.FocusEvent<HTMLElement>) => {
-    last.current = event.target;
+    // The frame only keeps the place until there is something in it.
+    if (event.target !== event.currentTarget) last.current = event.target;
   };
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { PageMotion } from './routeDef';
 
 /**
  * The one way from page to page. A location is a path with a query, as `buildRouteLocation` writes
@@ -27,7 +28,7 @@ export interface NavigationService {
   /** Pops every page that can be popped and replaces the last one. */
   popAllAndGo(location: string): Promise<void>;
   /** The back button: the page beneath, or the main page when this was the only one. */
-  popOrGoHome(): Promise<void>;
+  popOrGoHome(result?: unknown): Promise<void>;
 }
 
 export interface OverlayOptions {
@@ -35,4 +36,6 @@ export interface OverlayOptions {
   barrier?: string;
   /** A tap beside the content and Escape close the overlay unless told otherwise. */
   closesOnBarrierTap?: boolean;
+  /** `fade`, for a dialog, unless told otherwise. */
+  motion?: PageMotion;
 }

@@ -149,6 +149,21 @@ it('lets a guarded page stay when the person goes back', async () => {
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
+it('keeps the app open when the person goes back from its only page, while that is guarded', async () => {
+  const browser = new Browser('/a');
+  const { navigator, settle } = await openApp(browser);
+  const { id = 0 } = navigator.getPages()[0] ?? {};
+  const onBack = vi.fn();
+  const release = navigator.guardBack(id, onBack);
+  await vi.waitFor(() => expect(browser.index).toBe(1));
+  browser.go(-1);
+  await vi.waitFor(() => expect(onBack).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(browser.index).toBe(1));
+  release();
+  await vi.waitFor(() => expect(browser.index).toBe(0));
+  await settle(['/a'], '/a');
+});
+
 it('comes back after a reload without what only another page could hand over', async () => {
   const browser = new Browser('/');
   const first = await openApp(browser);

@@ -120,15 +120,18 @@ export class Navigator implements NavigationService {
     });
   }
 
-  async popOrGoHome(): Promise<void> {
-    if (!(await this.popPagesWithResult())) await this.popAllAndGo(mainPath);
+  async popOrGoHome(result?: unknown): Promise<void> {
+    if (!(await this.popPagesWithResult(result))) await this.popAllAndGo(mainPath);
   }
 
   /** While a page is guarded, the system's back runs the guard instead of closing the page. */
   guardBack(pageId: number, onBack: () => void): () => void {
     this.backGuards.set(pageId, onBack);
+    this.history.follow(this.listRecords());
     return () => {
-      if (this.backGuards.get(pageId) === onBack) this.backGuards.delete(pageId);
+      if (this.backGuards.get(pageId) !== onBack) return;
+      this.backGuards.delete(pageId);
+      this.history.follow(this.listRecords());
     };
   }
 
@@ -163,7 +166,7 @@ export class Navigator implements NavigationService {
   private show(pages: readonly Page[], result?: unknown): void {
     const before = this.pages;
     this.pages = pages;
-    this.history.follow(pages.map(toRecord));
+    this.history.follow(this.listRecords());
     for (const listener of this.listeners) listener();
 
     const kept = new Set(pages.map(({ id }) => id));
@@ -174,10 +177,20 @@ export class Navigator implements NavigationService {
     }
   }
 
+  /** A guarded page with nothing beneath gets one more entry: back leaves that one, and not the app. */
+  private listRecords(): PageRecord[] {
+    const records = this.pages.map(toRecord);
+    const [lowest, above] = records;
+    const isAlone = lowest && !above;
+    return isAlone && this.backGuards.has(lowest.id)
+      ? [lowest, { ...lowest, isOverlay: true }]
+      : records;
+  }
+
   /** Back closes pages, forward opens them again as far as their location can rebuild them. */
   private followPerson(records: PageRecord[]): void {
     this.enqueue(async () => {
-      const steps = records.length - this.pages.length;
+      const steps = records.length - this.listRecords().length;
       if (steps < 0) {
         const guard = this.backGuards.get(this.pages.at(-1)?.id ?? 0);
         if (guard) guard();
@@ -189,7 +202,7 @@ export class Navigator implements NavigationService {
         this.show([...this.pages, ...reopened]);
         return;
       }
-      this.history.follow(this.pages.map(toRecord));
+      this.history.follow(this.listRecords());
     });
   }
 
@@ -232,10 +245,6 @@ const overlayRoute: FullScreenRouteDef<ReactNode> = {
   translucent: true,
   page: async () => ({ default: ({ args }: PageProps<ReactNode>) => args }),
 };
-
-export function isTranslucent(route: AnyRouteDef | undefined): route is FullScreenRouteDef {
-  return route !== undefined && 'translucent' in route;
-}
 
 function isMainPage(page: Page): boolean {
   return parseLocation(page.state.location).path === mainPath && !isOverlay(page);

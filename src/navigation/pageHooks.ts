@@ -1,5 +1,13 @@
-import { createContext, useContext, useEffect, useRef, useSyncExternalStore } from 'react';
+import {
+  createContext,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useSyncExternalStore,
+} from 'react';
 import { navigation, type Page } from './navigator';
+import { waitForRest } from './rest';
 import type { RouteState } from './routeDef';
 
 interface PageSurroundings {
@@ -56,6 +64,22 @@ export function usePageReturn(onReturn: () => void): void {
     if (wasCovered.current && !isCovered) latest.current();
     wasCovered.current = isCovered;
   }, [isCovered]);
+}
+
+/**
+ * Puts the person into the one field of the page, once the page has come to rest: the keyboard
+ * would disturb it on its way.
+ */
+export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    let isMounted = true;
+    waitForRest().then(() => {
+      if (isMounted) field.current?.focus({ preventScroll: true });
+    });
+    return () => {
+      isMounted = false;
+    };
+  }, [field]);
 }
 
 /** While active, the system's back runs `onBack` instead of closing the calling page. */

@@ -13,6 +13,12 @@ export interface PageProps<Args = undefined> {
 }
 
 /**
+ * How a page comes and goes: it slides in from the side, lets its sheet rise from below, lets its
+ * dialog fade in, or is simply there.
+ */
+export type PageMotion = 'page' | 'sheet' | 'fade' | 'none';
+
+/**
  * Prefix "/" stands below the main page, "/unauth/" is reachable without consent and log-in,
  * and a definition without prefix carries its whole path in its name.
  */
@@ -22,6 +28,8 @@ export interface PageRouteDef<Args = undefined> {
   page: () => Promise<{ default: ComponentType<PageProps<Args>> }>;
   /** Throws when something the page can't do without is missing. */
   readArgs?: (state: RouteState) => Args;
+  /** `page` unless told otherwise; `fade` for a translucent page. */
+  motion?: PageMotion;
 }
 
 /** A translucent page: the page beneath stays visible and keeps its state. */
@@ -31,12 +39,14 @@ export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args>
   barrier?: string;
   /** A tap beside the page's content and Escape close it unless told otherwise. */
   closesOnBarrierTap?: boolean;
-  /** Fades in and out over 150 ms unless told otherwise. */
-  fade?: boolean;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a table holds definitions of every argument type
 export type AnyRouteDef = PageRouteDef<any> | FullScreenRouteDef<any>;
+
+export function isTranslucent(route: AnyRouteDef | undefined): route is FullScreenRouteDef {
+  return route !== undefined && 'translucent' in route;
+}
 
 type QueryValue = string | number | boolean | null | undefined;
 export type RouteQuery<Query> = { [Key in keyof Query]: QueryValue };

@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, readTexts, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface PlaceOrderRouteArgs {
   postId: string;
@@ -13,7 +13,7 @@ export interface PlaceOrderRouteArgs {
 export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
   prefix: '/',
   name: 'place_order',
-  page: pageToCome,
+  ...pageToCome('报名下单'),
   readArgs: ({ query }) => {
     const withoutNull = (key: string) => (query.get(key) ?? '').replace(/^null$/, '');
     return {
@@ -34,7 +34,7 @@ export interface PolicyholderListRouteArgs {
 export const policyholderListRoute: PageRouteDef<PolicyholderListRouteArgs> = {
   prefix: '/',
   name: 'policyholderList',
-  page: pageToCome,
+  ...pageToCome('被保险人'),
   readArgs: ({ query }) => readTexts(query, 'policyholderList'),
 };
 
@@ -48,7 +48,7 @@ export const insuranceRoute: FullScreenRouteDef<InsuranceRouteArgs> = {
   prefix: '/',
   name: 'insurance',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('活动保险'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'campaignID'),
     participateID: query.get('participateID') ?? undefined,
@@ -66,7 +66,7 @@ export interface FilePreviewRouteArgs {
 export const filePreviewRoute: PageRouteDef<FilePreviewRouteArgs> = {
   prefix: '/',
   name: 'preview_path',
-  page: pageToCome,
+  ...pageToCome('保单预览'),
   readArgs: ({ query }) => ({ filePath: requireWebUrl(query, 'filePath') }),
 };
 

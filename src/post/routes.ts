@@ -1,9 +1,9 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 import type { CampaignItem } from './shared/campaignItem';
 
 export interface PostDetailRouteArgs {
@@ -51,7 +51,7 @@ export interface CreatePostPageArgs {
 export const createPostRoute: PageRouteDef<CreatePostPageArgs> = {
   prefix: '/',
   name: 'create_post',
-  page: pageToCome,
+  ...pageToCome('活动编辑'),
   readArgs: ({ query }) => {
     const { postId, action, clubStatus } = readTexts(query, 'postId', 'action', 'clubStatus');
     return {
@@ -69,5 +69,5 @@ export const confirmWithContentRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/confirm_with_content_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('移出活动'),
 };

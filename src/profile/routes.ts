@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The person's own page on the main page. */
 export const profileTab = { page: () => import('./ProfileTabPage') };
@@ -9,7 +9,7 @@ export const profileTab = { page: () => import('./ProfileTabPage') };
 export const userBlocklistRoute: PageRouteDef = {
   prefix: '/',
   name: 'user_blocklist',
-  page: pageToCome,
+  ...pageToCome('黑名单'),
 };
 
 export const settingsRoute: PageRouteDef = {
@@ -21,7 +21,7 @@ export const settingsRoute: PageRouteDef = {
 export const editProfileRoute: PageRouteDef = {
   prefix: '/',
   name: 'edit_profile',
-  page: pageToCome,
+  ...pageToCome('个人资料'),
 };
 
 export const aboutRoute: PageRouteDef = {
@@ -59,7 +59,7 @@ export interface FollowPageRouteArgs {
 export const followRoute: PageRouteDef<FollowPageRouteArgs> = {
   prefix: '/',
   name: 'follow_page',
-  page: pageToCome,
+  ...pageToCome('关注和粉丝'),
   readArgs: ({ query }) => readTexts(query, 'userId', 'type'),
 };
 
@@ -74,7 +74,7 @@ export interface ProfilePageRouteArgs {
 export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
   prefix: '/',
   name: 'profile_page',
-  page: pageToCome,
+  ...pageToCome('个人主页'),
   readArgs: ({ query, extra }) => ({
     ...readTexts(query, 'userId'),
     hasBackButton: readFlag(query, 'hasBackButton'),

@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface QuestionnaireRouteArgs {
   questionnaireId: string;
@@ -12,7 +12,7 @@ export interface QuestionnaireRouteArgs {
 export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
   prefix: '/',
   name: 'questionnaire',
-  page: pageToCome,
+  ...pageToCome('报名问卷'),
   readArgs: ({ query }) => readTexts(query, 'questionnaireId', 'participantId'),
 };
 
@@ -26,7 +26,7 @@ export interface QuestionnaireEditorRouteArgs {
 export const questionnaireEditorRoute: PageRouteDef<QuestionnaireEditorRouteArgs> = {
   prefix: '/',
   name: 'create_questionnaire',
-  page: pageToCome,
+  ...pageToCome('问卷编辑'),
   readArgs: ({ query }) => ({ isPrerequisite: readFlag(query, 'isPrerequisite') }),
 };
 

@@ -1,6 +1,7 @@
 import { Search } from 'lucide-react';
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
+import { useFocusAtRest } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { TextField } from '#/widgets/input/TextField';
@@ -19,7 +20,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const field = useRef<HTMLInputElement>(null);
   const focusField = () => field.current?.focus({ preventScroll: true });
 
-  useEffect(focusField, []);
+  useFocusAtRest(field);
 
   function changeText(next: string) {
     setText(next);

@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface TicketWalletRouteArgs {
   campaignID?: string;
@@ -12,7 +12,7 @@ export interface TicketWalletRouteArgs {
 export const ticketWalletRoute: PageRouteDef<TicketWalletRouteArgs> = {
   prefix: '/',
   name: 'ticket_wallet',
-  page: pageToCome,
+  ...pageToCome('票夹'),
   readArgs: ({ query }) => ({
     campaignID: query.get('campaignID') ?? undefined,
     participantId: query.get('participantId') ?? undefined,

@@ -7,6 +7,7 @@ export const confirmRoute: FullScreenRouteDef<ConfirmDialogArgs> = {
   prefix: '',
   name: '/confirm_page',
   translucent: true,
+  barrier: 'var(--color-barrier)',
   page: () => import('./dialog/ConfirmDialogPage'),
   readArgs: requireExtra,
 };
@@ -16,7 +17,7 @@ export const mediaViewerRoute: FullScreenRouteDef<MediaViewerArgs> = {
   prefix: '',
   name: '/media_viewer',
   translucent: true,
-  fade: false,
+  motion: 'none',
   closesOnBarrierTap: false,
   page: () => import('./media/MediaViewerPage'),
   readArgs: requireExtra,

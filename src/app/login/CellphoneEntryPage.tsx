@@ -1,4 +1,5 @@
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
+import { useFocusAtRest } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { NextButton } from '#/widgets/controls/NextButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
@@ -11,6 +12,8 @@ export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArg
   const [cellphone, setCellphone] = useState('');
   const [isLeftShort, setIsLeftShort] = useState(false);
   const [runNext, isBusy] = useBusyAction(() => args.onNumberEntered(cellphone));
+  const field = useRef<HTMLInputElement>(null);
+  useFocusAtRest(field);
   const isComplete = cellphone.length === cellphoneLength;
 
   function changeCellphone(text: string) {
@@ -35,6 +38,7 @@ export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArg
         <label className={styles.cellphone}>
           <span className={styles.countryCode}>+86</span>
           <input
+            ref={field}
             className={styles.cellphoneInput}
             type="tel"
             inputMode="tel"

@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
+import { useFocusAtRest } from '#/navigation/pageHooks';
 import styles from './login.module.css';
 import { smsCodeLength } from './SmsVerifyViewModel';
 
@@ -13,7 +14,7 @@ const positions = Array.from({ length: smsCodeLength }, (_, index) => index);
 export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
   const field = useRef<HTMLInputElement>(null);
 
-  useEffect(() => field.current?.focus(), []);
+  useFocusAtRest(field);
 
   // The field keeps its own text, so that no redraw disturbs the keyboard; only clearing comes from outside.
   useLayoutEffect(() => {

@@ -1,4 +1,6 @@
-import { useSyncExternalStore } from 'react';
+import { type RefObject, useLayoutEffect, useSyncExternalStore } from 'react';
+
+const liftDurationMs = 250;
 
 /**
  * How many points the on-screen keyboard covers at the lower end of the app. Zero where the browser
@@ -11,6 +13,40 @@ export function useKeyboardInset(): number {
 /** How high the keyboard is, also where the browser has pushed the page up to make it room. */
 export function useKeyboardHeight(): number {
   return useSyncExternalStore(watchViewport, readKeyboardHeight);
+}
+
+/**
+ * Tells the style of `box` and of what is in it in `--keyboard` how much the keyboard covers. What
+ * is `lifted` by it glides to its new place, and the field that the person writes in stays in
+ * view.
+ */
+export function useKeyboardRoom(
+  box: RefObject<HTMLElement | null>,
+  lifted: RefObject<HTMLElement | null> = box,
+): void {
+  useLayoutEffect(() => {
+    let inset = 0;
+
+    function makeRoom() {
+      const next = readKeyboardInset();
+      if (next === inset || !box.current) return;
+      // Somebody writes in a dialog or sheet above: what lies beneath stays as it is.
+      if (next > 0 && box.current.closest('[inert]')) return;
+      inset = next;
+      const readTop = () => lifted.current?.getBoundingClientRect().top ?? 0;
+      const top = readTop();
+      box.current.style.setProperty('--keyboard', `${inset}px`);
+      const { activeElement } = document;
+      if (box.current.contains(activeElement)) activeElement?.scrollIntoView({ block: 'nearest' });
+      const way = top - readTop();
+      if (way === 0 || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+      const glide = { translate: [`0 ${way}px`, '0 0'] };
+      lifted.current?.animate(glide, { duration: liftDurationMs, easing: 'ease-out' });
+    }
+
+    makeRoom();
+    return watchViewport(makeRoom);
+  }, [box, lifted]);
 }
 
 function readKeyboardInset(): number {

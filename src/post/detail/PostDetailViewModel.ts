@@ -1,5 +1,6 @@
 import { LoadOrder } from '#/data/LoadOrder';
 import { newLoadingViewState, type ViewState, wrapAsViewState } from '#/data/viewState';
+import { waitForRest } from '#/navigation/rest';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
@@ -10,9 +11,6 @@ import {
   type ParticipantStatusBundle,
   type PostDetailData,
 } from './postDetailData';
-
-/** What arrives faster waits, so that the page doesn't change while it still slides in. */
-const shortestLoadingMs = 250;
 
 export class PostDetailViewModel extends BaseViewModel {
   detail: ViewState<PostDetailData> = newLoadingViewState();
@@ -33,25 +31,17 @@ export class PostDetailViewModel extends BaseViewModel {
     this.detail = newLoadingViewState();
     this.joinStatuses = newLoadingViewState();
     this.notify();
-    return this.fetch(new Promise((resolve) => setTimeout(resolve, shortestLoadingMs)));
+    return this.refresh();
   };
 
   /** Asks anew while what is known stays in view, for instance after signing up. */
-  readonly refresh = (): Promise<void> => this.fetch();
-
-  /** For what depends on them: they are asked for once more when they aren't known. */
-  readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
-    if (this.joinStatuses.state !== 'success') await this.refresh();
-    return this.joinStatuses;
-  };
-
-  private async fetch(pause?: Promise<unknown>): Promise<void> {
+  readonly refresh = async (): Promise<void> => {
     const isNewest = this.loads.begin();
 
     const detail = await wrapAsViewState(loadPostDetailData(this.args));
     const campaignIds = detail.data?.groups.map(({ campaignInfo }) => campaignInfo.id);
     const statuses = campaignIds && wrapAsViewState(loadJoinStatuses(campaignIds));
-    await pause;
+    await waitForRest();
     if (!isNewest()) return;
     if (detail.state === 'success' || this.detail.state !== 'success') this.detail = detail;
     this.notify();
@@ -62,7 +52,13 @@ export class PostDetailViewModel extends BaseViewModel {
     if (!isNewest()) return;
     this.joinStatuses = joinStatuses;
     this.notify();
-  }
+  };
+
+  /** For what depends on them: they are asked for once more when they aren't known. */
+  readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
+    if (this.joinStatuses.state !== 'success') await this.refresh();
+    return this.joinStatuses;
+  };
 
   private async loadOtherCampaigns({ post }: PostDetailData): Promise<void> {
     const { data } = await wrapAsViewState(loadOtherClubCampaigns(post));

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { useBackGuard } from '#/navigation/pageHooks';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { AvatarPreviewStep, AvatarUploadStep } from './AvatarSteps';
 import { BirthdayStep } from './BirthdayStep';
@@ -20,10 +21,11 @@ const stepViews: Record<OnboardingStep, ComponentType<StepProps>> = {
   avatarPreview: AvatarPreviewStep,
 };
 
-/** Asks a newcomer for one thing after the other. The steps only go forward. */
+/** Asks a newcomer for one thing after the other. Back leads to the question before. */
 export default function CompleteProfilePage() {
   const model = usePageViewModel(() => new CompleteProfileViewModel());
   const { stepIndex } = model;
+  useBackGuard(model.goToPreviousStep, stepIndex > 0);
   return (
     <main className={styles.page} style={{ '--step': stepIndex }}>
       <progress

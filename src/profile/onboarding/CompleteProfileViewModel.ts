@@ -43,6 +43,11 @@ export class CompleteProfileViewModel extends BaseViewModel {
     this.notify();
   }
 
+  readonly goToPreviousStep = (): void => {
+    this.stepIndex -= 1;
+    this.notify();
+  };
+
   readonly skipAvatar = async (): Promise<void> => {
     await skipProfileCompletion();
     await this.enterMainPage();

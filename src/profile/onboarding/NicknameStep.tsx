@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { useFocusAtRest } from '#/navigation/pageHooks';
 import { TextField } from '#/widgets/input/TextField';
 import type { StepProps } from './CompleteProfilePage';
 import styles from './onboarding.module.css';
@@ -8,6 +9,8 @@ const longestNickname = 11;
 
 export function NicknameStep({ model }: StepProps) {
   const [text, setText] = useState(model.profile.nickname);
+  const field = useRef<HTMLInputElement>(null);
+  useFocusAtRest(field);
   const nickname = text.trim();
   return (
     <StepForm canGoOn={nickname !== ''} onSubmit={() => model.submitOnboardingStep({ nickname })}>
@@ -18,6 +21,7 @@ export function NicknameStep({ model }: StepProps) {
       </h1>
       <p className={styles.subtitle}>完善个人信息</p>
       <TextField
+        ref={field}
         className={styles.nickname}
         aria-label="昵称"
         autoComplete="nickname"

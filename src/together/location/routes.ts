@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { City } from '#/services/cityAndTags';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export const cityRoute: PageRouteDef = {
   prefix: '/',
@@ -17,5 +17,5 @@ export const offlineMapTrafficRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/custom_alert_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('流量提醒'),
 };

@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readFlag, readTexts, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The games themselves are no part of the app; their locations say so with an error. */
 function refuseGame(): never {
@@ -11,14 +11,14 @@ function refuseGame(): never {
 export const gameRoute: PageRouteDef = {
   prefix: '/',
   name: 'game',
-  page: pageToCome,
+  ...pageToCome('宠物游戏'),
   readArgs: refuseGame,
 };
 
 export const fruitPickingGameRoute: PageRouteDef = {
   prefix: '/',
   name: 'fruit_picking_game',
-  page: pageToCome,
+  ...pageToCome('摘果子'),
   readArgs: refuseGame,
 };
 
@@ -26,14 +26,14 @@ export const catchSuccessRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/catch_result_success',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('抓到的宠物'),
   readArgs: refuseGame,
 };
 
 export const myPetHomeRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_pet_home_page',
-  page: pageToCome,
+  ...pageToCome('宠物之家'),
 };
 
 export type PetProfileSource = 'myPets' | 'compendium' | 'other';
@@ -49,7 +49,7 @@ export interface PetProfileRouteArgs {
 export const petProfileRoute: PageRouteDef<PetProfileRouteArgs> = {
   prefix: '/',
   name: 'pet_profile_page',
-  page: pageToCome,
+  ...pageToCome('宠物资料'),
   readArgs: ({ query, extra }) => {
     const source = query.get('sourceTypeStr');
     return {
@@ -72,7 +72,7 @@ export const catchResultRoute: FullScreenRouteDef<CatchResultRouteArgs> = {
   prefix: '',
   name: '/catch_result',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('捕捉结果'),
   readArgs: ({ query }) => {
     requireTexts(query, 'allowNextCapture');
     return {
@@ -89,5 +89,5 @@ export const gameIntroductionRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/game_getting_started',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('游戏指南'),
 };

@@ -1,7 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The map on the main page. */
 export const togetherTab = { page: () => import('./TogetherTabPage') };
@@ -10,7 +10,7 @@ export const togetherTab = { page: () => import('./TogetherTabPage') };
 export const playTogetherRoute: PageRouteDef = {
   prefix: '/',
   name: 'play_together',
-  page: pageToCome,
+  ...pageToCome('一起运动'),
 };
 
 export interface PlayDetailRouteArgs {
@@ -20,7 +20,7 @@ export interface PlayDetailRouteArgs {
 export const playDetailRoute: PageRouteDef<PlayDetailRouteArgs> = {
   prefix: '/',
   name: 'play_detail',
-  page: pageToCome,
+  ...pageToCome('运动详情'),
   readArgs: ({ query }) => readTexts(query, 'activityId'),
 };
 
@@ -29,7 +29,7 @@ export const openPlayDetail = (args: PlayDetailRouteArgs) => openRoute(playDetai
 export const playPermissionSettingRoute: PageRouteDef = {
   prefix: '/',
   name: 'play_permission_setting',
-  page: pageToCome,
+  ...pageToCome('运动权限设置'),
 };
 
 /** Where each maker of phones hides the settings that a recording needs. */
@@ -44,7 +44,7 @@ export type BackgroundGuideKind =
 export const playPermissionIntroRoute: PageRouteDef<BackgroundGuideKind> = {
   prefix: '/',
   name: 'play_permission_setting_introduce',
-  page: pageToCome,
+  ...pageToCome('权限设置说明'),
   readArgs: ({ extra }) => (extra as BackgroundGuideKind | undefined) ?? 'xiaomibackground',
 };
 
@@ -54,7 +54,7 @@ export const openPlayPermissionIntro = (kind: BackgroundGuideKind) =>
 export const logViewerRoute: PageRouteDef = {
   prefix: '/',
   name: 'together/file_viewer',
-  page: pageToCome,
+  ...pageToCome('运动日志'),
 };
 
 export interface ActivityShareArgs {
@@ -65,7 +65,7 @@ export interface ActivityShareArgs {
 export const activityShareRoute: PageRouteDef<ActivityShareArgs> = {
   prefix: '/',
   name: 'activity_detail_share_page',
-  page: pageToCome,
+  ...pageToCome('运动分享'),
   readArgs: ({ extra }) => (extra as ActivityShareArgs | undefined) ?? {},
 };
 

@@ -1,26 +1,26 @@
 import { openRoute } from '#/navigation/openRoute';
-import { pageToCome } from '#/navigation/pageToCome';
 import { requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { ListIntelligenceResponse_Item, ListMediaResponse } from '#/proto/gen/route_pb';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export const offlineMapManagerRoute: PageRouteDef = {
   prefix: '/',
   name: 'offline_map_manager_page',
-  page: pageToCome,
+  ...pageToCome('离线地图管理'),
 };
 
 export const togetherDebugRoute: PageRouteDef = {
   prefix: '/',
   name: 'together_debug_page',
-  page: pageToCome,
+  ...pageToCome('运动调试'),
 };
 
 /** Lives from the models of the page that opens it. */
 export const routeDetailRoute: PageRouteDef<unknown> = {
   prefix: '/',
   name: 'route_detail_page',
-  page: pageToCome,
+  ...pageToCome('路线详情'),
   readArgs: requireExtra,
 };
 
@@ -28,7 +28,7 @@ export const routeDetailRoute: PageRouteDef<unknown> = {
 export const routePolylineRoute: PageRouteDef<unknown> = {
   prefix: '/',
   name: 'together_detail_polyline_page',
-  page: pageToCome,
+  ...pageToCome('路线轨迹'),
   readArgs: requireExtra,
 };
 
@@ -40,7 +40,7 @@ export interface RouteAlbumArgs {
 export const routeAlbumRoute: PageRouteDef<RouteAlbumArgs> = {
   prefix: '/',
   name: 'album_page',
-  page: pageToCome,
+  ...pageToCome('路线相册'),
   readArgs: requireExtra,
 };
 
@@ -49,14 +49,14 @@ export const openRouteAlbum = (args: RouteAlbumArgs) => openRoute(routeAlbumRout
 export const offlineRouteRoute: PageRouteDef = {
   prefix: '/',
   name: 'together_offline_route_page',
-  page: pageToCome,
+  ...pageToCome('离线路线'),
 };
 
 /** Lives from the model of the route's page. */
 export const maintainRouteRoute: PageRouteDef<unknown> = {
   prefix: '/',
   name: 'maintain_route_page',
-  page: pageToCome,
+  ...pageToCome('路线维护'),
   readArgs: requireExtra,
 };
 
@@ -64,7 +64,7 @@ export const createIntelligenceRoute: FullScreenRouteDef<{ routeId: string }> = 
   prefix: '',
   name: '/route_create_intelligence_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('路线情报'),
   readArgs: ({ extra }) => ({ routeId: (extra as string | undefined) ?? '' }),
 };
 
@@ -76,7 +76,7 @@ export const replyIntelligenceRoute: FullScreenRouteDef<ListIntelligenceResponse
   prefix: '',
   name: '/route_reply_intelligence_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('情报回复'),
   readArgs: requireExtra,
 };
 
@@ -87,7 +87,7 @@ export const routeWeatherRoute: FullScreenRouteDef<{ routeId: string }> = {
   prefix: '',
   name: '/route_weather_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('路线天气'),
   readArgs: (state) => ({ routeId: requireExtra(state) }),
 };
 
@@ -105,7 +105,7 @@ export const teamInviteRoute: FullScreenRouteDef<TeamInviteRouteArgs> = {
   prefix: '',
   name: '/team_invite_member',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('邀请队友'),
   readArgs: (state) => ({
     routeName: '',
     routeDescription: '',

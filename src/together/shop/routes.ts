@@ -1,5 +1,5 @@
-import { pageToCome } from '#/navigation/pageToCome';
 import type { FullScreenRouteDef } from '#/navigation/routeDef';
+import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface ShopRouteArgs {
   /** The balance as the opener shows it. */
@@ -10,7 +10,7 @@ export const shopRoute: FullScreenRouteDef<ShopRouteArgs | undefined> = {
   prefix: '',
   name: '/mall_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('商店'),
   readArgs: ({ extra }) => extra as ShopRouteArgs | undefined,
 };
 
@@ -18,6 +18,6 @@ export const rechargeRoute: FullScreenRouteDef<ShopRouteArgs | undefined> = {
   prefix: '',
   name: '/mall_recharge_page',
   translucent: true,
-  page: pageToCome,
+  ...pageToCome('充值'),
   readArgs: ({ extra }) => extra as ShopRouteArgs | undefined,
 };

@@ -1,4 +1,5 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useRef } from 'react';
+import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
 import { PageAppBar } from './PageAppBar';
 import styles from './page.module.css';
 
@@ -7,7 +8,7 @@ interface PageProps {
   title?: string;
   bar?: ReactNode;
   children: ReactNode;
-  /** Stands below the scrolling part, above the phone's own bar. */
+  /** Stands below the scrolling part, above the phone's own bar or the keyboard. */
   footer?: ReactNode;
   className?: string;
   style?: CSSProperties;
@@ -15,11 +16,18 @@ interface PageProps {
 
 /** The frame of most pages: a bar, a part that scrolls, and perhaps something to press below. */
 export function Page({ title, bar, children, footer, className = '', style }: PageProps) {
+  const page = useRef<HTMLDivElement>(null);
+  const lowerEnd = useRef<HTMLElement>(null);
+  useKeyboardRoom(page, lowerEnd);
   return (
-    <div className={`${styles.page} ${className}`} style={style}>
+    <div ref={page} className={`${styles.page} ${className}`} style={style}>
       {bar === undefined ? <PageAppBar title={title} /> : bar}
       <main className={styles.body}>{children}</main>
-      {footer && <footer className={styles.footer}>{footer}</footer>}
+      {footer && (
+        <footer ref={lowerEnd} className={styles.footer}>
+          {footer}
+        </footer>
+      )}
     </div>
   );
 }

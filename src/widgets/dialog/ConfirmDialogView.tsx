@@ -1,4 +1,6 @@
-import { useId } from 'react';
+import { useId, useRef } from 'react';
+import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
+import { useBusyAction } from '../controls/useBusyAction';
 import type { ConfirmDialogArgs } from './confirmDialog';
 import styles from './dialog.module.css';
 import { useAnswer } from './useAnswer';
@@ -10,6 +12,7 @@ interface ConfirmDialogViewProps extends ConfirmDialogArgs {
   maxHeight?: number;
 }
 
+/** Stands in the middle of what the keyboard leaves of the screen. */
 export function ConfirmDialogView({
   title,
   message,
@@ -20,12 +23,16 @@ export function ConfirmDialogView({
   onConfirm,
   maxHeight = 300,
 }: ConfirmDialogViewProps) {
+  const card = useRef<HTMLDivElement>(null);
   const answer = useAnswer();
+  const [confirm, isBusy] = useBusyAction(onConfirm ?? (() => answer('right')));
   const titleId = useId();
   const messageId = useId();
+  useKeyboardRoom(card);
   return (
-    <div className={styles.barrier}>
+    <div className={styles.stage}>
       <div
+        ref={card}
         className={styles.card}
         style={{ maxHeight }}
         role="alertdialog"
@@ -47,11 +54,7 @@ export function ConfirmDialogView({
               {cancelText}
             </button>
           )}
-          <button
-            type="button"
-            className={styles.confirm}
-            onClick={() => (onConfirm ? onConfirm() : answer('right'))}
-          >
+          <button type="button" className={styles.confirm} aria-busy={isBusy} onClick={confirm}>
             {confirmText}
           </button>
         </div>

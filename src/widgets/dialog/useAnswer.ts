@@ -3,7 +3,7 @@ import { navigation } from '#/navigation/navigator';
 import type { ConfirmDialogButton } from './confirmDialog';
 
 /**
- * Closes the dialog or sheet with an answer, or without one. Once: a second tap must not close the
+ * Closes the page, dialog or sheet with an answer, or without one. Once: a second tap must not close the
  * page beneath.
  */
 export function useAnswer<Answer = ConfirmDialogButton>(): (answer?: Answer) => void {
@@ -11,6 +11,6 @@ export function useAnswer<Answer = ConfirmDialogButton>(): (answer?: Answer) => 
   return (answer) => {
     if (hasAnswered.current) return;
     hasAnswered.current = true;
-    navigation.popPagesWithResult(answer);
+    navigation.popOrGoHome(answer);
   };
 }

@@ -1,6 +1,6 @@
-import { type ReactNode, type TransitionEvent, useRef } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { navigation } from '#/navigation/navigator';
-import { useKeyboardInset } from '#/platform/keyboard/keyboardInset';
+import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
 import { useAnswer } from '../dialog/useAnswer';
 import styles from './sheet.module.css';
 import { useDragToClose } from './useDragToClose';
@@ -21,13 +21,13 @@ export function pushSheet<Result>(
   sheet: ReactNode,
   barrier = 'var(--color-barrier)',
 ): Promise<Result | undefined> {
-  return navigation.pushOverlay<Result>(sheet, { barrier });
+  return navigation.pushOverlay<Result>(sheet, { barrier, motion: 'sheet' });
 }
 
 /** Slides up from the lower end of the screen and stands above the keyboard. */
 export function Sheet({ children, name, titleId, background, isCard }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
-  const keyboardInset = useKeyboardInset();
+  useKeyboardRoom(sheet);
   useDragToClose(sheet, useAnswer());
   return (
     <div className={styles.stage}>
@@ -39,18 +39,10 @@ export function Sheet({ children, name, titleId, background, isCard }: SheetProp
         aria-label={name}
         aria-labelledby={titleId}
         data-card={isCard || undefined}
-        style={{ background, '--keyboard': `${keyboardInset}px` }}
-        onTransitionEnd={keepFieldInView}
+        style={{ background }}
       >
         {children}
       </div>
     </div>
   );
-}
-
-/** The keyboard has taken room from the sheet, and perhaps just where the person writes. */
-function keepFieldInView({ propertyName, currentTarget: sheet }: TransitionEvent): void {
-  const { activeElement } = document;
-  if (propertyName !== 'padding-bottom' || !sheet.contains(activeElement)) return;
-  activeElement?.scrollIntoView({ block: 'nearest' });
 }

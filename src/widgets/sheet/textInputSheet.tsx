@@ -1,4 +1,5 @@
-import { type FormEvent, type HTMLAttributes, useEffect, useRef, useState } from 'react';
+import { type FormEvent, type HTMLAttributes, useRef, useState } from 'react';
+import { useFocusAtRest } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { TextField } from '../input/TextField';
@@ -35,7 +36,7 @@ function TextInputSheet({
   const field = useRef<HTMLInputElement>(null);
   const answer = useAnswer<string>();
 
-  useEffect(() => field.current?.focus({ preventScroll: true }), []);
+  useFocusAtRest(field);
 
   function save(event: FormEvent) {
     event.preventDefault();

@@ -8,6 +8,7 @@ import {
   newSuccessViewState,
   type ViewState,
 } from '#/data/viewState';
+import { waitForRest } from '#/navigation/rest';
 import { showTextToast } from '../toast/toasts';
 import { BaseViewModel } from './BaseViewModel';
 
@@ -68,6 +69,7 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     this.isBusy = true;
     try {
       const data = await load();
+      await waitForRest();
       if (isNewest()) this.setViewStateSuccess(data);
     } catch (error) {
       if (isNewest()) this.handleLoadError(error);

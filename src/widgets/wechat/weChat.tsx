@@ -37,6 +37,7 @@ export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean
   hideLoadingToast();
   const response = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
     closesOnBarrierTap: false,
+    motion: 'page',
   });
   deliverWeChatResponse(response ?? { type: request.type, errorCode: weChatCancelled });
   return true;

@@ -24,17 +24,19 @@ export function FilterPanel({
   return (
     <div className={styles.page} style={{ '--panel-top': `${top}px` }}>
       <button type="button" className={styles.barrier} aria-label="关闭" onClick={onClose} />
-      <section className={styles.panel} role="dialog" aria-modal="true" aria-label={name}>
-        <div className={styles.content}>{children}</div>
-        <div className={styles.actions}>
-          <button type="button" className={styles.reset} onClick={onReset}>
-            重置
-          </button>
-          <PillButton tone="dark" className={styles.confirm} onClick={onConfirm}>
-            确定
-          </PillButton>
-        </div>
-      </section>
+      <div className={styles.window}>
+        <section className={styles.panel} role="dialog" aria-modal="true" aria-label={name}>
+          <div className={styles.content}>{children}</div>
+          <div className={styles.actions}>
+            <button type="button" className={styles.reset} onClick={onReset}>
+              重置
+            </button>
+            <PillButton tone="dark" className={styles.confirm} onClick={onConfirm}>
+              确定
+            </PillButton>
+          </div>
+        </section>
+      </div>
     </div>
   );
 }

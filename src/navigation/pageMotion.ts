@@ -1,0 +1,69 @@
+import type { Page } from './navigator';
+import { isTranslucent, type PageMotion } from './routeDef';
+
+/** A page as it is drawn: it may still be seen for a moment after it has left the stack. */
+export interface DrawnPage {
+  page: Page;
+  /** A replaced page waits where it is until the new one has covered it. */
+  motion?: 'entering' | 'leaving' | 'replaced';
+}
+
+/** How the page comes and goes. */
+export function getPageMotion({ route }: Page): PageMotion {
+  return route?.motion ?? (isTranslucent(route) ? 'fade' : 'page');
+}
+
+/** From what is drawn to what is to be drawn for another stack. What is on its way goes on from where it is. */
+export function continueMotion(
+  drawn: readonly DrawnPage[],
+  pages: readonly Page[],
+): readonly DrawnPage[] {
+  const top = pages.at(-1);
+  const before = drawn.findLast(isStanding)?.page;
+  if (!top || !before) return pages.map((page) => ({ page }));
+
+  const standing = new Map(pages.map((page) => [page.id, page]));
+  const isOpening = !drawn.some((one) => isStanding(one) && one.page.id === top.id);
+  // What follows the launch picture has no place to come from.
+  const isStill =
+    getPageMotion(top) === 'none' || (!standing.has(before.id) && getPageMotion(before) === 'none');
+  const lowestVisible = findLowestVisible(drawn);
+
+  const kept = drawn.flatMap((one, index): DrawnPage[] => {
+    const page = standing.get(one.page.id);
+    if (page && isStanding(one)) return [{ ...one, page }];
+    if (page) return [{ page, motion: 'entering' }];
+    if (!isStanding(one)) return [one];
+    if (index < lowestVisible || isStill || getPageMotion(one.page) === 'none') return [];
+    const isBeneath = isOpening && getPageMotion(top) === 'page';
+    return [{ page: one.page, motion: isBeneath ? 'replaced' : 'leaving' }];
+  });
+  const known = new Set(drawn.map(({ page }) => page.id));
+  const added = pages
+    .filter(({ id }) => !known.has(id))
+    .map((page): DrawnPage => (page === top && !isStill ? { page, motion: 'entering' } : { page }));
+  return [...kept, ...added];
+}
+
+/** What has left is gone, and what the new page has covered is too. */
+export function endMotion(drawn: readonly DrawnPage[], pageId: number): readonly DrawnPage[] {
+  const index = drawn.findIndex(({ page }) => page.id === pageId);
+  const ended = drawn[index];
+  if (ended?.motion === 'leaving') return drawn.filter((one) => one !== ended);
+  if (ended?.motion !== 'entering') return drawn;
+  return drawn.flatMap((one, place) => {
+    if (one === ended) return [{ page: one.page }];
+    return one.motion === 'replaced' && place < index ? [] : [one];
+  });
+}
+
+/** Pages are seen through translucent ones and beside those that are on their way. */
+export function findLowestVisible(drawn: readonly DrawnPage[]): number {
+  const isCovering = ({ page, motion }: DrawnPage) =>
+    !isTranslucent(page.route) && motion !== 'entering' && motion !== 'leaving';
+  return Math.max(0, drawn.findLastIndex(isCovering));
+}
+
+function isStanding({ motion }: DrawnPage): boolean {
+  return motion === undefined || motion === 'entering';
+}

@@ -1,2 +1,0 @@
-/** Stands in a route definition until its page is built. */
-export const pageToCome = () => import('./PlaceholderPage');

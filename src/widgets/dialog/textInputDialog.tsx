@@ -1,0 +1,72 @@
+import { type ComponentProps, useRef, useState } from 'react';
+import { navigation } from '#/navigation/navigator';
+import { useFocusAtRest } from '#/navigation/pageHooks';
+import { TextArea } from '../input/TextArea';
+import { ConfirmDialogView } from './ConfirmDialogView';
+import styles from './dialog.module.css';
+import { useAnswer } from './useAnswer';
+
+interface TextInputDialogOptions {
+  hint?: string;
+  initialValue?: string;
+  /** In characters as people see them. */
+  maxLength?: number;
+  confirmText?: string;
+  cancelText?: string;
+  keyboardType?: ComponentProps<'textarea'>['inputMode'];
+  /** Runs before the dialog closes; with `false` it stays open, and the text in it. */
+  save?: (text: string) => Promise<boolean>;
+}
+
+/** Answers the text, which may be empty, and nothing when the person cancels. */
+export function showTextInputDialog(
+  title: string,
+  options: TextInputDialogOptions = {},
+): Promise<string | undefined> {
+  return navigation.pushOverlay<string>(<TextInputDialog title={title} {...options} />, {
+    barrier: 'var(--color-barrier)',
+  });
+}
+
+function TextInputDialog({
+  title,
+  hint = '请输入内容',
+  initialValue = '',
+  maxLength = 50,
+  confirmText,
+  cancelText = '取消',
+  keyboardType,
+  save,
+}: TextInputDialogOptions & { title: string }) {
+  const [text, setText] = useState(initialValue);
+  const field = useRef<HTMLTextAreaElement>(null);
+  const answer = useAnswer<string>();
+  useFocusAtRest(field);
+
+  async function confirm() {
+    if (!save || (await save(text))) answer(text);
+  }
+
+  return (
+    <ConfirmDialogView
+      title={title}
+      message=""
+      confirmText={confirmText}
+      cancelText={cancelText}
+      onConfirm={confirm}
+      onCancel={() => answer()}
+      content={
+        <TextArea
+          ref={field}
+          className={styles.field}
+          value={text}
+          onChange={setText}
+          maxLength={maxLength}
+          placeholder={hint}
+          aria-label={title}
+          inputMode={keyboardType}
+        />
+      }
+    />
+  );
+}
