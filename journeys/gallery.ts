@@ -1,6 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import type { Page } from '@playwright/test';
 import { buildGallery } from '../scripts/buildGallery.ts';
 import { test as journey } from './journey.ts';
 
@@ -20,3 +21,12 @@ export const test = journey.extend<object, { gallery: string }>({
   ],
   dist: ({ gallery }, use) => use(gallery),
 });
+
+/** Covers the lower part of the screen as a phone's keyboard does. */
+export async function openKeyboard(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const viewport = window.visualViewport as VisualViewport;
+    Object.defineProperty(viewport, 'height', { value: 480 });
+    viewport.dispatchEvent(new Event('resize'));
+  });
+}

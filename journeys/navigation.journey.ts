@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { newFinger } from './finger.ts';
 import { expect, test } from './journey.ts';
 import { agreeToPrivacy, logIn, member, openSettings, organiser, showTab } from './steps.ts';
 
@@ -73,4 +74,43 @@ test('after log-in there is no way back to the login pages', async ({ page }) =>
   await page.goForward();
   await expect(tabs(page)).toBeVisible();
   await expect(page).toHaveURL(/tabIndex=0/);
+});
+
+test('a swipe to the right keeps the page and what is written on it', async ({ page }) => {
+  await logIn(page, member);
+  await page.getByRole('button', { name: '搜索' }).click();
+  const field = page.getByRole('textbox', { name: '搜索' });
+  await expect(field).toBeFocused();
+  await field.fill('山野');
+  const finger = await newFinger(page);
+  await finger.drag([20, 600], [360, 600]);
+  await page.getByRole('button', { name: '搜索' }).click();
+  const clubs = page.getByRole('tabpanel', { name: '俱乐部' });
+  await expect(clubs.getByRole('button', { name: '山野户外' })).toBeVisible();
+  await finger.drag([20, 600], [360, 600]);
+  await page.getByRole('tab', { name: '活动' }).click();
+  await expect(field).toHaveValue('山野');
+});
+
+test('whoever turns round halfway finds the page as it was', async ({ page }) => {
+  await logIn(page, organiser);
+  await openSettings(page);
+  await page.goBack();
+  await page.goForward();
+  await page.goBack();
+  await page.goForward();
+  await expect(page.getByRole('button', { name: '退出登录' })).toBeInViewport({ ratio: 1 });
+  await expect(page.locator('[data-entering], [data-leaving]')).toHaveCount(0);
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(tabs(page)).toBeInViewport({ ratio: 1 });
+});
+
+test('a page that is still to be built says what it will be, and founds no club', async ({
+  page,
+}) => {
+  await logIn(page, '13788887777');
+  await page.getByRole('button', { name: '发活动' }).click();
+  await expect(page.getByText('活动编辑还在路上')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(tabs(page)).toBeVisible();
 });

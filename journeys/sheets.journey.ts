@@ -1,6 +1,6 @@
 import type { CDPSession, Page } from '@playwright/test';
 import { newFinger } from './finger.ts';
-import { expect, test } from './gallery.ts';
+import { expect, openKeyboard, test } from './gallery.ts';
 
 let browser: CDPSession;
 
@@ -42,15 +42,6 @@ test('a sheet gives its answer, and none when it is left in any other way', asyn
     });
   }
 });
-
-/** Covers the lower part of the screen as a phone's keyboard does. */
-async function openKeyboard(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const viewport = window.visualViewport as VisualViewport;
-    Object.defineProperty(viewport, 'height', { value: 480 });
-    viewport.dispatchEvent(new Event('resize'));
-  });
-}
 
 test('a field at the end of a sheet comes up with the keyboard', async ({ page }) => {
   await tap(page, '写理由');

@@ -4,6 +4,7 @@ import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showImageHeaderDialog } from '#/widgets/dialog/imageHeaderDialog';
+import { showTextInputDialog } from '#/widgets/dialog/textInputDialog';
 import { AppImage } from '#/widgets/image/AppImage';
 import {
   showPermissionRationaleDialog,
@@ -36,6 +37,25 @@ function Demo({ name, run }: { name: string; run: () => unknown }) {
 
 async function ask(...question: Parameters<typeof showConfirmDialog>) {
   showTextToast(await showConfirmDialog(...question));
+}
+
+/** The first try to save fails, and the dialog keeps what was written. */
+function askForName() {
+  let tries = 0;
+  return showTextInputDialog('给路线起个名字', {
+    initialValue: '九溪',
+    maxLength: 12,
+    save: async () => {
+      await new Promise((resolve) => setTimeout(resolve, 300));
+      tries += 1;
+      if (tries === 1) showTextToast('没有保存成功，请再试一次');
+      return tries > 1;
+    },
+  });
+}
+
+async function tellText(answer: Promise<string | undefined>) {
+  showTextToast((await answer) ?? '没有回答');
 }
 
 /** Fails at first, as a network may. */
@@ -105,6 +125,22 @@ export const examples = {
           })
         }
       />
+    </div>
+  ),
+  showTextInputDialog: (
+    <div className={styles.row}>
+      <Demo
+        name="移出理由"
+        run={() =>
+          tellText(
+            showTextInputDialog('确定将TA移出活动?', {
+              hint: '填写移出理由可以让用户知道如何满足报名要求（40字，选填）',
+              maxLength: 40,
+            }),
+          )
+        }
+      />
+      <Demo name="第一次存不上" run={() => tellText(askForName())} />
     </div>
   ),
   showImageHeaderDialog: (
