@@ -108,7 +108,7 @@ test('whoever turns round halfway finds the page as it was', async ({ page }) =>
 test('a page that is still to be built says what it will be, and founds no club', async ({
   page,
 }) => {
-  await logIn(page, '13788887777');
+  await logIn(page, member);
   await page.getByRole('button', { name: '发活动' }).click();
   await expect(page.getByText('活动编辑还在路上')).toBeVisible();
   await page.getByRole('button', { name: '返回' }).click();

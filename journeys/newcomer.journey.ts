@@ -66,6 +66,23 @@ test.describe('with a backend that refuses a name', () => {
   });
 });
 
+test('back leads to the question before, and not out of the app', async ({ page }) => {
+  await register(page);
+  await expect(nickname(page)).toBeFocused();
+  await nickname(page).fill('小鹿');
+  await goOn(page);
+  await page.getByText('奇迹boy').click();
+  await goOn(page);
+  await expect(page.getByText('你的生日是哪天？')).toBeInViewport();
+  await page.goBack();
+  await expect(page.getByText('奇迹boy')).toBeInViewport();
+  await page.goBack();
+  await expect(nickname(page)).toHaveValue('小鹿');
+  await expect(nickname(page)).toBeInViewport();
+  await answerQuestions(page);
+  await expect(page.getByRole('button', { name: '上传头像' })).toBeInViewport();
+});
+
 test('whoever goes on without a picture is not asked again at the next start', async ({
   page,
   context,

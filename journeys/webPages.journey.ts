@@ -114,5 +114,10 @@ test('a page that can’t be had says so and can be asked for again', async ({ p
   await expect(page.getByText('网页打不开，请检查网络后重试')).toBeVisible();
   await page.unroute('**/pages/summer.html');
   await page.getByRole('button', { name: '刷新' }).click();
-  await expect(page.frameLocator('iframe').getByText('林小满')).toBeVisible();
+  const campaign = page.frameLocator('iframe');
+  await expect(campaign.getByText('林小满')).toBeVisible();
+
+  // Opened by a link, it has no page beneath.
+  await campaign.getByRole('button', { name: '回到 Peltra' }).click();
+  await expect(page.getByRole('navigation')).toBeVisible();
 });
