@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { beginMotion } from '#/navigation/rest';
 import { CampaignSchema, PostSchema } from '#/proto/gen/peltra/campaign_pb';
 import { loadOtherClubCampaigns } from './otherCampaigns';
 import { PostDetailViewModel } from './PostDetailViewModel';
@@ -35,7 +36,8 @@ afterEach(() => vi.useRealTimers());
 it.each([
   [100, 249, 250],
   [400, 399, 400],
-])('shows an answer of %i ms after 250 ms at the earliest', async (delay, before, after) => {
+])('shows an answer of %i ms once the page has slid in', async (delay, before, after) => {
+  setTimeout(beginMotion(), 250);
   answer('山', delay);
   const model = new PostDetailViewModel({ postId: 'p', campaignId: '' });
   model.load();
