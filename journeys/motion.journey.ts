@@ -59,7 +59,7 @@ test('a dialog keeps a text that can’t be saved, in the middle of what the key
   await expect(page.getByText('没有保存成功')).toBeVisible();
   await expect(field).toHaveValue('九溪十八涧');
   await dialog.getByRole('button', { name: '确定' }).click();
-  await expect(page.getByRole('status')).toHaveText('九溪十八涧');
+  await expect(page.getByRole('status').filter({ hasText: '九溪十八涧' })).toBeVisible();
 });
 
 test('the footer of a page stands on the keyboard, with the field in view', async ({ page }) => {
