@@ -1,12 +1,15 @@
 import styles from './gallery.module.css';
 
 const fonts = [
+  ['hero', '输入手机号'],
   ['headline', '这个周末去哪儿'],
+  ['large', '超级周末'],
   ['title', '香山日出徒步'],
   ['heading', '活动详情'],
   ['button', '短信验证码登录'],
   ['body', '早上六点在东门集合，记得带头灯。'],
   ['label', '已报名 12 人'],
+  ['strong', '拎包入住'],
   ['text', '早上六点在东门集合，记得带头灯。'],
   ['note', '早上六点在东门集合，记得带头灯。'],
   ['caption', '3 分钟前'],
