@@ -246,7 +246,7 @@ export const professionalExpiringRoute: FullScreenRouteDef<ProfessionalExpiringA
   prefix: '',
   name: '/professional_expiring',
   translucent: true,
-  barrier: 'rgb(0 0 0 / 60%)',
+  barrier: 'var(--color-shade-60)',
   page: () => import('./subscription/ProfessionalExpiringView'),
   readArgs: requireExtra,
 };
@@ -283,6 +283,6 @@ export const handselProfessionalRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/handselProfessional',
   translucent: true,
-  barrier: 'rgb(0 0 0 / 60%)',
+  barrier: 'var(--color-shade-60)',
   ...pageToCome('赠送专业版'),
 };

@@ -204,7 +204,7 @@ export const examples = {
         name="退款政策"
         ask={() =>
           showTitledBottomSheet('退款政策', 520, <Names count={4} />, {
-            background: '#fafafa',
+            background: 'var(--color-chip)',
             leading: <AppButton onClick={() => close()}>取消</AppButton>,
             trailing: (
               <AppButton kind="primary" onClick={() => close('好的')}>

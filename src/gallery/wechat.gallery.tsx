@@ -33,7 +33,7 @@ async function drawPoster(): Promise<Blob> {
   const canvas = new OffscreenCanvas(600, 800);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('no canvas to draw on');
-  context.fillStyle = '#1ffd91';
+  context.fillStyle = 'springgreen';
   context.fillRect(0, 0, 600, 800);
   return canvas.convertToBlob({ type: 'image/jpeg' });
 }

@@ -22,7 +22,7 @@ export function showPermissionRationaleDialog(
 ): Promise<ConfirmDialogButton | undefined> {
   return navigation.pushOverlay<ConfirmDialogButton>(
     <PermissionRationaleDialog kinds={kinds} {...options} />,
-    { barrier: 'rgb(0 0 0 / 54%)' },
+    { barrier: 'var(--color-shade-54)' },
   );
 }
 

@@ -18,7 +18,7 @@ export function openGroupChooser(
   couldJoin: CouldJoinCampaignsResponse,
 ): Promise<unknown> {
   const chooser = <GroupChooser detail={detail} couldJoin={couldJoin} />;
-  return showTitledBottomSheet('上车', 424, chooser, { background: '#fafafa' });
+  return showTitledBottomSheet('上车', 424, chooser, { background: 'var(--color-chip)' });
 }
 
 function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
