@@ -62,3 +62,10 @@ async function main(): Promise<void> {
 
 renewWhenPartIsMissing();
 main().then(keepOfflineCopy, showStartupFailure);
+
+if (matchMedia('(any-pointer: fine)').matches) {
+  import('#/platform/mouse/letMouseDrag').then(
+    ({ letMouseDrag }) => letMouseDrag(),
+    (error) => console.debug('the mouse only clicks', error),
+  );
+}

@@ -18,15 +18,29 @@ const fonts = [
 
 const colors = [
   'ink',
+  'ink-soft',
   'grey',
   'grey-light',
+  'disabled',
+  'text-muted',
+  'text-green',
   'page',
+  'ground',
+  'chip',
+  'band',
   'field',
+  'line',
   'accent',
   'accent-soft',
+  'marker',
   'action',
+  'link',
+  'badge',
   'red',
+  'danger',
+  'warning',
   'blue',
+  'blue-soft',
 ];
 
 export const examples = {
