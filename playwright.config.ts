@@ -18,7 +18,8 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
-    trace: 'retain-on-failure',
+    // Recording costs a third of the time.
+    trace: 'on-first-retry',
     launchOptions: { executablePath: findChromium() },
   },
 });
