@@ -62,6 +62,8 @@ export function describePost(post: Post, call: Call): MessageInitShape<typeof Po
     clubId: post.clubId,
     skinId: post.skinId,
     partnerPartyId: post.id,
+    questionnaireId: post.questionnaireId,
+    requireQuestionnaire: post.isQuestionnaireRequired,
     visibility: PostVisibility.ALL_USERS,
   };
 }

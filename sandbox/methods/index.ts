@@ -28,6 +28,7 @@ import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
 import { partyMethods } from './parties.ts';
 import { profileMethods } from './profiles.ts';
+import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
 import { locationMethods } from './regions.ts';
 import { searchMethods } from './search.ts';
@@ -71,6 +72,7 @@ export const endpoints = collectEndpoints(
     participatedRecordMethods,
     partyMethods,
     profileMethods,
+    questionnaireMethods,
     reactionMethods,
     searchMethods,
     skinMethods,

@@ -65,7 +65,7 @@ export function describeRecord(news: OrderNews, call: Call) {
         : { ticketCount: news.ticketCount, reason: news.reason },
     createTime: toTimestamp(news.createdAt),
     participantId: news.participationId,
-    postInfo: { postId: post.id },
+    postInfo: { postId: post.id, questionnaireId: post.questionnaireId },
   };
 }
 

@@ -56,6 +56,8 @@ const post: Post = {
   skinId: '',
   curatedIndex: 0,
   isCalledOff: false,
+  questionnaireId: '',
+  isQuestionnaireRequired: false,
 };
 
 const walk: Campaign = {

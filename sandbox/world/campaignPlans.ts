@@ -3,6 +3,7 @@ import type { Theme } from './activities.ts';
 import { hangzhouPlans } from './campaignsOfHangzhou.ts';
 import { huzhouPlans } from './campaignsOfHuzhou.ts';
 import type { meetingPoints } from './meetingPoints.ts';
+import type { QuestionnaireName } from './questionnaires.ts';
 
 export interface PostPlan {
   id: string;
@@ -25,6 +26,9 @@ export interface PostPlan {
   /** Hours between the last moment to join and the start. */
   closesBefore?: number;
   isInsured?: boolean;
+  /** What the organiser asks, and whether it must be answered before signing up. */
+  questionnaire?: QuestionnaireName;
+  isQuestionnaireRequired?: boolean;
   /** What the people with a well-known number have done about it. */
   visitors?: 'paid' | 'unpaid';
   groups: GroupPlan[];

@@ -243,6 +243,7 @@ export const showcase: PostPlan[] = [
     hours: 3,
     closesBefore: 2,
     visitors: 'paid',
+    questionnaire: 'badminton',
     groups: [{ price: 45, places: 16, taken: 16, waitingPlaces: 0, refund: { hoursBefore: 12 } }],
     text: [
       '四片场地，十六个人，三小时转着打，保证人人有球打。',

@@ -7,6 +7,7 @@ import { type GroupPlan, type PostPlan, postPlans } from './campaignPlans.ts';
 import { showcase } from './campaignShowcase.ts';
 import type { Club, ClubWorld } from './clubs.ts';
 import { type MeetingPoint, meetingPoints } from './meetingPoints.ts';
+import { questionnaireIdOf } from './questionnaires.ts';
 import { chinaHour, chinaTime, chinaWeekday, days, hours } from './time.ts';
 
 export interface Picture {
@@ -34,6 +35,10 @@ export interface Post {
   /** Where the feed of the city shows it out of turn; 0 for nowhere. */
   curatedIndex: number;
   isCalledOff: boolean;
+  /** Empty when the organiser asks nothing. */
+  questionnaireId: string;
+  /** Nobody signs up before answering. */
+  isQuestionnaireRequired: boolean;
 }
 
 export interface RefundTier {
@@ -128,6 +133,8 @@ function createPost(plan: PostPlan, club: Club, random: Random, now: number): Po
     skinId: plan.skinId ?? '',
     curatedIndex: plan.curatedIndex ?? 0,
     isCalledOff: false,
+    questionnaireId: plan.questionnaire ? questionnaireIdOf(plan.questionnaire) : '',
+    isQuestionnaireRequired: plan.isQuestionnaireRequired ?? false,
   };
 }
 

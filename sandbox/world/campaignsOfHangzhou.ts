@@ -423,6 +423,8 @@ export const hangzhouPlans: PostPlan[] = [
     isInsured: true,
     curatedIndex: 8,
     skinId: 'skin-water',
+    questionnaire: 'stream',
+    isQuestionnaireRequired: true,
     groups: [{ price: 288, places: 26, taken: 9, refund: { hoursBefore: 48, refundPercent: 30 } }],
     text: [
       '上午在白云源溯溪 2 公里，踩水、钻瀑布；下午在芦茨湾划桨板，富春山居图就是照着这里画的。',

@@ -71,6 +71,7 @@ export const huzhouPlans: PostPlan[] = [
     week: 1,
     hours: 28,
     isInsured: true,
+    questionnaire: 'camp',
     groups: [
       {
         name: '拎包入住',

@@ -5,6 +5,7 @@ import { createClubs } from './clubs.ts';
 import { createOrders } from './firstOrders.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople } from './people.ts';
+import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createSkins } from './skins.ts';
 
@@ -22,6 +23,8 @@ export function createWorld(now: number) {
     ...campaigns,
     ...createOrders(people, clubs, campaigns, now),
     skins: createSkins(now),
+    questionnaires: createQuestionnaires(),
+    answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],
     reports: [] as Report[],
     sessions: [] as Session[],

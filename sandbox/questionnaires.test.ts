@@ -1,0 +1,117 @@
+import { createHash } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { create } from '@bufbuild/protobuf';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { GetCampaignRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
+import {
+  GetQuestionnaireRequestSchema,
+  type Questionnaire,
+  QuestionnaireService,
+  UpdateQuestionnaireOfParticipantRequestSchema,
+} from '#/proto/gen/questionnaire_pb';
+import { type Sandbox, startSandbox } from './server.ts';
+import { clientOf, logIn } from './testClient.ts';
+
+/** Both take part in the badminton evening; the organiser is the boss of its club. */
+const [member, friend, organiser] = ['13800000002', '13800000003', '13957100033'] as const;
+
+let folder: string;
+let sandbox: Sandbox;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'peltra-questionnaires-'));
+  sandbox = await startSandbox({ port: 0, folder });
+});
+
+afterAll(async () => {
+  await sandbox.stop();
+  rmSync(folder, { recursive: true });
+});
+
+async function enterAs(cellphone: string) {
+  const { sessionId } = await logIn(sandbox.url, cellphone);
+  const peltra = clientOf(sandbox.url, PeltraService, sessionId);
+  const questions = clientOf(sandbox.url, QuestionnaireService, sessionId);
+  const { post, participantInfo } = await peltra.callGetCampaign(
+    create(GetCampaignRequestSchema, { postId: 'on-board' }),
+  );
+  const questionnaireId = post?.questionnaireId ?? '';
+  const read = (participantId: string) =>
+    questions.callGetQuestionnaire(
+      create(GetQuestionnaireRequestSchema, {
+        questionnaireId,
+        choice: { case: 'participantView', value: { participantId } },
+      }),
+    );
+  const readForClub = (participantId: string, sensitiveQuestions: string[] = []) =>
+    questions.callGetQuestionnaire(
+      create(GetQuestionnaireRequestSchema, {
+        questionnaireId,
+        choice: { case: 'clubQueryView', value: { participantId, sensitiveQuestions } },
+      }),
+    );
+  const send = (questionnaire: Questionnaire | undefined, participantId: string) =>
+    questions.callUpdateQuestionnaireOfParticipant(
+      create(UpdateQuestionnaireOfParticipantRequestSchema, { questionnaire, participantId }),
+    );
+  return { peltra, participantId: participantInfo?.participantId ?? '', read, readForClub, send };
+}
+
+type Peltra = Awaited<ReturnType<typeof enterAs>>['peltra'];
+
+async function upload(peltra: Peltra): Promise<string> {
+  const content = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
+  const { uploadUrl, objectId } = await peltra.callCreateUploadSignature(
+    create(CreateUploadSignatureRequestSchema, {
+      contentLength: String(content.length),
+      contentMd5: createHash('md5').update(content).digest('base64'),
+      contentType: 'image/svg+xml',
+    }),
+  );
+  await fetch(uploadUrl, { method: 'PUT', body: content });
+  return objectId;
+}
+
+function answer(questionnaire: Questionnaire | undefined, pictureId: string) {
+  for (const { choice } of questionnaire?.fields ?? []) {
+    if (choice.case === 'text') choice.value.answer = '小鱼';
+    if (choice.case === 'singleChoice') choice.value.answer = choice.value.choices[1] ?? '';
+    if (choice.case === 'imageQuestion') {
+      choice.value.answerImages = [create(ObjectInfoSchema, { id: pictureId })];
+    }
+  }
+  return questionnaire;
+}
+
+test('answers belong to a participation: its owner writes them, the organiser reads them', async () => {
+  const mine = await enterAs(member);
+  const theirs = await enterAs(friend);
+  const staff = await enterAs(organiser);
+  const { questionnaire, isFilled } = await mine.read(mine.participantId);
+  expect(isFilled).toBe(false);
+
+  const forged = answer(questionnaire, await upload(theirs.peltra));
+  await expect(mine.send(forged, mine.participantId)).rejects.toMatchObject({ status: 400 });
+  const answered = answer(questionnaire, await upload(mine.peltra));
+  await expect(theirs.send(answered, mine.participantId)).rejects.toMatchObject({ status: 403 });
+  await mine.send(answered, mine.participantId);
+
+  const answers = (read: { questionnaire?: Questionnaire }) =>
+    read.questionnaire?.fields.map(({ choice }) => choice.value);
+  const pictures = { answerImages: [{ url: expect.stringContaining(sandbox.url) }] };
+  const shown = [{ answer: '能打几个来回' }, { answer: '小鱼' }, pictures];
+  expect(answers(await mine.read(mine.participantId))).toMatchObject(shown);
+  expect((await theirs.read(theirs.participantId)).isFilled).toBe(false);
+
+  await expect(theirs.readForClub(mine.participantId)).rejects.toMatchObject({ status: 403 });
+  const masked = await staff.readForClub(mine.participantId);
+  expect(answers(masked)).toMatchObject([shown[0], { answer: '******' }, pictures]);
+  const sensitive = masked.questionnaire?.fields.filter((field) => field.sensitive) ?? [];
+  const asked = sensitive.map(({ questionId }) => questionId);
+  expect(answers(await staff.readForClub(mine.participantId, asked))).toMatchObject(shown);
+});
