@@ -20,6 +20,7 @@ import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
+import { forgetAllAnswers } from '#/questionnaire/shared/forgetAllAnswers';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
@@ -41,6 +42,7 @@ async function main(): Promise<void> {
   session.loginNotifier.add(applyUserAgent);
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
+  session.logoutNotifier.add(forgetAllAnswers);
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);
 

@@ -82,6 +82,14 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
   }, [field]);
 }
 
+/** For a page that ends by itself: closes it with its result, unless the person has left it by then. */
+export function useClosePage(): (result?: unknown) => Promise<void> {
+  const { id } = usePageContext().page;
+  return async (result) => {
+    if (navigation.getPages().at(-1)?.id === id) await navigation.popOrGoHome(result);
+  };
+}
+
 /** While active, the system's back runs `onBack` instead of closing the calling page. */
 export function useBackGuard(onBack: () => void, isActive = true): void {
   const { id } = usePageContext().page;

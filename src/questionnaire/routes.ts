@@ -1,6 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface QuestionnaireRouteArgs {
@@ -12,12 +13,18 @@ export interface QuestionnaireRouteArgs {
 export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
   prefix: '/',
   name: 'questionnaire',
-  ...pageToCome('报名问卷'),
+  page: () => import('./answering/QuestionnairePage'),
   readArgs: ({ query }) => readTexts(query, 'questionnaireId', 'participantId'),
 };
 
+/**
+ * `true` once a participant's answers are sent; without a participant the answered questions, for
+ * `sendAnswersOfOrder`.
+ */
+export type QuestionnaireResult = Questionnaire | true;
+
 export const openQuestionnaire = (args: QuestionnaireRouteArgs) =>
-  openRoute(questionnaireRoute, args);
+  openRoute<QuestionnaireResult>(questionnaireRoute, args);
 
 export interface QuestionnaireEditorRouteArgs {
   isPrerequisite: boolean;

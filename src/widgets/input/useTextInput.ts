@@ -26,7 +26,8 @@ export function useTextInput({
 
   if (value !== lastValue) {
     setLastValue(value);
-    setText(value);
+    // The model may answer after the next word has begun.
+    if (!isComposing.current) setText(value);
   }
 
   function replace(next: string) {

@@ -1,0 +1,160 @@
+import { clone, create } from '@bufbuild/protobuf';
+import { questionnaireClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { describeRpcError, wrapAsViewState } from '#/data/viewState';
+import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
+import type { MediaItem } from '#/platform/media/mediaItem';
+import { type ObjectInfo, ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
+import {
+  type Questionnaire,
+  type QuestionnaireField,
+  QuestionnaireSchema,
+} from '#/proto/gen/questionnaire_pb';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { pickMedia } from '#/widgets/upload/pickMedia';
+import { uploadImageFile } from '#/widgets/upload/uploadMedia';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import type { QuestionnaireResult, QuestionnaireRouteArgs } from '../routes';
+import { AnswerDraft } from '../shared/AnswerDraft';
+import { sendAnswers } from '../shared/sendAnswers';
+import { adoptAnswers } from './answers';
+
+/** Both end by themselves, long before this. */
+const longestTransfer = 600_000;
+const timeToReadSuccess = 500;
+
+/** The questions with what the person has answered so far, which outlives the page. */
+export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
+  isUploading = false;
+  /** Until the page closes after a success, too. */
+  isSending = false;
+  private hasChanges = false;
+  private readonly draft: AnswerDraft;
+  private readonly leaving = new AbortController();
+
+  constructor(private readonly args: QuestionnaireRouteArgs) {
+    super();
+    this.draft = new AnswerDraft(args.questionnaireId, args.participantId);
+    this.track(() => this.leaving.abort());
+  }
+
+  protected async load(): Promise<Questionnaire> {
+    const { questionnaireId, participantId } = this.args;
+    const [{ questionnaire }, kept] = await Promise.all([
+      questionnaireClient().callGetQuestionnaire({
+        questionnaireId,
+        choice: { case: 'participantView', value: { participantId } },
+      }),
+      this.draft.read(),
+    ]);
+    if (!questionnaire) throw new AppException('没有找到这份问卷');
+    // The person may have gone on answering while a refresh was under way.
+    const answered = this.hasChanges ? this.viewState.data : kept?.questionnaire;
+    return answered ? adoptAnswers(questionnaire, answered) : questionnaire;
+  }
+
+  answerQuestion(questionId: string, answer: string): void {
+    this.changeAnswer(questionId, ({ choice }) => {
+      if (choice.case === 'text' || choice.case === 'singleChoice') choice.value.answer = answer;
+    });
+  }
+
+  removeAnswerImage(questionId: string, { url }: ObjectInfo): void {
+    this.changeImages(questionId, (images) => images.filter((image) => image.url !== url));
+  }
+
+  async pickQuestionnaireImages(questionId: string, maxCount: number): Promise<void> {
+    const items = await pickMedia('gallery', maxCount, 'image');
+    if (items.length === 0) return;
+    // All others become JPEG on their way.
+    if (items.some(({ mimeType }) => mimeType === 'image/gif')) {
+      showTextToast('上传图片仅支持jpg、jpeg、png');
+    }
+    await this.uploadQuestionnaireImages(questionId, items);
+  }
+
+  /** Takes the complete answers. Resolves with the page's result, or with nothing after a failure. */
+  async submitQuestionnaireAnswers(
+    questionnaire: Questionnaire,
+  ): Promise<QuestionnaireResult | undefined> {
+    const { participantId } = this.args;
+    if (!participantId) {
+      await this.draft.keep({ questionnaire, isSubmitted: true });
+      return questionnaire;
+    }
+
+    this.setSending(true);
+    showLoadingToast({ message: '提交中…', duration: longestTransfer });
+    const outcome = await wrapAsViewState(sendAnswers(questionnaire, participantId));
+    hideLoadingToast();
+    await awaitViewStateWithToast(outcome, () => showTextToast('提交成功'));
+    if (outcome.state !== 'success') {
+      this.setSending(false);
+      return undefined;
+    }
+    await new Promise((resolve) => setTimeout(resolve, timeToReadSuccess));
+    return true;
+  }
+
+  private async uploadQuestionnaireImages(
+    questionId: string,
+    items: readonly MediaItem[],
+  ): Promise<void> {
+    this.setUploading(true);
+    showLoadingToast({ message: '上传中…', duration: longestTransfer });
+    const uploads = await Promise.allSettled(items.map((item) => this.uploadImage(item)));
+    hideLoadingToast();
+    this.setUploading(false);
+    if (this.isDisposed) return;
+    const failures = uploads.filter((upload) => upload.status === 'rejected');
+    const reason = failures[0] && (describeRpcError(failures[0].reason) || '未知错误');
+    showTextToast(reason ? `${failures.length}张图片上传失败, 错误：${reason}` : '上传成功');
+    this.changeImages(questionId, (images) => [
+      ...images,
+      ...uploads.flatMap((upload) => (upload.status === 'fulfilled' ? upload.value : [])),
+    ]);
+  }
+
+  private async uploadImage({ localUri }: MediaItem): Promise<ObjectInfo> {
+    const file = getLocalFile(localUri);
+    releaseLocalFile(localUri);
+    const { signal } = this.leaving;
+    signal.throwIfAborted();
+    const { objectId, remoteUrl } = await uploadImageFile(file, 'questionnaire', { signal });
+    if (!objectId) throw new AppException('上传文件失败');
+    return create(ObjectInfoSchema, {
+      id: objectId,
+      contentType: 'image/*',
+      url: remoteUrl,
+      choice: { case: 'imageInfo', value: {} },
+    });
+  }
+
+  private changeImages(questionId: string, change: (images: ObjectInfo[]) => ObjectInfo[]): void {
+    this.changeAnswer(questionId, ({ choice }) => {
+      if (choice.case !== 'imageQuestion') return;
+      choice.value.answerImages = change(choice.value.answerImages);
+    });
+  }
+
+  /** Begins with the answers of this moment: pictures arrive long after they were picked. */
+  private changeAnswer(questionId: string, change: (field: QuestionnaireField) => void): void {
+    if (!this.viewState.data) return;
+    const questionnaire = clone(QuestionnaireSchema, this.viewState.data);
+    for (const field of questionnaire.fields) if (field.questionId === questionId) change(field);
+    this.hasChanges = true;
+    this.setViewStateSuccess(questionnaire);
+    void this.draft.keep({ questionnaire, isSubmitted: false });
+  }
+
+  private setUploading(isUploading: boolean): void {
+    this.isUploading = isUploading;
+    this.notify();
+  }
+
+  private setSending(isSending: boolean): void {
+    this.isSending = isSending;
+    this.notify();
+  }
+}

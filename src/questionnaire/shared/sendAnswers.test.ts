@@ -1,0 +1,113 @@
+import 'fake-indexeddb/auto';
+import { create, fromBinary } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { requestContext } from '#/data/requestContext';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import {
+  QuestionnaireSchema,
+  UpdateQuestionnaireOfParticipantRequestSchema,
+} from '#/proto/gen/questionnaire_pb';
+import { getToastState } from '#/widgets/toast/toasts';
+import { AnswerDraft } from './AnswerDraft';
+import { forgetAllAnswers } from './forgetAllAnswers';
+import { sendAnswers, sendAnswersOfOrder } from './sendAnswers';
+
+/** Whom the backend has got answers of, and what they said. */
+let received: [participantId: string, answer: string][];
+let isReachable: boolean;
+
+beforeEach(async () => {
+  received = [];
+  isReachable = true;
+  vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {
+    if (!isReachable) throw new TypeError('Failed to fetch');
+    const request = fromBinary(UpdateQuestionnaireOfParticipantRequestSchema, body as Uint8Array);
+    const choice = request.questionnaire?.fields[0]?.choice;
+    received.push([request.participantId, choice?.case === 'text' ? choice.value.answer : '']);
+    return new Response(new Uint8Array());
+  });
+  requestContext.initRequestContext('http://peltra.test/api/');
+  requestContext.setApiToken('token');
+  await userKeyValueCache.openKeyValueBox('u1');
+  forgetAllAnswers();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const answerWith = (answer: string) =>
+  create(QuestionnaireSchema, {
+    id: 'q',
+    fields: [{ questionId: 'name', choice: { case: 'text', value: { answer } } }],
+  });
+
+async function readAnswer(participantId: string): Promise<string | undefined> {
+  const kept = await new AnswerDraft('q', participantId).read();
+  const choice = kept?.questionnaire.fields[0]?.choice;
+  return choice?.case === 'text' ? choice.value.answer : undefined;
+}
+
+const keep = (participantId: string, answer: string) =>
+  new AnswerDraft('q', participantId).keep({
+    questionnaire: answerWith(answer),
+    isSubmitted: false,
+  });
+
+it('keeps answers for each participation until they are sent or the person logs out', async () => {
+  await Promise.all([keep('', '下一单'), keep('p1', '小鱼'), keep('p2', '小虾')]);
+  isReachable = false;
+  await expect(sendAnswers(answerWith('小鱼'), 'p1')).rejects.toThrow();
+  expect(await readAnswer('p1')).toBe('小鱼');
+
+  isReachable = true;
+  await sendAnswers(answerWith('小鱼'), 'p1');
+  expect(received).toEqual([['p1', '小鱼']]);
+  expect([await readAnswer(''), await readAnswer('p1'), await readAnswer('p2')]).toEqual([
+    '下一单',
+    undefined,
+    '小虾',
+  ]);
+
+  await userKeyValueCache.openKeyValueBox('u2');
+  expect(await readAnswer('p2')).toBeUndefined();
+  await userKeyValueCache.openKeyValueBox('u1');
+  forgetAllAnswers();
+  expect(await readAnswer('p2')).toBeUndefined();
+});
+
+it('tries again to send what was answered before the order, then leaves it with the ticket', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await keep('', '小鱼');
+  isReachable = false;
+  const outcome = sendAnswersOfOrder(answerWith('小鱼'), 'p1');
+  await vi.waitFor(async () => expect(await readAnswer('p1')).toBe('小鱼'));
+  isReachable = true;
+  await vi.advanceTimersByTimeAsync(4000);
+  await outcome;
+  expect(received).toEqual([['p1', '小鱼']]);
+  expect([await readAnswer(''), await readAnswer('p1')]).toEqual([undefined, undefined]);
+
+  isReachable = false;
+  const failure = sendAnswersOfOrder(answerWith('小虾'), 'p2');
+  await vi.waitFor(async () => {
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(getToastState().toast?.text).toContain('票夹');
+  });
+  await failure;
+  expect(await readAnswer('p2')).toBe('小虾');
+});
+
+it('never sends old answers after newer ones', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  isReachable = false;
+  const old = sendAnswersOfOrder(answerWith('旧'), 'p1');
+  await vi.waitFor(async () => expect(await readAnswer('p1')).toBe('旧'));
+  await keep('p1', '新');
+  isReachable = true;
+  await sendAnswers(answerWith('新'), 'p1');
+  await vi.advanceTimersByTimeAsync(4000);
+  await old;
+  expect(received.at(-1)).toEqual(['p1', '新']);
+});
