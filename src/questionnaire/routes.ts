@@ -19,7 +19,8 @@ export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
 
 /**
  * `true` once a participant's answers are sent; without a participant the answered questions, for
- * `sendAnswersOfOrder`.
+ * `sendAnswersOfOrder`. A phone may drop the app while pictures are picked, and the result with it: the
+ * submitted `AnswerDraft` is still there.
  */
 export type QuestionnaireResult = Questionnaire | true;
 
