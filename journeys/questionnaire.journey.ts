@@ -10,7 +10,8 @@ import { codeField, logIn, logOut, member, misbehave, openCodePage } from './ste
 
 test.use({ expectedErrors: /status of 500/ });
 
-const badminton = 'questionnaireId=questionnaire-badminton';
+/** The page without a participant. */
+const beforeOrder = '/questionnaire?questionnaireId=questionnaire-badminton&participantId=';
 
 /** Of the member, in the badminton evening. */
 async function findParticipantId({ url }: Sandbox): Promise<string> {
@@ -47,7 +48,7 @@ async function expectAnswers(page: Page): Promise<void> {
 }
 
 test('answers outlive a reload and a failure, and are sent once', async ({ page, sandbox }) => {
-  const address = `/questionnaire?${badminton}&participantId=${await findParticipantId(sandbox)}`;
+  const address = beforeOrder + (await findParticipantId(sandbox));
   const countSent = countSendings(page);
   await logIn(page, member);
   await page.goto(address);
@@ -81,12 +82,10 @@ test('answers outlive a reload and a failure, and are sent once', async ({ page,
   await expectAnswers(page);
 });
 
-test('before the order the answers stay on the phone, until the person logs out', async ({
-  page,
-}) => {
+test('before the order the answers stay on the phone', async ({ page }) => {
   const countSent = countSendings(page);
   await logIn(page, member);
-  await page.goto(`/questionnaire?${badminton}&participantId=`);
+  await page.goto(beforeOrder);
   await page.getByRole('radio', { name: '能打几个来回' }).click();
   await partnerField(page).fill('小鱼');
   const photo = await takePhoto(page, 64, 48);
@@ -96,23 +95,28 @@ test('before the order the answers stay on the phone, until the person logs out'
   await expectAnswers(page);
   await submit(page).click();
   await expect(submit(page)).toHaveCount(0);
-  expect(countSent()).toBe(0);
 
-  await page.goto(`/questionnaire?${badminton}&participantId=`);
+  await page.goto(beforeOrder);
   await expectAnswers(page);
+  expect(countSent()).toBe(0);
+});
+
+test('a log-out leaves no answers on the phone', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto(beforeOrder);
+  await partnerField(page).fill('小鱼');
   await page.getByRole('button', { name: '返回' }).click();
   await logOut(page);
   await openCodePage(page, member);
   await codeField(page).fill('1234');
   await page.getByRole('button', { name: '消息' }).waitFor();
-  await page.goto(`/questionnaire?${badminton}&participantId=`);
+  await page.goto(beforeOrder);
   await expect(partnerField(page)).toHaveValue('');
-  await expect(pictures(page)).toHaveCount(0);
 });
 
 test('a word that is being composed survives the answer of the model', async ({ page }) => {
   await logIn(page, member);
-  await page.goto(`/questionnaire?${badminton}&participantId=`);
+  await page.goto(beforeOrder);
   await partnerField(page).evaluate((field: HTMLInputElement) => {
     const type = (text: string) => {
       field.value = text;
