@@ -26,7 +26,8 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
     const missing = findMissingAnswer(questionnaire);
     if (missing) {
       showTextToast(missing.message);
-      document.getElementById(missing.questionId)?.scrollIntoView({ block: 'center' });
+      // Above the toast, which names it.
+      document.getElementById(missing.questionId)?.scrollIntoView({ block: 'start' });
       return;
     }
     const result = await model.submitQuestionnaireAnswers(questionnaire);
