@@ -4,7 +4,7 @@ import { ConfigType, DisplayPlatform } from '#/proto/gen/peltra/config_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { activities } from '../world/activities.ts';
+import { activities, riskyThemes } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
 import { holidaysOf } from '../world/holidays.ts';
 import { createSplashAds } from '../world/splashAds.ts';
@@ -32,7 +32,7 @@ function describeTags(call: Call) {
       nameVisible: true,
       showInFrontPageTabBar: true,
       allowPublish: true,
-      allowContactUser: true,
+      allowContactUser: riskyThemes.includes(theme),
     })),
   ];
 }

@@ -4,6 +4,7 @@ import { ApiError, sessionExpired } from '../call.ts';
 import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
+import { describePayment, settlePayment } from './payments.ts';
 
 /** How many had made a wish before anybody came to this sandbox. */
 const earlierWishes = 1286;
@@ -26,8 +27,23 @@ export async function answerPages(
   name: string,
   database: WorldDatabase,
 ): Promise<Reply> {
-  if (name !== 'wishes') return (await files.send(`/${name}`, request.headers)) ?? notFound();
+  switch (`${request.method} ${name}`) {
+    case 'POST due-payment':
+      return jsonReply(200, describePayment(await readJson(request), database));
+    case 'POST payment':
+      return jsonReply(200, settlePayment(await readJson(request), database));
+    case 'GET wishes':
+    case 'POST wishes':
+      return answerWishes(request, database);
+    default:
+      return (await files.send(`/${name}`, request.headers)) ?? notFound();
+  }
+}
 
+const readJson = async (request: IncomingMessage) =>
+  JSON.parse(String(await readBody(request, 1000)));
+
+async function answerWishes(request: IncomingMessage, database: WorldDatabase): Promise<Reply> {
   const session = database.sessions.get(request.headers.authorization ?? '');
   if (!session) throw sessionExpired();
   if (request.method === 'POST') {

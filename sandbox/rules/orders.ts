@@ -118,10 +118,30 @@ function checkMayBuy(
   }
 }
 
-export function pay(books: Books, orderId: string, now: number): Order {
-  const { orders } = write(books);
+/** Only the buyer sees an order, and names who is insured with it. */
+export function findOwnOrder(books: Books, orderId: string, buyerId: string): Order {
+  const order = findOrder(books, orderId);
+  if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
+  return order;
+}
+
+export function nameInsured(
+  books: Books,
+  { orderId, buyerId, identityIds }: { orderId: string; buyerId: string; identityIds: string[] },
+): void {
+  write(books).orders.put({ ...findOwnOrder(books, orderId, buyerId), identityIds });
+}
+
+/** Refuses an order that nobody has to pay, or can pay any more. */
+export function findPayable(books: Books, orderId: string, now: number): Order {
   const unpaid = findUnpaid(books, orderId);
   if (now >= unpaid.payBy) throw refuse('ORDER_EXPIRED', '订单超时未支付，请重新报名');
+  return unpaid;
+}
+
+export function pay(books: Books, orderId: string, now: number): Order {
+  const { orders } = write(books);
+  const unpaid = findPayable(books, orderId, now);
   const order = orders.put({ ...unpaid, status: OrderStatus.Paid, paidAt: now });
   withdrawReminder(books, order);
   if (order.isWaiting) {

@@ -16,5 +16,8 @@ export const activities = [
 
 export type Theme = (typeof activities)[number]['theme'];
 
+/** Whoever comes along lets the organiser see their number. */
+export const riskyThemes: readonly Theme[] = ['peak', 'climbing', 'stream'];
+
 export const tagIdOf = (theme: Theme): number =>
   activities.find((activity) => activity.theme === theme)?.tagId ?? 0;

@@ -29,6 +29,8 @@ export interface Order {
   payBy: number;
   /** 0 until then. The waiting list goes by it. */
   paidAt: number;
+  /** Whom the buyer has named for the insurance; none before that. */
+  identityIds?: string[];
 }
 
 export interface Ticket {

@@ -1,9 +1,10 @@
-/** Pages of the product's WeChat mini program that the app shares. */
+/** Pages of the product's WeChat mini program that the app shares or opens. */
 export type MiniProgramPage =
   | 'pages/profile/index'
   | 'packages/details/pages/index/index'
   | 'packages/club/pages/coach/invite/index'
-  | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation';
+  | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation'
+  | 'packages/payment/pages/pay/index';
 
 /**
  * The mini program reads its query as it is written, so free texts stay readable and only what would

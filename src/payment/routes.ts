@@ -13,7 +13,7 @@ export interface PlaceOrderRouteArgs {
 export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
   prefix: '/',
   name: 'place_order',
-  ...pageToCome('报名下单'),
+  page: () => import('./order/PlaceOrderPage'),
   readArgs: ({ query }) => {
     const withoutNull = (key: string) => (query.get(key) ?? '').replace(/^null$/, '');
     return {

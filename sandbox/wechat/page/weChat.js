@@ -1,5 +1,7 @@
 /** Shows the person what the app asks of WeChat, and tells the app how they answered. */
 
+import { askCashDesk } from '/pages/cashDesk.js';
+
 const cancelled = -2;
 const refused = -4;
 const sentNoticeMs = 900;
@@ -140,9 +142,48 @@ function showShare(request) {
   );
 }
 
+/** Only what the app has promised is paid. */
+async function showPayment({ orderId, price, recipientName }) {
+  const page = make('section', { className: 'payment' });
+  show('Peltra 小程序', '关闭', page);
+  const goBack = () => answer(0);
+  const end = (title, ...others) =>
+    page.replaceChildren(text('h2', '', title), ...others, button('返回 Peltra', goBack, 'main'));
+
+  try {
+    const due = await askCashDesk('due-payment', orderId);
+    if (due.price !== price) {
+      end('金额和订单不一致，不能支付');
+      return;
+    }
+    const payNow = async ({ target }) => {
+      target.disabled = true;
+      try {
+        await askCashDesk('payment', orderId);
+        end('支付成功', text('strong', '', `¥${price}`));
+      } catch ({ message }) {
+        end(message);
+      }
+    };
+    page.replaceChildren(
+      text('p', '', `付给 ${recipientName}`),
+      text('strong', '', `¥${price}`),
+      text('p', '', due.title),
+      button('立即支付', payNow, 'main'),
+      button('零钱不足时会怎样', () => end('零钱不足，支付失败')),
+    );
+  } catch ({ message }) {
+    end(message);
+  }
+}
+
 function showMiniProgram({ path }) {
   const [page, query = ''] = path.split('?');
   const values = [...new URLSearchParams(query)].filter(([, value]) => value);
+  if (page.startsWith('packages/payment/')) {
+    showPayment(Object.fromEntries(values));
+    return;
+  }
   show(
     'Peltra 小程序',
     '关闭',

@@ -1,0 +1,65 @@
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import type { Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import { buy, findOwnOrder, findPayable, nameInsured } from '../rules/orders.ts';
+import { type Order, OrderStatus } from '../world/orders.ts';
+import { describePrice } from './campaigns.ts';
+
+const listTickets = ({ id }: Order, { database }: Call) =>
+  database.tickets.filter(({ orderId }) => orderId === id);
+
+/** That of the buyer, who may have passed other tickets of the order on. */
+function findParticipation(order: Order, call: Call): string | undefined {
+  const tickets = listTickets(order, call);
+  const own = tickets.find(({ holderId }) => holderId === order.buyerId);
+  return (own ?? tickets[0])?.participationId;
+}
+
+export const orderMethods = implement(PeltraService, {
+  joinCampaign({ campaignId, ticket, isOverbook }, call) {
+    const purchase = {
+      campaignId,
+      buyerId: call.person.id,
+      count: ticket?.count ?? 0,
+      isWaiting: isOverbook,
+    };
+    const order = buy(call.database, purchase, Date.now());
+    return {
+      orderId: order.id,
+      participantId: findParticipation(order, call),
+      ticket: { orderId: order.id, bundleId: order.id },
+      skipPay: order.status === OrderStatus.Paid,
+    };
+  },
+
+  getOrderInfo({ orderId }, call) {
+    const order = findOwnOrder(call.database, orderId, call.person.id);
+    const { campaignId, status, price } = order;
+    return {
+      status,
+      campaignId,
+      postId: call.database.campaigns.get(campaignId)?.postId,
+      ticketNum: listTickets(order, call).length,
+      totalPrice: describePrice(price),
+      participantId: findParticipation(order, call),
+    };
+  },
+
+  /** WeChat's page asks for the money by itself; Alipay's is found at an address. */
+  payOrder({ orderId, choice }, call) {
+    findOwnOrder(call.database, orderId, call.person.id);
+    findPayable(call.database, orderId, Date.now());
+    if (choice.case !== 'alipayH5') return { orderId };
+    const alipayH5Url = call.link(`/pages/alipay.html?orderId=${orderId}`);
+    return { orderId, choice: { case: 'alipayH5', value: { alipayH5Url } } };
+  },
+
+  bindIdentityInfoIdsToOrder({ orderId, identityInfoIds }, call) {
+    nameInsured(call.database, {
+      orderId,
+      buyerId: call.person.id,
+      identityIds: identityInfoIds,
+    });
+    return {};
+  },
+});

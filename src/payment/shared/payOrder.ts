@@ -1,0 +1,80 @@
+import { peltraClient } from '#/data/clients';
+import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import { awaitReturn, openPaymentWindow } from '#/platform/payment/paymentWindow';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { formatYuan } from '#/widgets/format/price';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { openWeChatMiniProgram } from '#/widgets/wechat/weChat';
+
+export type PayMethod = 'wechat' | 'alipay';
+
+export interface DuePayment {
+  orderId: string;
+  /** In fen. */
+  amount: number;
+  /** Whom the payment page names. */
+  recipientName: string;
+}
+
+/** Makes the order, or looks at it again. Without an answer nothing is paid. */
+type PreparePayment = () => Promise<DuePayment | undefined>;
+
+interface PaymentQuestion {
+  title: string;
+  message: string;
+  /** For "paid" and "not paid". */
+  confirmText: string;
+  cancelText: string;
+}
+
+/**
+ * Takes the person to the payment page and asks, when they are back, whether they have paid: the page
+ * doesn't tell. Undefined when there was nothing to pay or no way to the page. The backend knows
+ * better than the answer: read the order again. Call it in the tap itself.
+ */
+export async function payOrder(
+  method: PayMethod,
+  prepare: PreparePayment,
+  { title, ...question }: PaymentQuestion,
+): Promise<boolean | undefined> {
+  const pay = method === 'alipay' ? payWithAlipayH5 : payWithWeChatMiniProgram;
+  if (!(await pay(prepare))) return undefined;
+  return (await showConfirmDialog(title, question)) === 'right';
+}
+
+async function payWithWeChatMiniProgram(prepare: PreparePayment): Promise<boolean> {
+  const payment = await prepare();
+  if (!payment) return false;
+  const { orderId, amount, recipientName } = payment;
+  const price = formatYuan(amount);
+  const query = { orderId, payerName: '', recipientName, price };
+  return openWeChatMiniProgram(buildMiniProgramPath('packages/payment/pages/pay/index', query));
+}
+
+async function payWithAlipayH5(prepare: PreparePayment): Promise<boolean> {
+  const paymentWindow = openPaymentWindow('正在打开支付宝…');
+  if (!paymentWindow) {
+    showTextToast('支付宝打不开，请允许浏览器打开新窗口');
+    return false;
+  }
+  const url = await prepare()
+    .then((payment) => payment && findAlipayUrl(payment))
+    .catch((error) => {
+      paymentWindow.close();
+      throw error;
+    });
+  if (!url) {
+    paymentWindow.close();
+    return false;
+  }
+  paymentWindow.leaveFor(url);
+  await awaitReturn();
+  return true;
+}
+
+async function findAlipayUrl({ orderId }: DuePayment): Promise<string | undefined> {
+  const request = { orderId, choice: { case: 'alipayH5' as const, value: {} } };
+  const { choice } = await peltraClient().callPayOrder(request);
+  const url = choice.case === 'alipayH5' ? choice.value.alipayH5Url : '';
+  return /^https?:/.test(url) ? url : undefined;
+}
