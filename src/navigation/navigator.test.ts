@@ -193,6 +193,22 @@ it.each([
   },
 );
 
+it('finds a page at its new location after a reload', async () => {
+  const browser = new Browser('/');
+  const first = await openApp(browser);
+  first.navigator.pushLocation('/a');
+  first.navigator.pushLocation('/b?id=1');
+  await first.settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+  const opened = first.navigator.getPages()[1];
+  first.navigator.changeLocation(opened?.id ?? 0, '/a?order=7');
+  await first.settle(['//?tabIndex=0', '/a?order=7', '/b?id=1'], '/b?id=1');
+  await vi.waitFor(() => expect(browser.entries[1]?.url).toBe('/a?order=7'));
+  expect(first.navigator.getPages()[1]?.id).toBe(opened?.id);
+
+  const second = await openApp(browser);
+  await second.settle(['//?tabIndex=0', '/a?order=7', '/b?id=1'], '/b?id=1');
+});
+
 it('gives the living main page new arguments and no history', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);

@@ -124,6 +124,16 @@ export class Navigator implements NavigationService {
     if (!(await this.popPagesWithResult(result))) await this.popAllAndGo(mainPath);
   }
 
+  /** The page stays as it is; a reload rebuilds it from its new location. */
+  changeLocation(pageId: number, location: string): void {
+    void this.enqueue(() => {
+      const { query } = parseLocation(location);
+      const change = (page: Page) =>
+        page.id === pageId ? { ...page, state: { ...page.state, location, query } } : page;
+      this.show(this.pages.map(change));
+    });
+  }
+
   /** While a page is guarded, the system's back runs the guard instead of closing the page. */
   guardBack(pageId: number, onBack: () => void): () => void {
     this.backGuards.set(pageId, onBack);

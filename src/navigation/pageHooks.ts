@@ -30,6 +30,15 @@ export function useRoute(): RouteState {
   return usePageContext().page.state;
 }
 
+/** Where the calling page is found again after a reload, once it knows better than who opened it. */
+export function usePageLocation(location: string): void {
+  const { id, state } = usePageContext().page;
+  const isKnown = state.location === location;
+  useEffect(() => {
+    if (!isKnown) navigation.changeLocation(id, location);
+  }, [id, location, isKnown]);
+}
+
 /** Whether the person has the calling page before them: uncovered, with the app in the foreground. */
 export function usePageVisibility(): boolean {
   const { isTop } = usePageContext();

@@ -1,0 +1,167 @@
+import { HandCoins, MapPin, TriangleAlert } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
+import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicySummaryTag';
+import { Stepper } from '#/widgets/controls/Stepper';
+import { AppImage } from '#/widgets/image/AppImage';
+import { ChoiceRow } from '#/widgets/row/ChoiceRow';
+import { FormRow } from '#/widgets/row/FormRow';
+import { PriceRow } from '#/widgets/row/PriceRow';
+import type { PayMethod } from '../shared/payOrder';
+import aliPayUrl from './assets/ali_pay.svg';
+import weChatPayUrl from './assets/wechat_pay.svg';
+import { InsuranceSection } from './InsuranceSection';
+import {
+  computeAmount,
+  countRemaining,
+  countTickets,
+  describeConfirmButton,
+  findMaxTicketCount,
+  type OrderChoices,
+} from './orderRules';
+import { disclaimer, waitingListRules } from './orderTexts';
+import styles from './placeOrder.module.css';
+import type { OrderCampaignSummary, PlaceOrderData } from './placeOrderData';
+import { QuestionnaireSection } from './QuestionnaireSection';
+import { describePayout, selectRefundRules } from './refundTerms';
+import { SectionHeader } from './SectionHeader';
+
+interface PlaceOrderBodyProps {
+  data: PlaceOrderData;
+  choices: OrderChoices;
+  onChoose: (choices: Partial<OrderChoices>) => void;
+}
+
+export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps) {
+  const { summary, order, isWaiting } = data;
+  const amount = computeAmount(data, choices);
+  const { action } = describeConfirmButton(data, choices);
+  const hasPolicy = !isWaiting && (summary.refundPolicy?.items.length ?? 0) > 0;
+  const refundLabel = hasPolicy && <RefundPolicyLabel />;
+  return (
+    <>
+      <OrderCampaignCard summary={summary} />
+      <CountRow data={data} choices={choices} onChoose={onChoose} />
+      {order ? (
+        <PriceRow title="支付金额" price={amount} />
+      ) : (
+        <PriceRow title="支付金额" price={summary.price} count={countTickets(data, choices)} />
+      )}
+      {amount > 0 && action === 'pay' && (
+        <PayMethods chosen={choices.payMethod} onChoose={onChoose} />
+      )}
+      {!order && summary.hasInsurance && (
+        <InsuranceSection
+          campaignId={summary.campaignId}
+          identities={choices.identities}
+          label={refundLabel}
+          onChange={(identities) => onChoose({ identities })}
+        />
+      )}
+      {!order && summary.questionnaireId && (
+        <QuestionnaireSection
+          questionnaireId={summary.questionnaireId}
+          isAnswered={choices.questionnaire !== undefined}
+          onAnswer={(questionnaire) => onChoose({ questionnaire })}
+        />
+      )}
+      <section className={styles.section}>
+        <SectionHeader icon={<HandCoins size={20} />} title="退款政策">
+          {refundLabel}
+        </SectionHeader>
+        <p className={styles.note}>{describePayout(data)}</p>
+        <RefundPolicyRulesCard {...selectRefundRules(data)} />
+      </section>
+      <section className={styles.terms}>
+        <SectionHeader icon={<TriangleAlert size={20} />} title="免责声明" />
+        {isWaiting && <WaitingListRules />}
+        <p className={styles.disclaimer}>{disclaimer}</p>
+      </section>
+    </>
+  );
+}
+
+function OrderCampaignCard({ summary }: { summary: OrderCampaignSummary }) {
+  const { coverUrl, title, groupName, placeName } = summary;
+  return (
+    <div className={styles.card}>
+      <AppImage src={coverUrl} width={96} height={72} radius={3} />
+      <div className={styles.facts}>
+        <h2>{title}</h2>
+        {groupName && <p className={styles.group}>{groupName}</p>}
+        <p className={styles.place}>
+          <MapPin size={20} />
+          <span>{placeName}</span>
+        </p>
+      </div>
+    </div>
+  );
+}
+
+function CountRow({ data, choices, onChoose }: PlaceOrderBodyProps) {
+  const { order, isWaiting } = data;
+  const count = countTickets(data, choices);
+  // An order holds its places: how many others are left doesn't matter any more.
+  const state = order ? '订单已生成' : `剩余${countRemaining(data)}张`;
+  return (
+    <>
+      <FormRow
+        title={
+          <span className={styles.count}>
+            购票数量<small> ({state})</small>
+          </span>
+        }
+        value={
+          <Stepper
+            name="购票数量"
+            value={count}
+            min={order ? count : 1}
+            max={order ? count : findMaxTicketCount(data)}
+            onChange={(ticketCount) => onChoose({ ticketCount })}
+          />
+        }
+      />
+      {isWaiting && (
+        <p className={styles.hint}>候补上车不是上车成功，需要等车上有人下车后会按照候补顺序上车</p>
+      )}
+    </>
+  );
+}
+
+const payMethods: [PayMethod, string, string][] = [
+  ['wechat', '微信', weChatPayUrl],
+  ['alipay', '支付宝', aliPayUrl],
+];
+
+interface PayMethodsProps {
+  chosen: PayMethod;
+  onChoose: (choices: Partial<OrderChoices>) => void;
+}
+
+function PayMethods({ chosen, onChoose }: PayMethodsProps) {
+  return (
+    <div className={styles.payMethods} role="radiogroup" aria-label="支付方式">
+      {payMethods.map(([payMethod, name, iconUrl]) => (
+        <ChoiceRow
+          key={payMethod}
+          isChosen={payMethod === chosen}
+          onChoose={() => onChoose({ payMethod })}
+        >
+          <img src={iconUrl} width={24} height={24} alt="" />
+          {name}
+        </ChoiceRow>
+      ))}
+    </div>
+  );
+}
+
+function WaitingListRules(): ReactNode {
+  return (
+    <div className={styles.rules}>
+      <h3>候补规则</h3>
+      {waitingListRules.map((rule) => (
+        <p key={rule}>{rule}</p>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { usePageLocation } from '#/navigation/pageHooks';
+import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
+import { Page } from '#/widgets/controls/Page';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
+import { ConfirmBar } from './ConfirmBar';
+import { PlaceOrderBody } from './PlaceOrderBody';
+import { PlaceOrderSkeleton } from './PlaceOrderSkeleton';
+import { PlaceOrderViewModel } from './PlaceOrderViewModel';
+import styles from './placeOrder.module.css';
+
+export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>) {
+  const model = usePageViewModel(() => new PlaceOrderViewModel(args));
+  const { choices, choose } = model;
+  const { data } = model.viewState;
+  // After a reload the page must not offer to buy once more what has just been paid.
+  const orderId = data?.order?.id ?? args.orderId;
+  usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId }));
+  return (
+    <Page
+      title="上车"
+      className={styles.page}
+      footer={
+        data && (
+          <ConfirmBar
+            data={data}
+            choices={choices}
+            onChoose={choose}
+            actions={{
+              pay: model.confirm,
+              showTickets: model.showTickets,
+              startOver: model.startOver,
+            }}
+          />
+        )
+      }
+    >
+      <ViewModelHost model={model} loading={<PlaceOrderSkeleton />}>
+        {(loaded) => <PlaceOrderBody data={loaded} choices={choices} onChoose={choose} />}
+      </ViewModelHost>
+    </Page>
+  );
+}

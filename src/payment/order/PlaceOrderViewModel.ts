@@ -1,0 +1,224 @@
+import { peltraClient, questionnaireClient } from '#/data/clients';
+import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import { buildRouteLocation } from '#/navigation/routeDef';
+import { openQuestionnaire } from '#/questionnaire/routes';
+import { tellChange } from '#/services/changes';
+import { ticketWalletRoute } from '#/ticket/routes';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
+import { type DuePayment, payOrder } from '../shared/payOrder';
+import {
+  chooseWallet,
+  computeAmount,
+  countTickets,
+  findMissing,
+  type OrderChoices,
+} from './orderRules';
+import {
+  findLostOrder,
+  listOwnStatuses,
+  loadOrder,
+  loadPlaceOrderData,
+  OrderStatus,
+  type PlacedOrder,
+  type PlaceOrderData,
+} from './placeOrderData';
+
+const paymentQuestion = {
+  title: '支付结果',
+  message: '是否支付成功',
+  cancelText: '支付失败',
+  confirmText: '支付成功',
+};
+
+export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
+  choices: OrderChoices = {
+    ticketCount: 1,
+    payMethod: 'wechat',
+    hasConsented: false,
+    identities: [],
+  };
+  private orderId: string | undefined;
+  /** The last attempt may have made an order without an answer that says so. */
+  private isInDoubt = false;
+  private areAnswersSent: Promise<boolean> = Promise.resolve(false);
+
+  constructor(private readonly args: PlaceOrderRouteArgs) {
+    super();
+    this.orderId = args.orderId;
+  }
+
+  protected async load(): Promise<PlaceOrderData> {
+    const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
+    this.orderId ??= data.order?.id;
+    return data;
+  }
+
+  readonly choose = (choices: Partial<OrderChoices>): void => {
+    this.choices = { ...this.choices, ...choices };
+    this.notify();
+  };
+
+  /** Makes the order unless there is one, and pays it. Runs in the tap itself. */
+  readonly confirm = async (): Promise<void> => {
+    const { data } = this.viewState;
+    if (!data) return;
+    const missing = findMissing(data, this.choices);
+    if (missing) return showTextToast(missing);
+    try {
+      await this.pay(data);
+    } catch (error) {
+      await this.explainFailure(error);
+    }
+  };
+
+  /** The wallet takes the page's place: back must not lead to a page that wants to be paid again. */
+  readonly showTickets = (): void => {
+    const { data } = this.viewState;
+    if (!data || this.isDisposed) return;
+    void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
+  };
+
+  readonly startOver = (): void => {
+    const { postId, campaignId } = this.args;
+    void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, { postId, campaignId }));
+  };
+
+  private async pay(data: PlaceOrderData): Promise<void> {
+    const amount = computeAmount(data, this.choices);
+    const prepare = () => this.preparePayment(data, amount);
+    const isFree = amount === 0 && !data.order;
+    const hasPaid = isFree
+      ? await prepare().then(() => undefined)
+      : await payOrder(this.choices.payMethod, prepare, paymentQuestion);
+
+    if (hasPaid !== undefined) {
+      await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
+    }
+    // The backend may know of a payment that the person takes for failed.
+    const { order } = this.viewState.data ?? {};
+    if (order && (hasPaid || order.status === OrderStatus.pay)) await this.finish(data, order);
+  }
+
+  /** The person pays what the button has said, or nothing. */
+  private async preparePayment(
+    data: PlaceOrderData,
+    promised: number,
+  ): Promise<DuePayment | undefined> {
+    const isNew = !this.orderId;
+    this.orderId ??= await this.placeOrder(data);
+    const order = await this.refreshOrder();
+    if (isNew) {
+      tellChange('campaign', data.summary.postId);
+      this.sendDetails(order);
+      if (order.status === OrderStatus.pay) showTextToast('购买成功');
+    }
+    if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
+    if (order.totalPrice !== promised) {
+      showTextToast('金额有变化，请确认后再支付');
+      return undefined;
+    }
+    const { organiserName } = data.summary;
+    return { orderId: order.id, amount: order.totalPrice, recipientName: organiserName };
+  }
+
+  /** A request carries no id of its own: after a failure the order may be there all the same. */
+  private async placeOrder(data: PlaceOrderData): Promise<string> {
+    const { campaignId } = data.summary;
+    const findLost = async () =>
+      findLostOrder(await listOwnStatuses(campaignId), data.knownOrderIds);
+    const lostId = this.isInDoubt && (await findLost());
+    if (lostId) return lostId;
+
+    this.isInDoubt = true;
+    const count = countTickets(data, this.choices);
+    try {
+      const { orderId } = await peltraClient().callJoinCampaign({
+        campaignId,
+        payTypeInt: 1,
+        ticket: { campaignId, count, autoDeliverToBuyer: false },
+        isOverbook: data.isWaiting,
+      });
+      return orderId;
+    } catch (error) {
+      const foundId = await findLost();
+      if (foundId) return foundId;
+      throw error;
+    }
+  }
+
+  private async refreshOrder(): Promise<PlacedOrder> {
+    const order = await loadOrder(this.orderId ?? '');
+    const { data } = this.viewState;
+    if (data) this.setViewStateSuccess({ ...data, order });
+    return order;
+  }
+
+  /** The payment doesn't wait for who is insured and for the answers. */
+  private sendDetails({ id: orderId, participantId }: PlacedOrder): void {
+    const { identities, questionnaire } = this.choices;
+    if (identities.length > 0) {
+      const identityInfoIds = identities.map(({ id }) => id);
+      void send('报名人信息没有提交成功，请在票夹里领取保障', () =>
+        peltraClient().callBindIdentityInfoIdsToOrder({ orderId, identityInfoIds }),
+      );
+    }
+    if (questionnaire) {
+      this.areAnswersSent = send('问卷没有提交成功，请稍后再填一次', () =>
+        questionnaireClient().callUpdateQuestionnaireOfParticipant({
+          questionnaire,
+          participantId,
+        }),
+      );
+    }
+  }
+
+  private async finish({ summary }: PlaceOrderData, order: PlacedOrder): Promise<void> {
+    tellChange('order', order.id);
+    tellChange('campaign', summary.postId);
+    const { questionnaireId } = summary;
+    const { participantId } = order;
+    if (questionnaireId && participantId && !(await this.hasAnswered(questionnaireId, order))) {
+      if (!this.isDisposed) await openQuestionnaire({ questionnaireId, participantId });
+    }
+    this.showTickets();
+  }
+
+  /** Also before the app was closed, when an unpaid order has been opened again. */
+  private async hasAnswered(
+    questionnaireId: string,
+    { participantId }: PlacedOrder,
+  ): Promise<boolean> {
+    if (await this.areAnswersSent) return true;
+    const choice = { case: 'participantView' as const, value: { participantId } };
+    const { data } = await wrapAsViewState(
+      questionnaireClient().callGetQuestionnaire({ questionnaireId, choice }),
+    );
+    return data?.isFilled ?? false;
+  }
+
+  /** After a refusal the page shows the places and the order as they are now. */
+  private async explainFailure(error: unknown): Promise<void> {
+    if (error instanceof CodedException && error.code === ErrorCode.network) {
+      showTextToast('网络不太好，还没有付款，请再试一次');
+      return;
+    }
+    if (!(error instanceof AppException)) console.error(error);
+    showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
+    const { data } = await wrapAsViewState(this.load());
+    if (data) this.setViewStateSuccess(data);
+  }
+}
+
+/** Says so when it stays without success. */
+async function send(failureText: string, call: () => Promise<unknown>): Promise<boolean> {
+  const sent = await wrapAsViewState(
+    awaitWithRetryPolicy(call, { strategy: 'exponential', intervalMs: 1000 }),
+  );
+  if (sent.state === 'failed') showTextToast(failureText);
+  return sent.state === 'success';
+}

@@ -1,0 +1,38 @@
+import { ClipboardList } from 'lucide-react';
+import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
+import { openQuestionnaire } from '#/questionnaire/routes';
+import { FormRow } from '#/widgets/row/FormRow';
+import styles from './placeOrder.module.css';
+import { SectionHeader } from './SectionHeader';
+
+interface QuestionnaireSectionProps {
+  questionnaireId: string;
+  isAnswered: boolean;
+  onAnswer: (questionnaire: Questionnaire) => void;
+}
+
+export function QuestionnaireSection({
+  questionnaireId,
+  isAnswered,
+  onAnswer,
+}: QuestionnaireSectionProps) {
+  async function answer() {
+    // There is no order yet to which the answers could go, so the page hands them over.
+    const answered = await openQuestionnaire({ questionnaireId, participantId: '' });
+    if (answered) onAnswer(answered as Questionnaire);
+  }
+
+  return (
+    <section className={styles.section}>
+      <SectionHeader icon={<ClipboardList size={20} />} title="问卷信息" />
+      <div className={styles.field}>
+        <FormRow
+          title="填写报名信息收集表"
+          value={isAnswered && '已填写'}
+          hint="去编辑"
+          onClick={answer}
+        />
+      </div>
+    </section>
+  );
+}

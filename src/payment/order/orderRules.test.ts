@@ -1,0 +1,173 @@
+import { create } from '@bufbuild/protobuf';
+import { expect, it } from 'vitest';
+import { IdentityInfoSchema } from '#/proto/gen/peltra/identity_pb';
+import { ParticipantStatusSchema } from '#/proto/gen/peltra/order_pb';
+import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
+import {
+  chooseWallet,
+  computeAmount,
+  countTickets,
+  describeConfirmButton,
+  findMaxTicketCount,
+  findMissing,
+  type OrderChoices,
+} from './orderRules';
+import {
+  findLostOrder,
+  type OrderCampaignSummary,
+  OrderStatus,
+  type PlacedOrder,
+  type PlaceOrderData,
+} from './placeOrderData';
+
+type Changes = Partial<Omit<PlaceOrderData, 'summary' | 'order'>> & {
+  summary?: Partial<OrderCampaignSummary>;
+  order?: Partial<PlacedOrder>;
+};
+
+const placed: PlacedOrder = {
+  id: '77',
+  status: OrderStatus.create,
+  ticketCount: 3,
+  totalPrice: 60_000,
+  participantId: 'me',
+};
+
+const buildData = ({ summary, order, ...changes }: Changes): PlaceOrderData => ({
+  summary: {
+    postId: 'post',
+    campaignId: 'group',
+    kind: 1,
+    coverUrl: undefined,
+    title: '',
+    groupName: '',
+    placeName: '',
+    organiserName: '',
+    price: 1990,
+    ticketCountLimit: 0,
+    allowOverbook: false,
+    startTime: undefined,
+    quitDeadline: undefined,
+    refundPolicy: undefined,
+    hasInsurance: false,
+    requireInsurance: false,
+    questionnaireId: '',
+    requireQuestionnaire: false,
+    requireConsent: false,
+    ...summary,
+  },
+  remainCount: 9,
+  remainOverbookCount: 0,
+  isWaiting: false,
+  order: order && { ...placed, ...order },
+  knownOrderIds: [],
+  ...changes,
+});
+
+const buildChoices = (changes: Partial<OrderChoices> = {}): OrderChoices => ({
+  ticketCount: 1,
+  payMethod: 'wechat',
+  hasConsented: false,
+  identities: [],
+  ...changes,
+});
+
+const waiting: Changes = { isWaiting: true, remainCount: 0, remainOverbookCount: 5 };
+
+it.each<[string, Changes, number, max: number, count: number, amount: number]>([
+  ['places for all', {}, 3, 9, 3, 5970],
+  ['a limit for each person', { summary: { ticketCountLimit: 2 } }, 2, 2, 2, 3980],
+  ['places that have gone since', { remainCount: 2 }, 3, 2, 2, 3980],
+  ['no place', { remainCount: 0 }, 1, 0, 1, 1990],
+  ['the waiting list', waiting, 3, 0, 1, 1990],
+  ['a limit there', { ...waiting, summary: { ticketCountLimit: 2 } }, 3, 2, 2, 3980],
+  ['an order with its own price', { order: {} }, 1, 9, 3, 60_000],
+])('counts tickets and money with %s', (_, changes, ticketCount, max, count, amount) => {
+  const data = buildData(changes);
+  const choices = buildChoices({ ticketCount });
+  expect(findMaxTicketCount(data)).toBe(max);
+  expect(countTickets(data, choices)).toBe(count);
+  expect(computeAmount(data, choices)).toBe(amount);
+});
+
+it.each<[Changes, string, string]>([
+  [{}, '确认支付 ¥19.90', 'pay'],
+  [{ summary: { price: 0 } }, '确认支付 ¥0.00', 'pay'],
+  [waiting, '确认支付 ¥19.90', 'pay'],
+  [{ ...waiting, remainOverbookCount: 0 }, '已满座', 'none'],
+  [{ remainCount: 0 }, '已满座', 'none'],
+  [{ remainCount: 0, order: {} }, '确认支付 ¥600.00', 'pay'],
+  [{ order: { status: OrderStatus.pay } }, '已支付，查看车票', 'showTickets'],
+  [{ order: { status: OrderStatus.cancel } }, '订单已关闭，重新报名', 'startOver'],
+  [{ order: { status: OrderStatus.close } }, '订单已关闭，重新报名', 'startOver'],
+  [{ order: { status: 500 } }, '处理中', 'none'],
+  [{ order: { status: 12_345 } }, '处理中', 'none'],
+])('with %j the button says %s', (changes, label, action) => {
+  expect(describeConfirmButton(buildData(changes), buildChoices())).toEqual({ label, action });
+});
+
+const people = (...ids: string[]) => ids.map((id) => create(IdentityInfoSchema, { id }));
+const insured = { hasInsurance: true, requireInsurance: true };
+const asking = { questionnaireId: 'q', requireQuestionnaire: true };
+const consent = '由于本活动特殊性，勾选后授权主理人查看手机号';
+
+it.each<[string | undefined, Changes, Partial<OrderChoices>]>([
+  [undefined, {}, {}],
+  [consent, { summary: { requireConsent: true, ...insured } }, {}],
+  [consent, { summary: { requireConsent: true }, order: {} }, {}],
+  [undefined, { summary: { requireConsent: true } }, { hasConsented: true }],
+  ['请先选择报名人', { summary: { ...insured, ...asking } }, {}],
+  ['报名人数必须等于票数', { summary: insured }, { ticketCount: 2, identities: people('a') }],
+  [undefined, { summary: insured }, { ticketCount: 2, identities: people('a', 'b') }],
+  [
+    '选择人数不能大于票数',
+    { summary: { hasInsurance: true } },
+    { ticketCount: 2, identities: people('a', 'b', 'c') },
+  ],
+  ['请先填写问卷', { summary: asking }, {}],
+  [undefined, { summary: asking }, { questionnaire: create(QuestionnaireSchema, { id: 'q' }) }],
+  [undefined, { summary: { questionnaireId: 'q' } }, {}],
+  [undefined, { summary: { ...insured, ...asking, kind: 3 } }, {}],
+  [undefined, { summary: { ...insured, ...asking }, order: {} }, {}],
+  // Nobody could choose what the page doesn't offer.
+  [undefined, { summary: { requireInsurance: true, requireQuestionnaire: true } }, {}],
+])('says %s for %j', (missing, changes, choices) => {
+  expect(findMissing(buildData(changes), buildChoices(choices))).toBe(missing);
+});
+
+it.each<[boolean, Partial<OrderCampaignSummary>, Partial<PlacedOrder>]>([
+  [true, { hasInsurance: true }, {}],
+  [false, { hasInsurance: true, requireInsurance: true }, {}],
+  [false, {}, {}],
+  [false, { hasInsurance: true }, { totalPrice: 0 }],
+])('leads to the ticket in the wallet: %s with %j', (isLed, summary, order) => {
+  const ticket = { campaignID: 'group', participantId: 'me' };
+  expect(chooseWallet(buildData({ summary, order }))).toEqual({
+    isArchivedTickets: false,
+    ...(isLed && ticket),
+  });
+});
+
+it.each<[string | undefined, [orderId: string, isPaid: boolean][]]>([
+  [undefined, []],
+  [undefined, [['old', true]]],
+  [
+    'unpaid',
+    [
+      ['old', true],
+      ['unpaid', false],
+    ],
+  ],
+  [
+    'free',
+    [
+      ['old', true],
+      ['free', true],
+    ],
+  ],
+])('finds the order without an answer: %s', (found, orders) => {
+  const statuses = orders.map(([orderId, isPaid]) =>
+    create(ParticipantStatusSchema, { orderId, isPaid }),
+  );
+  expect(findLostOrder(statuses, ['old'])).toBe(found);
+});

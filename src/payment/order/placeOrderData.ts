@@ -1,0 +1,159 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import { peltraClient } from '#/data/clients';
+import { AppException, newNetworkError } from '#/data/errors';
+import { getCampaign, listCampaignDetails } from '#/post/shared/campaignQueries';
+import {
+  type Campaign,
+  InsurancePlanCode,
+  type Post,
+  type RefundPolicy,
+} from '#/proto/gen/peltra/campaign_pb';
+import type { GetOrderInfoResponse, ParticipantStatus } from '#/proto/gen/peltra/order_pb';
+import { ensureOperationalConfig } from '#/services/operationalConfig';
+import { readFen } from '#/widgets/format/price';
+import type { PlaceOrderRouteArgs } from '../routes';
+
+/** The numbers of the states that lead somewhere; in all others the backend is at work. */
+export const OrderStatus = { create: 100, pay: 200, cancel: 400, close: 600 } as const;
+
+export interface PlacedOrder {
+  id: string;
+  /** One of `OrderStatus`, or another number. */
+  status: number;
+  ticketCount: number;
+  /** In fen. */
+  totalPrice: number;
+  participantId: string;
+}
+
+/** What is bought: one group of a campaign. */
+export interface OrderCampaignSummary {
+  postId: string;
+  campaignId: string;
+  kind: number;
+  coverUrl: string | undefined;
+  title: string;
+  groupName: string;
+  placeName: string;
+  organiserName: string;
+  /** Of one ticket, in fen. */
+  price: number;
+  /** How many one person may buy; 0 for any number. */
+  ticketCountLimit: number;
+  allowOverbook: boolean;
+  startTime: Timestamp | undefined;
+  quitDeadline: Timestamp | undefined;
+  refundPolicy: RefundPolicy | undefined;
+  hasInsurance: boolean;
+  requireInsurance: boolean;
+  /** Empty without a questionnaire. */
+  questionnaireId: string;
+  requireQuestionnaire: boolean;
+  /** The organiser wants to see the phone number. */
+  requireConsent: boolean;
+}
+
+export interface PlaceOrderData {
+  summary: OrderCampaignSummary;
+  remainCount: number;
+  /** Places of the waiting list. */
+  remainOverbookCount: number;
+  /** Takes, or wants to take, places of the waiting list. */
+  isWaiting: boolean;
+  order?: PlacedOrder | undefined;
+  /** Of all that the person has for this group. */
+  knownOrderIds: readonly string[];
+}
+
+/**
+ * An order that waits for its payment is found again, whichever way the person comes: the backend
+ * makes no second one beside it.
+ */
+export async function loadPlaceOrderData({
+  postId,
+  campaignId,
+  orderId,
+}: PlaceOrderRouteArgs): Promise<PlaceOrderData> {
+  const [{ campaign, post }, { details }, statuses, config] = await Promise.all([
+    getCampaign({ postId, campaignId }),
+    listCampaignDetails({ postId, campaignId }),
+    listOwnStatuses(campaignId),
+    ensureOperationalConfig(),
+  ]);
+  // Whether the phone number is shown must be known before anybody confirms.
+  if (!config) throw newNetworkError('no operational configuration');
+  const detail = details.find(({ campaignInfo }) => campaignInfo?.id === campaignId);
+  if (!detail?.campaignInfo || !post) throw new AppException('没有找到这个活动分组');
+
+  const openOrderId = orderId ?? findUnpaid(statuses)?.orderId;
+  const order = openOrderId ? await loadOrder(openOrderId) : undefined;
+  const ownStatus = statuses.find((status) => status.orderId === order?.id);
+  const group = detail.campaignInfo;
+  const { remainCount, remainOverbookCount, groupName } = detail;
+  const tag = config.postTags.find(({ id }) => id === post.tagIds[0]);
+  return {
+    summary: {
+      ...summarise(group, post),
+      groupName,
+      startTime: campaign?.startTime ?? group.startTime,
+      requireConsent: tag?.allowContactUser ?? false,
+    },
+    remainCount,
+    remainOverbookCount,
+    isWaiting: order ? (ownStatus?.isOverbook ?? false) : remainCount <= 0 && group.allowOverbook,
+    order,
+    knownOrderIds: statuses.map((status) => status.orderId),
+  };
+}
+
+function summarise(group: Campaign, post: Post) {
+  const { UNSPECIFIED, WITH_OUT } = InsurancePlanCode;
+  const { kind, title, ticketCountLimit, allowOverbook, quitDeadline, refundPolicy } = group;
+  return {
+    postId: post.id,
+    campaignId: group.id,
+    kind,
+    title,
+    ticketCountLimit,
+    allowOverbook,
+    quitDeadline,
+    refundPolicy,
+    coverUrl: post.images[0]?.url,
+    placeName: post.poi?.name ?? '',
+    organiserName: post.author?.nickname ?? '',
+    price: readFen(group.price),
+    hasInsurance: ![UNSPECIFIED, WITH_OUT].includes(group.insurancePlanCode),
+    requireInsurance: group.requireInsurance,
+    questionnaireId: post.questionnaireId.trim(),
+    requireQuestionnaire: post.requireQuestionnaire,
+  };
+}
+
+export async function listOwnStatuses(campaignId: string): Promise<ParticipantStatus[]> {
+  const request = { campaignIds: [campaignId] };
+  return (await peltraClient().callListParticipantStatus(request)).items;
+}
+
+const findUnpaid = (statuses: readonly ParticipantStatus[]) =>
+  statuses.find(({ isPaid }) => !isPaid);
+
+/** The order that was made although its answer never came: unpaid, or new and free of charge. */
+export function findLostOrder(
+  statuses: readonly ParticipantStatus[],
+  knownOrderIds: readonly string[],
+): string | undefined {
+  const isNew = ({ orderId }: ParticipantStatus) => !knownOrderIds.includes(orderId);
+  return (findUnpaid(statuses) ?? statuses.find(isNew))?.orderId;
+}
+
+export async function loadOrder(orderId: string): Promise<PlacedOrder> {
+  return readOrder(orderId, await peltraClient().callGetOrderInfo({ orderId }));
+}
+
+const readOrder = (id: string, info: GetOrderInfoResponse): PlacedOrder => ({
+  id,
+  status: info.status,
+  ticketCount: info.ticketNum,
+  totalPrice: readFen(info.totalPrice),
+  participantId: info.participantId,
+});
