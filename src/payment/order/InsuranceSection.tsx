@@ -5,7 +5,7 @@ import { type IdentityInfo, IdentityType } from '#/proto/gen/peltra/identity_pb'
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showInsurancePlanSheet } from '../insurance/insurancePlanSheet';
 import { policyholderListRoute } from '../routes';
 import { operatorName } from '../shared/operator';
 import styles from './placeOrder.module.css';
@@ -39,7 +39,7 @@ export function InsuranceSection({
       </SectionHeader>
       <p className={styles.insuranceTerms}>
         已为你赠送意外伤害保险，勾选即同意{operatorName}为你投保，请您重点阅读并知晓
-        <button type="button" onClick={() => showTextToast(campaignId)}>
+        <button type="button" onClick={() => showInsurancePlanSheet(campaignId)}>
           《保险方案》
         </button>
       </p>

@@ -1,0 +1,169 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave } from './steps.ts';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
+const wallet = /\/ticket_wallet\?/;
+
+const openOrder = (page: Page, postId: string, group = 1) =>
+  page.goto(`/place_order?postId=${postId}&campaignId=${postId}-${group}`);
+
+/** The names of the calls that the app makes from now on. */
+function listCalls(page: Page): string[] {
+  const calls: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().includes('/api/')) calls.push(request.url().split('/').at(-1) ?? '');
+  });
+  return calls;
+}
+
+const countOrders = (calls: string[]) => calls.filter((name) => name === 'JoinCampaign').length;
+
+test('a double tap buys once, for the price on the button, and back leads to the campaign', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=free-places');
+  await button(page, '上车 (¥128.00)').click();
+  await page.getByRole('radio', { name: '拎包入住' }).check();
+  await button(page, /¥398/).click();
+  await button(page, '增加').click();
+  await expect(button(page, '增加')).toBeDisabled();
+
+  const calls = listCalls(page);
+  await button(page, '确认支付 ¥796.00').dblclick();
+  await expect(weChat(page).getByText('¥796.00')).toBeVisible();
+  await weChat(page).getByRole('button', { name: '立即支付' }).click();
+  await weChat(page).getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+  await expect(page).toHaveURL(wallet);
+  expect(countOrders(calls)).toBe(1);
+
+  await page.goBack();
+  await expect(page).toHaveURL(/\/post_detail\?postId=free-places/);
+  await expect(button(page, '上车 (¥128.00)')).toBeVisible();
+});
+
+test('somebody walks away from Alipay, comes back later and pays the same order', async ({
+  page,
+  context,
+}) => {
+  await logIn(page, member);
+  await openOrder(page, 'free-places');
+  await button(page, '增加').click();
+  await page.getByRole('radio', { name: '支付宝' }).click();
+  const openAlipay = async () => {
+    const [alipay] = await Promise.all([
+      context.waitForEvent('page'),
+      button(page, '确认支付 ¥256.00').click(),
+    ]);
+    await expect(alipay.getByText('¥256.00')).toBeVisible();
+    return alipay;
+  };
+  await (await openAlipay()).close();
+  await button(page, '支付失败').click();
+  await expect(button(page, '增加')).toBeDisabled();
+
+  const calls = listCalls(page);
+  await page.goto('/post_detail?postId=free-places');
+  await button(page, /去支付/).click();
+  await page.getByRole('radio', { name: '支付宝' }).click();
+  const alipay = await openAlipay();
+  await alipay.getByRole('button', { name: '确认付款' }).click();
+  await expect(alipay.getByText('付款成功')).toBeVisible();
+
+  // Phones close an app that waits behind another one.
+  await page.reload();
+  await button(page, '已支付，查看车票').click();
+  await expect(page).toHaveURL(wallet);
+  expect(countOrders(calls)).toBe(0);
+});
+
+test('what costs nothing needs no payment', async ({ page }) => {
+  await logIn(page, member);
+  await openOrder(page, 'imperial-street');
+  await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveCount(0);
+  await button(page, '确认支付 ¥0.00').click();
+  await expect(page.getByText('购买成功')).toBeVisible();
+  await expect(page).toHaveURL(wallet);
+});
+
+test('a place on the waiting list is asked for with its own terms, and with the consent', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await openOrder(page, 'waiting-list');
+  await expect(page.getByText('候补规则')).toBeVisible();
+  await button(page, '确认支付 ¥258.00').click();
+  await expect(page.getByText('由于本活动特殊性，勾选后授权主理人查看手机号')).toBeVisible();
+  await page.getByRole('checkbox').click();
+  await button(page, '确认支付 ¥258.00').click();
+  await weChat(page).getByRole('button', { name: '立即支付' }).click();
+  await weChat(page).getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+  await expect(page).toHaveURL(wallet);
+});
+
+test.describe('when something goes wrong', () => {
+  test.use({ expectedErrors: /Failed to load resource/ });
+
+  test('an order whose answer is lost is found and paid', async ({ page }) => {
+    await logIn(page, member);
+    await openOrder(page, 'free-places');
+    let orders = 0;
+    await page.route('**/JoinCampaign', async (route) => {
+      orders++;
+      await route.fetch();
+      await route.abort();
+    });
+    await button(page, '确认支付 ¥128.00').click();
+    await expect(weChat(page).getByText('¥128.00')).toBeVisible();
+    await weChat(page).getByRole('button', { name: '关闭' }).click();
+    await button(page, '支付失败').click();
+    await expect(page.getByText('订单已生成')).toBeVisible();
+    expect(orders).toBe(1);
+  });
+
+  test('the choice outlives a dead line, and no second order is made after it', async ({
+    page,
+  }) => {
+    await logIn(page, member);
+    await openOrder(page, 'free-places');
+    await button(page, '增加').click();
+    await page.route('**/JoinCampaign', async (route) => {
+      await route.fetch();
+      await misbehave(page, { unreachable: true });
+      await route.abort();
+    });
+    await button(page, '确认支付 ¥256.00').click();
+    await expect(page.getByText('网络不太好，还没有付款，请再试一次')).toBeVisible();
+
+    await misbehave(page, null);
+    const calls = listCalls(page);
+    await button(page, '确认支付 ¥256.00').click();
+    await expect(weChat(page).getByText('¥256.00')).toBeVisible();
+    expect(countOrders(calls)).toBe(0);
+  });
+
+  test('a refusal shows the page as things are now', async ({ page }) => {
+    await logIn(page, member);
+    await misbehave(page, { method: 'GetCampaign', status: 500 });
+    await openOrder(page, 'free-places', 2);
+    await expect(page.getByText('页面加载失败')).toBeVisible();
+    await misbehave(page, null);
+    await button(page, '刷新').click();
+    await expect(page.getByText('剩余2张')).toBeVisible();
+
+    const friend = await page.context().newPage();
+    await openOrder(friend, 'free-places', 2);
+    await friend.getByRole('button', { name: '增加' }).click();
+    await friend.getByRole('button', { name: '确认支付 ¥796.00' }).click();
+    await expect(weChat(friend).getByText('¥796.00')).toBeVisible();
+
+    // The order that the person has made elsewhere costs something else than this button says.
+    await button(page, '确认支付 ¥398.00').click();
+    await expect(page.getByText('金额有变化，请确认后再支付')).toBeVisible();
+    await expect(button(page, '确认支付 ¥796.00')).toBeVisible();
+  });
+});
