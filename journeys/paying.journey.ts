@@ -1,4 +1,8 @@
+import { create } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
+import { JoinCampaignRequestSchema } from '#/proto/gen/peltra/order_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave } from './steps.ts';
 
@@ -146,13 +150,9 @@ test.describe('when something goes wrong', () => {
     expect(countOrders(calls)).toBe(0);
   });
 
-  test('a refusal shows the page as things are now', async ({ page }) => {
+  test('an order made elsewhere is shown before it is paid', async ({ page }) => {
     await logIn(page, member);
-    await misbehave(page, { method: 'GetCampaign', status: 500 });
     await openOrder(page, 'free-places', 2);
-    await expect(page.getByText('页面加载失败')).toBeVisible();
-    await misbehave(page, null);
-    await button(page, '刷新').click();
     await expect(page.getByText('剩余2张')).toBeVisible();
 
     const friend = await page.context().newPage();
@@ -161,9 +161,36 @@ test.describe('when something goes wrong', () => {
     await friend.getByRole('button', { name: '确认支付 ¥796.00' }).click();
     await expect(weChat(friend).getByText('¥796.00')).toBeVisible();
 
-    // The order that the person has made elsewhere costs something else than this button says.
     await button(page, '确认支付 ¥398.00').click();
     await expect(page.getByText('金额有变化，请确认后再支付')).toBeVisible();
     await expect(button(page, '确认支付 ¥796.00')).toBeVisible();
+  });
+
+  test('whoever comes too late for the last place is asked before waiting for one', async ({
+    page,
+    sandbox,
+  }) => {
+    await logIn(page, member);
+    await misbehave(page, { method: 'GetCampaign', status: 500 });
+    await openOrder(page, 'free-places', 2);
+    await expect(page.getByText('页面加载失败')).toBeVisible();
+    await misbehave(page, null);
+    await button(page, '刷新').click();
+    await expect(page.getByText('剩余2张')).toBeVisible();
+
+    const { sessionId } = await enterSandbox(sandbox.url, '13800000003');
+    const purchase = { campaignId: 'free-places-2', ticket: { count: 2 } };
+    await clientOf(sandbox.url, PeltraService, sessionId).callJoinCampaign(
+      create(JoinCampaignRequestSchema, purchase),
+    );
+
+    await button(page, '确认支付 ¥398.00').click();
+    await expect(page.getByText('剩余名额不足')).toBeVisible();
+    await expect(page.getByText('候补规则')).toBeVisible();
+    const calls = listCalls(page);
+    await button(page, '确认支付 ¥398.00').click();
+    await expect(page.getByText('确定候补上车吗?')).toBeVisible();
+    await button(page, '取消').click();
+    expect(countOrders(calls)).toBe(0);
   });
 });

@@ -1,5 +1,6 @@
 import { HandCoins, MapPin, TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { waitingNotice } from '#/post/shared/confirmWaiting';
 import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
 import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicySummaryTag';
 import { Stepper } from '#/widgets/controls/Stepper';
@@ -121,9 +122,7 @@ function CountRow({ data, choices, onChoose }: PlaceOrderBodyProps) {
           />
         }
       />
-      {isWaiting && (
-        <p className={styles.hint}>候补上车不是上车成功，需要等车上有人下车后会按照候补顺序上车</p>
-      )}
+      {isWaiting && <p className={styles.hint}>{waitingNotice}</p>}
     </>
   );
 }

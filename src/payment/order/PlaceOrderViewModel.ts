@@ -4,6 +4,7 @@ import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
+import { confirmWaiting } from '#/post/shared/confirmWaiting';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { tellChange } from '#/services/changes';
 import { ticketWalletRoute } from '#/ticket/routes';
@@ -45,6 +46,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private orderId: string | undefined;
   /** The last attempt may have made an order without an answer that says so. */
   private isInDoubt = false;
+  /** Whether the person has come for the waiting list, or came to it when the last place went. */
+  private isReadyToWait: boolean | undefined;
   private areAnswersSent: Promise<boolean> = Promise.resolve(false);
 
   constructor(private readonly args: PlaceOrderRouteArgs) {
@@ -55,6 +58,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   protected async load(): Promise<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
     this.orderId ??= data.order?.id;
+    this.isReadyToWait ??= data.isWaiting;
     return data;
   }
 
@@ -69,6 +73,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (!data) return;
     const missing = findMissing(data, this.choices);
     if (missing) return showTextToast(missing);
+    if (data.isWaiting && !this.isReadyToWait) {
+      this.isReadyToWait = await confirmWaiting();
+      if (!this.isReadyToWait) return;
+    }
     try {
       await this.pay(data);
     } catch (error) {

@@ -3,8 +3,8 @@ import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { placeOrderRoute } from '#/payment/routes';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
-import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { confirmWaiting } from '../../shared/confirmWaiting';
 import type { CampaignGroup } from '../postDetailData';
 import { findRefusal } from './groupRules';
 
@@ -29,11 +29,4 @@ export async function joinChosenGroup(
   } catch (error) {
     showTextToast(error instanceof ApiCallError ? error.message : 'Unknown error');
   }
-}
-
-async function confirmWaiting(): Promise<boolean> {
-  const answer = await showConfirmDialog('确定候补上车吗?', {
-    message: '候补上车不是上车成功，需要等车上有人下车后会按照候补顺序上车',
-  });
-  return answer === 'right';
 }
