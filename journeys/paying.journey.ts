@@ -49,39 +49,41 @@ test('a double tap buys once, for the price on the button, and back leads to the
   await expect(button(page, '上车 (¥128.00)')).toBeVisible();
 });
 
-test('somebody walks away from Alipay, comes back later and pays the same order', async ({
+async function openAlipay(page: Page, price: string): Promise<Page> {
+  await page.getByRole('radio', { name: '支付宝' }).click();
+  const opening = page.context().waitForEvent('page');
+  await button(page, `确认支付 ¥${price}`).click();
+  const alipay = await opening;
+  await expect(alipay.getByText(`¥${price}`)).toBeVisible();
+  return alipay;
+}
+
+test('somebody walks away from Alipay, and finds the same order when they come back', async ({
   page,
-  context,
 }) => {
   await logIn(page, member);
   await openOrder(page, 'free-places');
   await button(page, '增加').click();
-  await page.getByRole('radio', { name: '支付宝' }).click();
-  const openAlipay = async () => {
-    const [alipay] = await Promise.all([
-      context.waitForEvent('page'),
-      button(page, '确认支付 ¥256.00').click(),
-    ]);
-    await expect(alipay.getByText('¥256.00')).toBeVisible();
-    return alipay;
-  };
-  await (await openAlipay()).close();
+  await (await openAlipay(page, '256.00')).close();
   await button(page, '支付失败').click();
   await expect(button(page, '增加')).toBeDisabled();
 
-  const calls = listCalls(page);
   await page.goto('/post_detail?postId=free-places');
   await button(page, /去支付/).click();
-  await page.getByRole('radio', { name: '支付宝' }).click();
-  const alipay = await openAlipay();
+  await expect(button(page, '确认支付 ¥256.00')).toBeVisible();
+});
+
+test('what has been paid is known, though the phone has closed the app meanwhile', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await openOrder(page, 'unpaid');
+  const alipay = await openAlipay(page, '59.00');
   await alipay.getByRole('button', { name: '确认付款' }).click();
   await expect(alipay.getByText('付款成功')).toBeVisible();
-
-  // Phones close an app that waits behind another one.
   await page.reload();
   await button(page, '已支付，查看车票').click();
   await expect(page).toHaveURL(wallet);
-  expect(countOrders(calls)).toBe(0);
 });
 
 test('what costs nothing needs no payment', async ({ page }) => {

@@ -44,8 +44,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     identities: [],
   };
   private orderId: string | undefined;
-  /** The last attempt may have made an order without an answer that says so. */
-  private isInDoubt = false;
+  /** Since the first attempt to make an order: a newer one is its work, whatever the answer was. */
+  private olderOrderIds: readonly string[] | undefined;
+  private needsDetails = false;
   /** Whether the person has come for the waiting list, or came to it when the last place went. */
   private isReadyToWait: boolean | undefined;
   private areAnswersSent: Promise<boolean> = Promise.resolve(false);
@@ -107,9 +108,11 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (hasPaid !== undefined) {
       await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
     }
-    // The backend may know of a payment that the person takes for failed.
+    // The backend may know of a payment that the person takes for failed, or not know of it yet.
     const { order } = this.viewState.data ?? {};
-    if (order && (hasPaid || order.status === OrderStatus.pay)) await this.finish(data, order);
+    const isPaid =
+      order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
+    if (order && isPaid) await this.finish(data, order);
   }
 
   /** The person pays what the button has said, or nothing. */
@@ -117,10 +120,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     data: PlaceOrderData,
     promised: number,
   ): Promise<DuePayment | undefined> {
-    const isNew = !this.orderId;
-    this.orderId ??= await this.placeOrder(data);
+    if (!this.orderId) {
+      this.orderId = await this.placeOrder(data);
+      this.needsDetails = true;
+    }
     const order = await this.refreshOrder();
-    if (isNew) {
+    if (this.needsDetails) {
+      this.needsDetails = false;
       tellChange('campaign', data.summary.postId);
       this.sendDetails(order);
       if (order.status === OrderStatus.pay) showTextToast('购买成功');
@@ -137,12 +143,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** A request carries no id of its own: after a failure the order may be there all the same. */
   private async placeOrder(data: PlaceOrderData): Promise<string> {
     const { campaignId } = data.summary;
-    const findLost = async () =>
-      findLostOrder(await listOwnStatuses(campaignId), data.knownOrderIds);
-    const lostId = this.isInDoubt && (await findLost());
+    const isRepeated = this.olderOrderIds !== undefined;
+    const olderIds = this.olderOrderIds ?? data.knownOrderIds;
+    this.olderOrderIds = olderIds;
+    const findLost = async () => findLostOrder(await listOwnStatuses(campaignId), olderIds);
+    const lostId = isRepeated && (await findLost());
     if (lostId) return lostId;
 
-    this.isInDoubt = true;
     const count = countTickets(data, this.choices);
     try {
       const { orderId } = await peltraClient().callJoinCampaign({
