@@ -42,6 +42,7 @@ it.each([
   ['turns round halfway', ['main', 'main a', 'main', 'main a'], '| main a:entering'],
   ['opens another while one leaves', ['main a', 'main', 'main b'], '| main a:leaving b:entering'],
   ['covers what it replaces', ['main a', 'main b'], 'main | a:replaced b:entering'],
+  ['turns round before that is covered', ['main a', 'main b', 'main'], '| main b:leaving'],
   ['changes sheets', ['main sheet1', 'main sheet2'], '| main sheet1:leaving sheet2:entering'],
   ['follows the launch picture at once', ['splash', 'main'], '| main'],
 ])('%s', (_, stacks, expected) => {

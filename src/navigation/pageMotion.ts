@@ -42,7 +42,10 @@ export function continueMotion(
   const added = pages
     .filter(({ id }) => !known.has(id))
     .map((page): DrawnPage => (page === top && !isStill ? { page, motion: 'entering' } : { page }));
-  return [...kept, ...added];
+  const scene = [...kept, ...added];
+  // Whoever turns round before the new page has covered the replaced one goes back beyond both.
+  const newest = scene.findLastIndex(({ motion }) => motion === 'entering');
+  return scene.filter(({ motion }, index) => motion !== 'replaced' || index < newest);
 }
 
 /** What has left is gone, and what the new page has covered is too. */
