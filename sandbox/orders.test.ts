@@ -51,11 +51,11 @@ test('an order is its buyer’s alone, and is paid once', async () => {
   });
   const naming = create(BindIdentityInfoIdsToOrderRequestSchema, { orderId });
   for (const attempt of [
-    stranger.callGetOrderInfo(reading),
-    stranger.callPayOrder(payment),
-    stranger.callBindIdentityInfoIdsToOrder(naming),
+    () => stranger.callGetOrderInfo(reading),
+    () => stranger.callPayOrder(payment),
+    () => stranger.callBindIdentityInfoIdsToOrder(naming),
   ]) {
-    await expect(attempt).rejects.toMatchObject({ status: 404, code: 'ORDER_NOT_FOUND' });
+    await expect(attempt()).rejects.toMatchObject({ status: 404, code: 'ORDER_NOT_FOUND' });
   }
 
   const { choice } = await buyer.callPayOrder(payment);
