@@ -11,12 +11,12 @@ import {
   LogoutRequestSchema,
   SmsVerificationType,
 } from '#/proto/gen/peltra/auth_pb';
+import { CreateCampaignV2RequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
 import {
   GetClubInfoRequestSchema,
   ListClubMessageSummaryRequestSchema,
 } from '#/proto/gen/peltra/club_pb';
 import { ListStuffClubsRequestSchema } from '#/proto/gen/peltra/club_stuff_pb';
-import { JoinCampaignRequestSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import {
@@ -170,9 +170,10 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   }
   await getClubInfo();
 
-  await expect(peltra.callJoinCampaign(create(JoinCampaignRequestSchema))).rejects.toMatchObject({
+  const unwritten = peltra.callCreateCampaignV2(create(CreateCampaignV2RequestSchema));
+  await expect(unwritten).rejects.toMatchObject({
     status: 501,
-    msg: expect.stringContaining('PeltraService.JoinCampaign'),
+    msg: expect.stringContaining('PeltraService.CreateCampaignV2'),
   });
 });
 
