@@ -6,6 +6,8 @@ import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { confirmWaiting } from '#/post/shared/confirmWaiting';
 import { openQuestionnaire } from '#/questionnaire/routes';
+import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
+import { sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
 import { tellChange } from '#/services/changes';
 import { ticketWalletRoute } from '#/ticket/routes';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -60,6 +62,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
     this.orderId ??= data.order?.id;
     this.isReadyToWait ??= data.isWaiting;
+    this.choices.questionnaire ??= await findSubmittedAnswers(data);
     return data;
   }
 
@@ -183,12 +186,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       );
     }
     if (questionnaire) {
-      this.areAnswersSent = send('问卷没有提交成功，请稍后再填一次', () =>
-        questionnaireClient().callUpdateQuestionnaireOfParticipant({
-          questionnaire,
-          participantId,
-        }),
-      );
+      this.areAnswersSent = sendAnswersOfOrder(questionnaire, participantId);
     }
   }
 
@@ -227,6 +225,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const { data } = await wrapAsViewState(this.load());
     if (data) this.setViewStateSuccess(data);
   }
+}
+
+/** Given before the phone dropped the page. */
+async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
+  if (order || !summary.questionnaireId) return undefined;
+  const draft = await new AnswerDraft(summary.questionnaireId, '').read();
+  return draft?.isSubmitted ? draft.questionnaire : undefined;
 }
 
 /** Says so when it stays without success. */

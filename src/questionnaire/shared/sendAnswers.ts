@@ -33,12 +33,12 @@ async function send(questionnaire: Questionnaire, participantId: string): Promis
 
 /**
  * For answers that were given before there was an order. Nobody needs to wait: it tries for a while, and
- * what can't be sent is found again in the questionnaire of the ticket.
+ * what can't be sent is found again in the questionnaire of the ticket. Tells whether they arrived.
  */
 export async function sendAnswersOfOrder(
   questionnaire: Questionnaire,
   participantId: string,
-): Promise<void> {
+): Promise<boolean> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
   await draft.keep({ questionnaire, isSubmitted: true });
   await new AnswerDraft(questionnaire.id, '').forget();
@@ -51,4 +51,5 @@ export async function sendAnswersOfOrder(
     awaitWithRetryPolicy(attempt, { strategy: 'timeOut', intervalMs: 2000 }),
   );
   if (outcome.state === 'failed') showTextToast('报名信息还没有提交，请在票夹里再试一次');
+  return outcome.state === 'success';
 }
