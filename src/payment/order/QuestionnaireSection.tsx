@@ -19,7 +19,7 @@ export function QuestionnaireSection({
   async function answer() {
     // There is no order yet to which the answers could go, so the page hands them over.
     const answered = await openQuestionnaire({ questionnaireId, participantId: '' });
-    if (answered) onAnswer(answered as Questionnaire);
+    if (answered && answered !== true) onAnswer(answered);
   }
 
   return (
