@@ -14,6 +14,7 @@ const backendPaths = [
   '/pictures',
   '/agreements',
   '/pages',
+  '/static',
   '/wechat',
   '/sandbox',
 ];

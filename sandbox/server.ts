@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { ApiError, type Call, sessionExpired } from './call.ts';
+import { answerStatic } from './insurance/index.ts';
 import { endpoints } from './methods/index.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
 import { ObjectStore } from './objects.ts';
@@ -83,6 +84,8 @@ export async function startSandbox({
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
       case 'pages':
         return answerPages(request, name, database);
+      case 'static':
+        return answerStatic(request, name, part, database);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':

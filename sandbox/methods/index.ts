@@ -24,6 +24,7 @@ import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
+import { insuranceMethods } from './insurance.ts';
 import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
@@ -68,6 +69,7 @@ export const endpoints = collectEndpoints(
     curatedPostMethods,
     featureMethods,
     feedMethods,
+    insuranceMethods,
     locationMethods,
     orderMethods,
     organisingMethods,

@@ -2,6 +2,7 @@ import sharp from 'sharp';
 import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
 import { drawFace } from './face.ts';
+import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
 import { drawScene } from './scene.ts';
 import { drawSkin, drawSkinColor } from './skin.ts';
 import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
@@ -27,6 +28,8 @@ const kinds: Record<string, PictureKind> = {
   skincard: { width: 702, height: 336, draw: drawSkinColor },
   skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
   splash: { width: 750, height: 1334, draw: drawScene },
+  plan: { width: 750, height: 438, draw: drawInsurancePlan },
+  claim: { width: 592, height: 918, draw: drawInsuranceClaim },
 };
 
 const photos = new Map<string, Promise<Uint8Array>>();

@@ -24,6 +24,7 @@ import {
   dissolve,
   findRefundPercent,
   giveBackTicket,
+  insure,
   keepDeadlines,
   offerTicket,
   type Purchase,
@@ -349,6 +350,25 @@ describe('passing a ticket on', () => {
     const last = (id: string) => books.orderNews.filter((one) => one.readerId === id).at(-1);
     expect([last('ann')?.paidBack, last('bob')?.paidBack]).toEqual([4950, 0]);
   });
+});
+
+it('insures who is sure to come along, until the start', () => {
+  books = openBooks({ insurancePlan: InsurancePlanCode.LOW_202304 });
+  const insureTicket = ({ participationId }: Ticket, personId: string, at = now) =>
+    insure(books, { participationId, personId, policyNo: `of ${personId}` }, at);
+  const going = ticketOf(orderAndPay('ann'));
+  const unpaid = ticketOf(order('bob'));
+  const waiting = ticketOf(orderAndPay('cat', { isWaiting: true }));
+
+  expect(() => insureTicket(going, 'bob')).toThrow(refused('TICKET_NOT_FOUND'));
+  expect(() => insureTicket(unpaid, 'bob')).toThrow(refused('ORDER_UNPAID'));
+  expect(() => insureTicket(waiting, 'cat')).toThrow(refused('STILL_WAITING'));
+  expect(() => insureTicket(going, 'ann', start)).toThrow(refused('CAMPAIGN_BEGUN'));
+  insureTicket(going, 'ann');
+  expect(books.participations.get(going.participationId)?.policyNo).toBe('of ann');
+
+  const friends = takeTicket(books, offerTicket(books, going.id, 'ann', now), 'dan', now);
+  expect(books.participations.get(friends.participationId)?.policyNo).toBe('');
 });
 
 it('tells both sides, and each reads for itself', () => {

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import {
   ParticipatedRecordKind as Kind,
   ParticipantSignInStatus,
@@ -391,6 +392,31 @@ export function checkIn(
   }
   const news = { kind: Kind.C_P_CONFIRMED, title: '已验票', personId };
   tellClub(books, order, { ...news, tickets: [ticket] }, now);
+}
+
+/** From now on the policy belongs to whoever goes with the ticket; a newer one takes its place. */
+export function insure(
+  books: Books,
+  {
+    participationId,
+    personId,
+    policyNo,
+  }: Record<'participationId' | 'personId' | 'policyNo', string>,
+  now: number,
+): void {
+  const named = books.tickets.find((ticket) => ticket.participationId === participationId);
+  const { ticket, order } = findHeldTicket(books, named?.id ?? '', personId);
+  const campaign = findCampaign(books, ticket.campaignId);
+  if (campaign.insurancePlan === InsurancePlanCode.WITH_OUT) {
+    throw refuse('NO_INSURANCE', '这个活动不含保险');
+  }
+  if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能领取保障');
+  if (hasBegun(findPost(books, campaign), now)) {
+    throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能再投保');
+  }
+  const { participations } = write(books);
+  const participation = participations.get(participationId);
+  if (participation) participations.put({ ...participation, policyNo });
 }
 
 /** `readerId` is a person, or a club for its staff. */

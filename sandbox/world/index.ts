@@ -3,6 +3,7 @@ import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './acco
 import { createCampaigns } from './campaigns.ts';
 import { createClubs } from './clubs.ts';
 import { createOrders } from './firstOrders.ts';
+import { createIdentities, type Policy } from './identities.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
@@ -22,6 +23,8 @@ export function createWorld(now: number) {
     ...clubs,
     ...campaigns,
     ...createOrders(people, clubs, campaigns, now),
+    identities: createIdentities(people),
+    policies: [] as Policy[],
     skins: createSkins(now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],

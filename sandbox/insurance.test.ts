@@ -1,0 +1,103 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import {
+  AddIdentityInfoRequestSchema,
+  ApplyInsuranceRequestSchema,
+  DeleteIdentityInfoRequestSchema,
+  ListIdentityInfosRequestSchema,
+  QueryInsuranceInfoRequestSchema,
+  UpdateIdentityInfoRequestSchema,
+} from '#/proto/gen/peltra/identity_pb';
+import { ListParticipantStatusRequestSchema } from '#/proto/gen/peltra/order_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { type Sandbox, startSandbox } from './server.ts';
+import { clientOf, logIn } from './testClient.ts';
+
+let folder: string;
+let sandbox: Sandbox;
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'peltra-insurance-'));
+  sandbox = await startSandbox({ port: 0, folder });
+});
+
+afterAll(async () => {
+  await sandbox.stop();
+  rmSync(folder, { recursive: true });
+});
+
+async function enterAs(cellphone: string) {
+  const { sessionId } = await logIn(sandbox.url, cellphone);
+  const peltra = clientOf(sandbox.url, PeltraService, sessionId);
+  return {
+    peltra,
+    list: async () =>
+      (await peltra.callListIdentityInfos(create(ListIdentityInfosRequestSchema))).identityInfos,
+    add: (choice: MessageInitShape<typeof AddIdentityInfoRequestSchema>['choice']) =>
+      peltra.callAddIdentityInfo(create(AddIdentityInfoRequestSchema, { choice })),
+    apply: (identityId: string, participantId: string) =>
+      peltra.callApplyInsurance(create(ApplyInsuranceRequestSchema, { identityId, participantId })),
+    findTicket: async (campaignId: string) => {
+      const request = create(ListParticipantStatusRequestSchema, { campaignIds: [campaignId] });
+      return (await peltra.callListParticipantStatus(request)).items[0];
+    },
+    query: (policyNo = '') =>
+      peltra.callQueryInsuranceInfo(create(QueryInsuranceInfoRequestSchema, { policyNo })),
+  };
+}
+
+test('takes only documents that can exist, each of them once', async () => {
+  const { add, list } = await enterAs('13800000003');
+  const idCard = (idCardNo: string, name = '苏禾') =>
+    add({ case: 'idCard', value: { name, idCardNo } });
+  const passport = { name: 'Su He', passportNo: 'e12345678', gender: GenderOfPeltra.GENDER_FEMALE };
+
+  await expect(idCard('330106199003070013')).rejects.toMatchObject({ code: 'BAD_ID_CARD' });
+  await expect(idCard('330106199003070014', ' ')).rejects.toMatchObject({ code: 'NAME_MISSING' });
+  await expect(add({ case: 'passport', value: passport })).rejects.toMatchObject({ status: 400 });
+  await idCard('330106199003070014');
+  await idCard('330106199003070014', '苏小禾');
+  const birthday = { year: 1990, month: 3, day: 7 };
+  await add({ case: 'passport', value: { ...passport, birthday } });
+  expect((await list()).map(({ name, cardNo }) => [name, cardNo])).toEqual([
+    ['苏小禾', '330****0014'],
+    ['Su He', 'E12****5678'],
+  ]);
+});
+
+test('insures who goes with a ticket, and nobody else changes or reads it', async () => {
+  const owner = await enterAs('13800000002');
+  const stranger = await enterAs('13800000004');
+  const [identity] = await owner.list();
+  const { participantId = '' } = (await owner.findTicket('insurance-1')) ?? {};
+  const id = identity?.id ?? '';
+
+  await expect(stranger.apply(id, participantId)).rejects.toMatchObject({ status: 404 });
+  const deletion = create(DeleteIdentityInfoRequestSchema, { identityId: id });
+  await expect(stranger.peltra.callDeleteIdentityInfo(deletion)).rejects.toMatchObject({
+    status: 404,
+  });
+  const { participantId: othersId = '' } = (await stranger.findTicket('insurance-1')) ?? {};
+  await expect(owner.apply(id, othersId)).rejects.toMatchObject({ status: 404 });
+
+  await owner.apply(id, participantId);
+  await expect(owner.apply(id, participantId)).rejects.toMatchObject({ code: 'INSURED_ALREADY' });
+  const first = (await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo;
+  const policy = await owner.query(first);
+  expect(policy.name).toBe('林小满');
+  await expect(stranger.query(first)).rejects.toMatchObject({ status: 404 });
+  const file = await fetch(policy.insuranceInfo?.epolicyAddress ?? '');
+  expect(file.headers.get('Content-Type')).toBe('application/pdf');
+
+  const value = { name: '方小舟', idCardNo: '330106199003070014' };
+  await owner.peltra.callUpdateIdentityInfo(
+    create(UpdateIdentityInfoRequestSchema, { participantId, choice: { case: 'idCard', value } }),
+  );
+  const second = (await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo;
+  expect((await owner.query(second)).name).toBe('方小舟');
+  await expect(owner.query(first)).rejects.toMatchObject({ status: 404 });
+});

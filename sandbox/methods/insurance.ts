@@ -1,0 +1,157 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import {
+  type AddIdentityInfoRequest,
+  IdentityType,
+  InsurancePlatform,
+} from '#/proto/gen/peltra/identity_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { ApiError, type Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import { insure } from '../rules/orders.ts';
+import type { Identity, Policy } from '../world/identities.ts';
+import type { WorldDatabase } from '../world/index.ts';
+import { findCampaign, findPost } from './campaignState.ts';
+
+/** Enough to tell two people apart, and no more. */
+const maskCardNo = (cardNo: string) => cardNo.replace(/^(.{3}).*(.{4})$/, '$1****$2');
+
+/** Insures whoever goes with the ticket; orders use it too, for those whom the buyer has named. */
+export function issuePolicy(
+  database: WorldDatabase,
+  participant: { participationId: string; personId: string },
+  { name, cardNo, cardType }: Identity,
+  now: number,
+): Policy {
+  const policyNo = `PA${now}${randomInt(1000, 10_000)}`;
+  insure(database, { ...participant, policyNo }, now);
+  return database.policies.put({
+    id: policyNo,
+    participationId: participant.participationId,
+    insured: { name, cardNo, cardType },
+    fileKey: randomBytes(16).toString('hex'),
+    issuedAt: now,
+  });
+}
+
+export function findOwnIdentity(id: string, { database, person }: Call): Identity {
+  const identity = database.identities.get(id);
+  if (identity?.ownerId !== person.id) {
+    throw new ApiError(404, 'IDENTITY_NOT_FOUND', '没有找到这份身份信息');
+  }
+  return identity;
+}
+
+/** The same document is kept once, with the name that was written last. */
+function storeIdentity(choice: AddIdentityInfoRequest['choice'], { database, person }: Call) {
+  const { name, cardNo, cardType } = readDocument(choice);
+  const known = database.identities.find(
+    (identity) => identity.ownerId === person.id && identity.cardNo === cardNo,
+  );
+  const id = known?.id ?? `identity-${randomBytes(8).toString('hex')}`;
+  return database.identities.put({ id, ownerId: person.id, name, cardNo, cardType });
+}
+
+function readDocument({ case: kind, value }: AddIdentityInfoRequest['choice']) {
+  if (!value?.name.trim()) throw new ApiError(400, 'NAME_MISSING', '请填写姓名');
+  const name = value.name.trim();
+  if (kind === 'idCard') {
+    const cardNo = value.idCardNo.trim().toUpperCase();
+    if (!isIdCardNo(cardNo)) throw new ApiError(400, 'BAD_ID_CARD', '身份证号不正确，请检查');
+    return { name, cardNo, cardType: IdentityType.ID_CARD };
+  }
+  const cardNo = value.passportNo.trim().toUpperCase();
+  if (!/^[A-Z0-9]{5,17}$/.test(cardNo)) {
+    throw new ApiError(400, 'BAD_PASSPORT', '护照号不正确，请检查');
+  }
+  if (value.gender === GenderOfPeltra.GENDER_UNSPECIFIED || !value.birthday) {
+    throw new ApiError(400, 'PASSPORT_INCOMPLETE', '请填写性别和生日');
+  }
+  return { name, cardNo, cardType: IdentityType.PASSPORT };
+}
+
+/** The last character follows from those before it. */
+function isIdCardNo(text: string): boolean {
+  if (!/^\d{17}[\dX]$/.test(text)) return false;
+  const sum = [...text.slice(0, 17)].reduce(
+    (total, digit, index) => total + Number(digit) * (2 ** (17 - index) % 11),
+    0,
+  );
+  return text.endsWith('10X98765432'.charAt(sum % 11));
+}
+
+export const insuranceMethods = implement(PeltraService, {
+  listIdentityInfos(_, { database, person }) {
+    const own = database.identities.filter(({ ownerId }) => ownerId === person.id);
+    return {
+      identityInfos: own.map(({ id, name, cardNo, cardType }) => ({
+        id,
+        name,
+        cardNo: maskCardNo(cardNo),
+        cardType,
+      })),
+    };
+  },
+
+  addIdentityInfo({ choice }, call) {
+    return { identityId: storeIdentity(choice, call).id };
+  },
+
+  deleteIdentityInfo({ identityId }, call) {
+    call.database.identities.remove(findOwnIdentity(identityId, call).id);
+    return {};
+  },
+
+  applyInsurance({ identityId, participantId }, call) {
+    const identity = findOwnIdentity(identityId, call);
+    const { database, person } = call;
+    if (database.participations.get(participantId)?.policyNo) {
+      throw new ApiError(409, 'INSURED_ALREADY', '已经领取过保险了');
+    }
+    const participant = { participationId: participantId, personId: person.id };
+    issuePolicy(database, participant, identity, Date.now());
+    return {};
+  },
+
+  /** Insures somebody else than before, or somebody at last. */
+  updateIdentityInfo({ participantId, choice }, call) {
+    const identity = storeIdentity(choice, call);
+    const participant = { participationId: participantId, personId: call.person.id };
+    issuePolicy(call.database, participant, identity, Date.now());
+    return { identityId: identity.id };
+  },
+
+  queryInsuranceInfo({ policyNo }, call) {
+    const { database, person } = call;
+    const policy = database.policies.get(policyNo);
+    const participation = database.participations.get(policy?.participationId ?? '');
+    if (!policy || participation?.policyNo !== policyNo || participation.personId !== person.id) {
+      throw new ApiError(404, 'POLICY_NOT_FOUND', '没有找到这份保单');
+    }
+    const post = findPost(findCampaign(participation.campaignId, call).postId, call);
+    return {
+      name: policy.insured.name,
+      cardNo: maskCardNo(policy.insured.cardNo),
+      insuranceInfo: {
+        policyNo,
+        epolicyAddress: call.link(`/static/policies/${policy.fileKey}.pdf`),
+        startTime: new Date(post.startsAt).toISOString(),
+        endTime: new Date(post.endsAt).toISOString(),
+        insurancePlatform: InsurancePlatform.ZHONGAN,
+      },
+    };
+  },
+
+  getInsurancePlanOfCampaign({ campaignId }, call) {
+    const { insurancePlan } = findCampaign(campaignId, call);
+    if (insurancePlan === InsurancePlanCode.WITH_OUT) return {};
+    const plan = call.link('/pictures/plan/accident.svg');
+    return {
+      picUrl: plan,
+      picUrl20240427: plan,
+      receivePicUrl: call.link('/pictures/claim/accident.svg'),
+      insurancePlatform: InsurancePlatform.ZHONGAN,
+    };
+  },
+});
