@@ -96,6 +96,26 @@ it('hands results down, also to pages that are removed from below', async () => 
   await settle(['/unauth'], '/unauth');
 });
 
+it('hands down what a page answers on any way out', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  const choose = async (choice: string) => {
+    const answer = navigator.pushLocation('/a');
+    await settle(['//?tabIndex=0', '/a'], '/a');
+    navigator.setStandingResult(navigator.getPages().at(-1)?.id ?? 0, () => choice);
+    return { answer };
+  };
+  const first = await choose('by system back');
+  browser.go(-1);
+  expect(await first.answer).toBe('by system back');
+  const second = await choose('unsure');
+  navigator.popPagesWithResult('sure');
+  expect(await second.answer).toBe('sure');
+  const third = await choose('by a button');
+  navigator.popOrGoHome();
+  expect(await third.answer).toBe('by a button');
+});
+
 it('keeps navigations in order however long the gates take', async () => {
   let delay = 30;
   const { navigator, settle } = await openApp(new Browser('/'), async () => {

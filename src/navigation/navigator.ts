@@ -33,6 +33,7 @@ export class Navigator implements NavigationService {
   private readonly listeners = new Set<() => void>();
   private readonly results = new Map<number, Settle>();
   private readonly backGuards = new Map<number, () => void>();
+  private readonly standingResults = new Map<number, () => unknown>();
   private readonly history = new HistoryMirror((records) => this.followPerson(records));
   private routes = new Map<string, AnyRouteDef>();
   private redirect: NavigationSetup['redirect'] = async () => undefined;
@@ -145,6 +146,11 @@ export class Navigator implements NavigationService {
     };
   }
 
+  /** What the page answers when it is closed without a result, as by the system's back. */
+  setStandingResult(pageId: number, readResult: () => unknown): void {
+    this.standingResults.set(pageId, readResult);
+  }
+
   readonly getPages = (): readonly Page[] => this.pages;
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -182,8 +188,9 @@ export class Navigator implements NavigationService {
     const kept = new Set(pages.map(({ id }) => id));
     for (const { id } of before) {
       if (kept.has(id)) continue;
-      this.results.get(id)?.(result);
+      this.results.get(id)?.(result ?? this.standingResults.get(id)?.());
       this.results.delete(id);
+      this.standingResults.delete(id);
     }
   }
 

@@ -110,3 +110,12 @@ export function useBackGuard(onBack: () => void, isActive = true): void {
     if (isActive) return navigation.guardBack(id, () => latest.current());
   }, [id, isActive]);
 }
+
+/**
+ * What the calling page answers to whoever opened it, however the person leaves it. It is read at that
+ * moment: the last tap may not have been drawn yet.
+ */
+export function usePageResult(readResult: () => unknown): void {
+  const { id } = usePageContext().page;
+  useEffect(() => navigation.setStandingResult(id, readResult), [id, readResult]);
+}
