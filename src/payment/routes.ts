@@ -1,6 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface PlaceOrderRouteArgs {
@@ -34,9 +35,16 @@ export interface PolicyholderListRouteArgs {
 export const policyholderListRoute: PageRouteDef<PolicyholderListRouteArgs> = {
   prefix: '/',
   name: 'policyholderList',
-  ...pageToCome('被保险人'),
+  page: () => import('./insurance/PolicyholderListPage'),
   readArgs: ({ query }) => readTexts(query, 'policyholderList'),
 };
+
+/**
+ * Answers who is to be insured, whichever way the person comes back; `undefined` when the list never
+ * came, and the choice made before stands.
+ */
+export const openPolicyholderList = (chosenIds: readonly string[]) =>
+  openRoute<IdentityInfo[]>(policyholderListRoute, { policyholderList: JSON.stringify(chosenIds) });
 
 export interface InsuranceRouteArgs {
   campaignID: string;

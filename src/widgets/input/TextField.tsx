@@ -15,11 +15,12 @@ export function TextField({
   value,
   onChange,
   maxLength,
+  filter,
   canClear,
   className = '',
   ...rest
 }: TextFieldProps) {
-  const { text, clear, fieldProps } = useTextInput({ value, onChange, maxLength });
+  const { text, clear, fieldProps } = useTextInput({ value, onChange, maxLength, filter });
   return (
     <div className={`${styles.box} ${className}`}>
       <input type="text" autoComplete="off" {...rest} {...fieldProps} className={styles.line} />

@@ -8,6 +8,8 @@ export interface TextInputOptions {
   onChange: (value: string) => void;
   /** In characters as people see them. */
   maxLength?: number;
+  /** Takes out what may not be entered. */
+  filter?: ((text: string) => string) | undefined;
 }
 
 /**
@@ -19,6 +21,7 @@ export function useTextInput({
   value,
   onChange,
   maxLength = Number.POSITIVE_INFINITY,
+  filter = (text) => text,
 }: TextInputOptions) {
   const [text, setText] = useState(value);
   const [lastValue, setLastValue] = useState(value);
@@ -37,7 +40,9 @@ export function useTextInput({
 
   function accept(field: TextElement) {
     const typed = field.value;
-    const fitting = fitInsertion(typed, readSelection(field)[1], maxLength);
+    const caret = readSelection(field)[1];
+    const before = filter(typed.slice(0, caret));
+    const fitting = fitInsertion(before + filter(typed.slice(caret)), before.length, maxLength);
     if (fitting.text !== typed) {
       // A redraw would move the caret to the end, or find that the text is the one before.
       field.value = fitting.text;

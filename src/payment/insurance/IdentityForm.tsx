@@ -1,0 +1,155 @@
+import { wrapAsViewState } from '#/data/viewState';
+import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { FormFieldRow } from '#/widgets/row/FormFieldRow';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
+import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { IdentityFormViewModel } from './IdentityFormViewModel';
+import styles from './identityForm.module.css';
+import {
+  describeBirthday,
+  describeDocument,
+  findMissingPart,
+  type IdentityKind,
+  type MissingTexts,
+} from './identityInput';
+
+export interface IdentityFormTexts {
+  hints: { name: string; number: Record<IdentityKind, string> };
+  missing: MissingTexts;
+  birthday: string;
+  submit: string;
+  done: string;
+}
+
+interface IdentityFormProps {
+  texts: IdentityFormTexts;
+  send: (document: ReturnType<typeof describeDocument>) => Promise<unknown>;
+}
+
+const kinds: readonly IdentityKind[] = ['idCard', 'passport'];
+const kindNames = { idCard: '身份证', passport: '护照' };
+const genders = [GenderOfPeltra.GENDER_MALE, GenderOfPeltra.GENDER_FEMALE];
+const genderNames = ['男', '女'];
+const longestText = 30;
+
+/** Asks for somebody's document. The sheet around it closes only when the backend has taken it. */
+export function IdentityForm({ texts, send }: IdentityFormProps) {
+  const model = usePageViewModel(() => new IdentityFormViewModel());
+  const answer = useAnswer<true>();
+  const { kind, name, number, gender } = model.input;
+  const isPassport = kind === 'passport';
+  const missing = findMissingPart(model.input, texts.missing);
+
+  async function chooseKind() {
+    const index = await showActionSheet(kinds.map((one) => kindNames[one]));
+    model.chooseKind(kinds[index ?? -1] ?? kind);
+  }
+
+  async function chooseGender() {
+    const index = await showActionSheet(genderNames);
+    model.change({ gender: genders[index ?? -1] ?? gender });
+  }
+
+  async function submit() {
+    if (missing) return showTextToast(missing);
+    await awaitViewStateWithToast(wrapAsViewState(send(describeDocument(model.input))), () => {
+      showTextToast(texts.done);
+      answer(true);
+    });
+  }
+
+  return (
+    <div className={styles.form}>
+      <FormSection hasLines>
+        <FormRow title="证件类型" value={kindNames[kind]} onClick={chooseKind} />
+        <FormFieldRow
+          title="姓名"
+          value={name}
+          onChange={(text) => model.change({ name: text })}
+          placeholder={texts.hints.name}
+          maxLength={longestText}
+        />
+        {isPassport && (
+          <FormRow
+            title="性别"
+            value={gender && genderNames[genders.indexOf(gender)]}
+            hint="未选择"
+            onClick={chooseGender}
+          />
+        )}
+        {isPassport && <BirthDateRow model={model} title={texts.birthday} />}
+        <FormFieldRow
+          key={kind}
+          title={`${kindNames[kind]}号`}
+          value={number}
+          onChange={(text) => model.change({ number: text })}
+          placeholder={texts.hints.number[kind]}
+          maxLength={longestText}
+          filter={isPassport ? keepPassportCharacters : undefined}
+          autoCapitalize="characters"
+          spellCheck={false}
+        />
+      </FormSection>
+      <AgreementNote />
+      <PillButton
+        className={missing ? styles.incomplete : ''}
+        size="medium"
+        tone="dark"
+        onClick={submit}
+      >
+        {texts.submit}
+      </PillButton>
+    </div>
+  );
+}
+
+const keepPassportCharacters = (text: string) => text.replace(/[^A-Za-z0-9]/g, '');
+
+function BirthDateRow({ model, title }: { model: IdentityFormViewModel; title: string }) {
+  const birthday = useViewModelValue(model, ({ input }) => input.birthday);
+
+  async function choose() {
+    const initialValue = birthday && new Date(birthday.year, birthday.month - 1, birthday.day);
+    const date = await showDateTimePickerSheet('date', `选择${title}`, {
+      initialValue,
+      confirmText: '确定',
+    });
+    if (!date) return;
+    const [year, month, day] = [date.getFullYear(), date.getMonth() + 1, date.getDate()];
+    model.change({ birthday: { year, month, day } });
+  }
+
+  return (
+    <FormRow
+      title={title}
+      value={birthday && describeBirthday(birthday)}
+      hint="请填写出生日期"
+      onClick={choose}
+    />
+  );
+}
+
+function AgreementNote() {
+  const shell = getService(AppShellService);
+  return (
+    <p className={styles.note}>
+      你的个人信息我们将严格保密并仅用于投保使用，详情可查看
+      <button type="button" onClick={shell.openPrivacyPolicyPage}>
+        《隐私政策》
+      </button>
+      和
+      <button type="button" onClick={shell.openUserAgreementPage}>
+        《用户协议》
+      </button>
+    </p>
+  );
+}

@@ -1,0 +1,66 @@
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { type IdentityInfo, IdentityScene } from '#/proto/gen/peltra/identity_pb';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+
+/** The ids of a JSON list; none for any other text. */
+export function parseIds(text: string): string[] {
+  try {
+    const ids: unknown = JSON.parse(text);
+    return Array.isArray(ids) ? ids.map(String) : [];
+  } catch {
+    return [];
+  }
+}
+
+export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]> {
+  isManaging = false;
+
+  constructor(private chosenIds: readonly string[]) {
+    super();
+  }
+
+  get identities(): IdentityInfo[] | undefined {
+    return this.viewState.state === 'success' ? this.viewState.data : undefined;
+  }
+
+  /** Those that are to be insured; `undefined` while nobody can tell. */
+  get chosen(): IdentityInfo[] | undefined {
+    return this.identities?.filter(({ id }) => this.chosenIds.includes(id));
+  }
+
+  protected async load(): Promise<IdentityInfo[]> {
+    const scene = IdentityScene.BEFORE_PAY;
+    return (await peltraClient().callListIdentityInfos({ scene })).identityInfos;
+  }
+
+  toggle(id: string): void {
+    const others = this.chosenIds.filter((one) => one !== id);
+    this.chosenIds = others.length < this.chosenIds.length ? others : [...others, id];
+    this.notify();
+  }
+
+  /** Who is about to change the list begins the choice anew. */
+  manage(isManaging: boolean): void {
+    this.isManaging = isManaging;
+    if (isManaging) this.chosenIds = [];
+    this.notify();
+  }
+
+  startAdding(): void {
+    this.isManaging = false;
+    this.chosenIds = [];
+    this.notify();
+  }
+
+  async delete(identityId: string): Promise<void> {
+    const deletion = peltraClient().callDeleteIdentityInfo({ identityId });
+    await awaitViewStateWithToast(wrapAsViewState(deletion), async () => {
+      showTextToast('删除成功~');
+      await this.refresh();
+      if (this.identities?.length === 0) this.manage(false);
+    });
+  }
+}

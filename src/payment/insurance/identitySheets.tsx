@@ -1,0 +1,50 @@
+import { peltraClient } from '#/data/clients';
+import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
+import { IdentityForm, type IdentityFormTexts } from './IdentityForm';
+
+const addingTexts: IdentityFormTexts = {
+  hints: { name: '请填写姓名', number: { idCard: '请填写身份证号', passport: '请填写护照号' } },
+  missing: {
+    name: { idCard: '请输入姓名', passport: '请输入姓名' },
+    number: { idCard: '请输入身份证号', passport: '请输入护照号' },
+  },
+  birthday: '生日',
+  submit: '确定',
+  done: '创建成功',
+};
+
+const claimingTexts: IdentityFormTexts = {
+  hints: {
+    name: '填写真实姓名',
+    number: { idCard: '身份证号不要填错哦', passport: '护照号不要填错哦' },
+  },
+  missing: {
+    name: { idCard: '请输入真实姓名', passport: '请输入真实护照姓名' },
+    number: { idCard: '请输入有效的身份证号', passport: '请输入有效护照号' },
+  },
+  birthday: '出生日期',
+  submit: '领取保障',
+  done: '领取成功',
+};
+
+const height = 520;
+
+/** Answers true once somebody new is stored. */
+export const showAddIdentitySheet = () =>
+  showAppBottomSheet<true>(
+    <IdentityForm
+      texts={addingTexts}
+      send={(choice) => peltraClient().callAddIdentityInfo({ choice })}
+    />,
+    { title: '新增报名人身份信息', height },
+  );
+
+/** Insures whom the person writes down. Answers true once that is done. */
+export const showClaimantSheet = (participantId: string) =>
+  showAppBottomSheet<true>(
+    <IdentityForm
+      texts={claimingTexts}
+      send={(choice) => peltraClient().callUpdateIdentityInfo({ participantId, choice })}
+    />,
+    { title: '领取人身份信息', height },
+  );
