@@ -56,7 +56,10 @@ export const insuranceRoute: FullScreenRouteDef<InsuranceRouteArgs> = {
   prefix: '/',
   name: 'insurance',
   translucent: true,
-  ...pageToCome('活动保险'),
+  barrier: 'var(--color-shade-60)',
+  // The page asks first.
+  closesOnBarrierTap: false,
+  page: () => import('./insurance/InsurancePage'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'campaignID'),
     participateID: query.get('participateID') ?? undefined,

@@ -1,0 +1,92 @@
+import { Plus } from 'lucide-react';
+import { navigation } from '#/navigation/navigator';
+import { useBackGuard } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import { tellChange } from '#/services/changes';
+import closeUrl from '#/widgets/assets/ic_close_white.svg';
+import { IconButton } from '#/widgets/controls/IconButton';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { AppImage } from '#/widgets/image/AppImage';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { InsuranceRouteArgs } from '../routes';
+import { type Insurance, InsuranceViewModel } from './InsuranceViewModel';
+import { showClaimantSheet } from './identitySheets';
+import styles from './insurance.module.css';
+
+/** A card above the tickets, on which somebody claims the insurance that comes with one of them. */
+export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
+  const { campaignID, participateID } = args;
+  const model = usePageViewModel(() => new InsuranceViewModel(campaignID, participateID));
+  const isClaimable = model.viewState.state === 'success' && !model.viewState.data.policy;
+
+  async function close() {
+    if (isClaimable) {
+      const answer = await showConfirmDialog('确定不领取运动保障吗?', {
+        message: '运动有风险，请及时领取保障！',
+        cancelText: '暂不领取',
+        confirmText: '领取保障',
+      });
+      if (answer === 'right') return;
+    }
+    navigation.popOrGoHome();
+  }
+  useBackGuard(close, isClaimable);
+
+  return (
+    <div className={styles.stage}>
+      <div className={styles.card} role="dialog" aria-modal="true" aria-label="运动保障">
+        <ViewModelHost model={model}>
+          {(insurance) => (
+            <InsuranceInfoCard insurance={insurance} onClaim={() => model.claim(insurance)} />
+          )}
+        </ViewModelHost>
+      </div>
+      <IconButton src={closeUrl} name="关闭" onClick={close} />
+    </div>
+  );
+}
+
+interface InsuranceInfoCardProps {
+  insurance: Insurance;
+  onClaim: () => Promise<void>;
+}
+
+function InsuranceInfoCard({ insurance, onClaim }: InsuranceInfoCardProps) {
+  const { plan, policy, claimant, participantId, orderId } = insurance;
+
+  async function writeDown() {
+    if (await showClaimantSheet(participantId)) tellChange('order', orderId);
+    navigation.popOrGoHome();
+  }
+
+  return (
+    <>
+      <AppImage className={styles.picture} src={plan.receivePicUrl} fit="fill" />
+      <div className={styles.claim}>
+        {policy || claimant ? (
+          <p className={styles.claimant}>
+            <span>{`信息：${claimant?.name ?? ''}`}</span>
+            <button type="button" onClick={writeDown}>
+              修改身份信息
+            </button>
+          </p>
+        ) : (
+          <button type="button" className={styles.add} onClick={writeDown}>
+            <Plus size={20} aria-hidden />
+            新增领取人
+          </button>
+        )}
+        <PillButton
+          className={`${styles.button} ${claimant && !policy ? '' : styles.idle}`}
+          size="medium"
+          tone="dark"
+          onClick={onClaim}
+        >
+          领取保障
+        </PillButton>
+      </div>
+    </>
+  );
+}

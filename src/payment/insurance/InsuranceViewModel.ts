@@ -1,0 +1,89 @@
+import { peltraClient } from '#/data/clients';
+import { newFailedViewState, wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import type {
+  GetInsurancePlanOfCampaignResponse,
+  IdentityInfo,
+  InsuranceInfo,
+} from '#/proto/gen/peltra/identity_pb';
+import { tellChange } from '#/services/changes';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+
+export interface Insurance {
+  plan: GetInsurancePlanOfCampaignResponse;
+  participantId: string;
+  /** Empty when the backend doesn't know the participant. */
+  orderId: string;
+  /** None until the insurance has been claimed. */
+  policy: InsuranceInfo | undefined;
+  /** Whom the policy insures; without one, whom it would insure. */
+  claimant: Pick<IdentityInfo, 'id' | 'name'> | undefined;
+}
+
+/** One ticket's insurance: whom it covers, or who may claim it. */
+export class InsuranceViewModel extends PagedListViewModel<Insurance> {
+  /** Without a participant it is about the first ticket that the person has for the campaign. */
+  constructor(
+    private readonly campaignId: string,
+    private readonly participantId: string | undefined,
+  ) {
+    super();
+  }
+
+  override onStart(): void {
+    if (this.campaignId) {
+      super.onStart();
+    } else {
+      showTextToast('没有活动分组信息');
+      navigation.popOrGoHome();
+    }
+  }
+
+  protected async load(): Promise<Insurance> {
+    const { campaignId, participantId } = this;
+    const [{ items }, plan] = await Promise.all([
+      peltraClient().callListParticipantStatus({ campaignIds: [campaignId] }),
+      peltraClient().callGetInsurancePlanOfCampaign({ campaignId }),
+    ]);
+    const status = participantId
+      ? items.find((item) => item.participantId === participantId)
+      : items[0];
+    const policy = status?.insuranceInfo?.policyNo ? status.insuranceInfo : undefined;
+    return {
+      plan,
+      participantId: participantId || (status?.participantId ?? ''),
+      orderId: status?.orderId ?? '',
+      policy,
+      claimant: await findClaimant(policy),
+    };
+  }
+
+  async claim({ claimant, policy, participantId, orderId }: Insurance): Promise<void> {
+    if (!claimant) return showTextToast('请先添加被保障人信息');
+    if (policy) return showTextToast('已经领取过保险了');
+    const application = claimant.id
+      ? wrapAsViewState(
+          peltraClient().callApplyInsurance({ identityId: claimant.id, participantId }),
+        )
+      : newFailedViewState<unknown>({ message: '没有查找到用户的身份信息' });
+    await awaitViewStateWithToast<unknown>(application, () => {
+      showTextToast('领取成功');
+      tellChange('order', orderId);
+    });
+    // Also after a failure: the answer to an earlier try may have been lost.
+    await this.refresh();
+  }
+}
+
+/** Not to know it keeps nobody from seeing the rest. */
+async function findClaimant(policy: InsuranceInfo | undefined): Promise<Insurance['claimant']> {
+  if (policy) {
+    const { policyNo } = policy;
+    const { data } = await wrapAsViewState(peltraClient().callQueryInsuranceInfo({ policyNo }));
+    return data && { id: '', name: data.name };
+  }
+  const { data } = await wrapAsViewState(peltraClient().callListIdentityInfos({}));
+  return data?.identityInfos[0];
+}
