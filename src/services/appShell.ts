@@ -10,6 +10,8 @@ export interface AppShellService {
   openPrivacyPolicyPage(): Promise<void>;
   /** Whether the address is on one of the product's own servers. */
   isOwnWebPage(url: string): boolean;
+  /** The address of a file that the product keeps for everybody. */
+  addressOf(path: string): string;
   /** The origin whose web pages may learn who is signed in. */
   readonly trustedWebOrigin: string;
   readonly buildNumber: string;

@@ -1,6 +1,5 @@
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
-import { settings } from '../settings';
 
 export function openUserAgreement(title = '用户协议'): Promise<void> {
   return openAgreement(title, 'agreement');
@@ -11,6 +10,6 @@ export function openPrivacyPolicy(): Promise<void> {
 }
 
 function openAgreement(title: string, name: string): Promise<void> {
-  const url = new URL(`/agreements/${name}.html`, settings.webBaseUrl || location.origin);
-  return getService(AppShellService).openWebPage(title, url.href);
+  const shell = getService(AppShellService);
+  return shell.openWebPage(title, shell.addressOf(`/agreements/${name}.html`));
 }

@@ -15,6 +15,7 @@ export const appShellService: AppShellService = {
       (own) => own && new URL(own).origin === new URL(url).origin,
     );
   },
+  addressOf: (path) => new URL(path, settings.webBaseUrl || location.origin).href,
   get trustedWebOrigin() {
     return new URL(settings.trustedWebUrl || location.origin).origin;
   },

@@ -1,0 +1,27 @@
+/** A tab of the insurance plan. */
+export type PlanEntry =
+  | { title: string; type: 'image'; url: string }
+  | { title: string; type: 'text' | 'link'; content: string };
+
+/**
+ * Reads the insurer's list of clauses. Addresses may be relative to the list; an entry that the app
+ * can't show, or would open as anything but a web page, is left out.
+ */
+export function readPlanEntries(list: unknown, listUrl: string): PlanEntry[] {
+  if (!Array.isArray(list)) throw new TypeError('the clauses are no list');
+  return list.flatMap((entry: Record<string, unknown> | null): PlanEntry[] => {
+    const { title, type, url, content } = entry ?? {};
+    if (typeof title !== 'string') return [];
+    if (type === 'text' && typeof content === 'string') return [{ title, type, content }];
+    const address = readWebUrl(type === 'image' ? url : content, listUrl);
+    if (!address) return [];
+    if (type === 'image') return [{ title, type, url: address }];
+    return type === 'link' ? [{ title, type, content: address }] : [];
+  });
+}
+
+function readWebUrl(text: unknown, base: string): string | undefined {
+  if (typeof text !== 'string' || !URL.canParse(text, base)) return undefined;
+  const url = new URL(text, base);
+  return /^https?:$/.test(url.protocol) ? url.href : undefined;
+}
