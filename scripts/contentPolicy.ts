@@ -12,22 +12,28 @@ const serverSettings = [
   'VITE_MEDIA_URLS',
 ];
 
+/** Where insurers keep their policies. The app reads these files and loads nothing else from there. */
+const insurerSetting = 'VITE_INSURER_URLS';
+
 /** Writes into each built page what it may load, and from where. */
 export function contentPolicy(): Plugin {
   let servers: string[] = [];
+  let insurers: string[] = [];
   return {
     name: 'content-policy',
     apply: 'build',
     enforce: 'post',
     configResolved({ env }) {
-      const urls = serverSettings.flatMap((name) => String(env[name] ?? '').match(/\S+/g) ?? []);
-      servers = [...new Set(urls.map((url) => new URL(url).origin))];
+      const listOrigins = (name: string) =>
+        (String(env[name] ?? '').match(/\S+/g) ?? []).map((url) => new URL(url).origin);
+      servers = [...new Set(serverSettings.flatMap(listOrigins))];
+      insurers = listOrigins(insurerSetting);
     },
     generateBundle(_, bundle) {
       for (const file of Object.values(bundle)) {
         if (file.type !== 'asset' || !file.fileName.endsWith('.html')) continue;
         const page = String(file.source);
-        const policy = `<meta http-equiv="Content-Security-Policy" content="${describePolicy(page, servers)}" />`;
+        const policy = `<meta http-equiv="Content-Security-Policy" content="${describePolicy(page, servers, insurers)}" />`;
         // It holds for what stands below it.
         file.source = page.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${policy}`);
       }
@@ -35,7 +41,11 @@ export function contentPolicy(): Plugin {
   };
 }
 
-function describePolicy(page: string, servers: readonly string[]): string {
+function describePolicy(
+  page: string,
+  servers: readonly string[],
+  insurers: readonly string[],
+): string {
   const own = ["'self'", ...servers];
   const liveLinks = servers.map((server) => server.replace(/^http/, 'ws'));
   const policy = {
@@ -45,7 +55,7 @@ function describePolicy(page: string, servers: readonly string[]): string {
     'style-src': ["'self'", ...hashInlineParts(page, 'style')],
     'img-src': [...own, 'data:', 'blob:'],
     'media-src': [...own, 'blob:'],
-    'connect-src': [...own, ...liveLinks, 'data:', 'blob:'],
+    'connect-src': [...own, ...liveLinks, ...insurers, 'data:', 'blob:'],
     // Links lead to pages of any host; what those may do, each frame says.
     'frame-src': [...own, 'https:'],
     'object-src': ["'none'"],

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
 
-/** Without a network there are no new pictures to keep. */
-const neededOnlineOnly = /pictureKeeper|sqlite3/;
+/** Without a network there are no new pictures to keep, and no policies to read. */
+const neededOnlineOnly = /pictureKeeper|sqlite3|FilePreview|pdf\.worker|bcmap/;
 
 /** Writes the service worker that keeps every file of the build on the phone. */
 export function offlineCopy(backendPaths: readonly string[]): Plugin {

@@ -2,7 +2,6 @@ import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface PlaceOrderRouteArgs {
   postId: string;
@@ -77,7 +76,7 @@ export interface FilePreviewRouteArgs {
 export const filePreviewRoute: PageRouteDef<FilePreviewRouteArgs> = {
   prefix: '/',
   name: 'preview_path',
-  ...pageToCome('保单预览'),
+  page: () => import('./insurance/FilePreviewPage'),
   readArgs: ({ query }) => ({ filePath: requireWebUrl(query, 'filePath') }),
 };
 

@@ -1,0 +1,137 @@
+import { create } from '@bufbuild/protobuf';
+import type { Page } from '@playwright/test';
+import {
+  ApplyInsuranceRequestSchema,
+  QueryInsuranceInfoRequestSchema,
+} from '#/proto/gen/peltra/identity_pb';
+import { ListParticipantStatusRequestSchema } from '#/proto/gen/peltra/order_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, organiser } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource|insurer\.test/ });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const person = (page: Page, name: RegExp) => page.getByRole('checkbox', { name });
+
+test('somebody adds the people who come along, and chooses who is insured', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/policyholderList');
+  await expect(page.getByText('还没有添加领取人')).toBeVisible();
+
+  await button(page, '新增报名人').click();
+  await page.getByLabel('姓名').fill('方小舟');
+  await button(page, '确定').click();
+  await expect(page.getByText('请输入身份证号')).toBeVisible();
+  await page.getByLabel('身份证号').fill('330106199003070013');
+  await button(page, '确定').click();
+  await expect(page.getByText('身份证号不正确，请检查')).toBeVisible();
+  await page.getByLabel('身份证号').fill('330106199003070014');
+  await button(page, '确定').click();
+  await expect(person(page, /方小舟/)).not.toBeChecked();
+
+  await test.step('with a passport, that needs more', async () => {
+    await button(page, '新增报名人').click();
+    await page.getByLabel('姓名').fill('Su He');
+    await page.getByRole('button', { name: '证件类型' }).click();
+    await button(page, '护照').click();
+    await expect(page.getByLabel('姓名')).toHaveValue('Su He');
+    await page.getByLabel('护照号').fill('E 1234-5678号');
+    await expect(page.getByLabel('护照号')).toHaveValue('E12345678');
+    await button(page, '确定').click();
+    await expect(page.getByText('请选择性别')).toBeVisible();
+    await page.getByRole('button', { name: '性别' }).click();
+    await button(page, '女').click();
+    await page.getByRole('button', { name: '生日' }).click();
+    await page.getByRole('dialog', { name: '选择生日' }).getByText('确定').click();
+    await button(page, '确定').click();
+  });
+
+  await person(page, /Su He 护照 E12\*\*\*\*5678/).check();
+  await person(page, /方小舟/).check();
+  await expect(button(page, '确定（ 已选2人）')).toBeVisible();
+
+  await button(page, '管理').click();
+  await button(page, '删除').first().click();
+  await page.getByRole('alertdialog').getByText('确定', { exact: true }).click();
+  await expect(page.getByText('方小舟')).toHaveCount(0);
+  await button(page, '完成').click();
+  await expect(person(page, /Su He/)).not.toBeChecked();
+});
+
+test('only the very people who were chosen before are chosen again', async ({ page }) => {
+  await logIn(page, member);
+  const ids = JSON.stringify(['identity-u1002-20', 'identity-u1002-3']);
+  await page.goto(`/policyholderList?policyholderList=${encodeURIComponent(ids)}`);
+  await expect(person(page, /Alexandra/)).toBeChecked();
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
+});
+
+test('the insurance of a ticket is claimed for somebody who is named', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto('/insurance?campaignID=insurance-1');
+  await expect(page.getByText('信息：林小满')).toBeVisible();
+  await button(page, '关闭').click();
+  await page.getByRole('alertdialog').getByText('领取保障', { exact: true }).click();
+
+  await misbehave(page, { method: 'ApplyInsurance', status: 500 });
+  await button(page, '领取保障').click();
+  await expect(page.getByText('服务器异常')).toBeVisible();
+  await misbehave(page, null);
+  await button(page, '领取保障').click();
+  await expect(page.getByText('领取成功')).toBeVisible();
+  await button(page, '领取保障').click();
+  await expect(page.getByText('已经领取过保险了')).toBeVisible();
+
+  await button(page, '修改身份信息').click();
+  await page.getByLabel('姓名').fill('欧阳若曦');
+  await page.getByLabel('身份证号').fill('33010620180601004x');
+  await button(page, '领取保障').click();
+  await expect(page.getByRole('button', { name: '消息' })).toBeVisible();
+  await page.goto('/insurance?campaignID=insurance-1');
+  await expect(page.getByText('信息：欧阳若曦')).toBeVisible();
+});
+
+/** Where the file of a policy is, once the member has claimed one. */
+async function claimPolicy(url: string): Promise<string> {
+  const { sessionId } = await logInToBackend(url, member);
+  const peltra = clientOf(url, PeltraService, sessionId);
+  const findTicket = async () => {
+    const request = create(ListParticipantStatusRequestSchema, { campaignIds: ['insurance-1'] });
+    return (await peltra.callListParticipantStatus(request)).items[0];
+  };
+  const participantId = (await findTicket())?.participantId;
+  const identityId = 'identity-u1002-3';
+  await peltra.callApplyInsurance(
+    create(ApplyInsuranceRequestSchema, { participantId, identityId }),
+  );
+  const policyNo = (await findTicket())?.insuranceInfo?.policyNo;
+  const query = create(QueryInsuranceInfoRequestSchema, { policyNo });
+  return (await peltra.callQueryInsuranceInfo(query)).insuranceInfo?.epolicyAddress ?? '';
+}
+
+test('a policy is read in the app, or outside where the insurer wants it so', async ({
+  page,
+  sandbox,
+}) => {
+  await logIn(page, member);
+  const file = await claimPolicy(sandbox.url);
+  const open = (filePath: string) =>
+    page.goto(`/preview_path?filePath=${encodeURIComponent(filePath)}`);
+
+  await open(file);
+  const [cover, terms] = [page.locator('canvas').first(), page.locator('canvas').nth(1)];
+  // The reader is large, and a busy machine takes its time with it.
+  await expect(cover).toContainText('户外运动意外伤害保险单', { timeout: 30_000 });
+  await expect(cover).toContainText('Alexandra Montgomery-Lindqvist');
+  await terms.scrollIntoViewIfNeeded();
+  await expect(terms).toContainText('责任免除');
+
+  const elsewhere = 'https://insurer.test/policy?no=1&key=2';
+  await page.context().route(elsewhere, (route) => route.fulfill({ body: 'a policy' }));
+  await open(elsewhere);
+  const outside = page.waitForEvent('popup');
+  await button(page, '在浏览器打开').click();
+  await expect(await outside).toHaveURL(elsewhere);
+});

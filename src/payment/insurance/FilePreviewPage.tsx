@@ -1,0 +1,63 @@
+import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import type { PageProps } from '#/navigation/routeDef';
+import errorUrl from '#/widgets/assets/error_common.svg';
+import { Page } from '#/widgets/controls/Page';
+import { StateView } from '#/widgets/stateViews/StateView';
+import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { FilePreviewRouteArgs } from '../routes';
+import styles from './filePreview.module.css';
+import { PdfPage } from './PdfPage';
+import { PdfReader } from './PdfReader';
+
+class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
+  constructor(private readonly url: string) {
+    super();
+  }
+
+  protected async load(): Promise<PDFDocumentProxy> {
+    // It gets ready while the file is on its way.
+    const reader = this.track(new PdfReader());
+    const response = await fetch(this.url);
+    if (!response.ok) throw new Error(`The file answered ${response.status}`);
+    return reader.open(await response.arrayBuffer());
+  }
+}
+
+/** Phones show no PDF inside a page, so the app draws it. */
+export default function FilePreviewPage({ args: { filePath } }: PageProps<FilePreviewRouteArgs>) {
+  const model = usePageViewModel(() => new FilePreviewViewModel(filePath));
+  return (
+    <Page title="保单详情">
+      <ViewModelHost
+        model={model}
+        error={<WayOutside url={filePath} onRetry={model.reloadViewState} />}
+      >
+        {(document) => (
+          <div className={styles.pages}>
+            {Array.from({ length: document.numPages }, (_, index) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: pages are known by their number
+              <PdfPage key={index} document={document} number={index + 1} />
+            ))}
+          </div>
+        )}
+      </ViewModelHost>
+    </Page>
+  );
+}
+
+/** Some insurers hand their files only to a browser that opens them itself. */
+function WayOutside({ url, onRetry }: { url: string; onRetry: () => unknown }) {
+  useRetryOnline(onRetry);
+  return (
+    <StateView
+      picture={errorUrl}
+      title="保单没有加载出来"
+      message="可以在浏览器里打开它"
+      buttonText="在浏览器打开"
+      onAction={() => void window.open(url, '_blank', 'noopener,noreferrer')}
+    />
+  );
+}
