@@ -60,12 +60,22 @@ test('somebody adds the people who come along, and chooses who is insured', asyn
   await expect(person(page, /Su He/)).not.toBeChecked();
 });
 
-test('only the very people who were chosen before are chosen again', async ({ page }) => {
+test('a choice is kept whole, whichever way somebody comes back from it', async ({ page }) => {
   await logIn(page, member);
   const ids = JSON.stringify(['identity-u1002-20', 'identity-u1002-3']);
   await page.goto(`/policyholderList?policyholderList=${encodeURIComponent(ids)}`);
   await expect(person(page, /Alexandra/)).toBeChecked();
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(1);
+
+  await page.goto('/place_order?postId=insurance&campaignId=insurance-1');
+  await button(page, '选择报名人').click();
+  await person(page, /林小满/).check();
+  await page.goBack();
+  await expect(page.getByText('（已选1人）')).toBeVisible();
+  await button(page, '选择报名人').click();
+  await person(page, /欧阳若曦/).check();
+  await button(page, '确定（ 已选2人）').click();
+  await expect(page.getByText('（已选2人）')).toBeVisible();
 });
 
 test('the insurance of a ticket is claimed for somebody who is named', async ({ page }) => {

@@ -1,12 +1,11 @@
 import { UserRoundCheck, UserRoundPlus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { openRoute } from '#/navigation/openRoute';
 import { type IdentityInfo, IdentityType } from '#/proto/gen/peltra/identity_pb';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showInsurancePlanSheet } from '../insurance/insurancePlanSheet';
-import { policyholderListRoute } from '../routes';
+import { openPolicyholderList } from '../routes';
 import { operatorName } from '../shared/operator';
 import styles from './placeOrder.module.css';
 import { SectionHeader } from './SectionHeader';
@@ -26,9 +25,8 @@ export function InsuranceSection({
   onChange,
 }: InsuranceSectionProps) {
   async function choose() {
-    const policyholderList = JSON.stringify(identities.map(({ id }) => id));
-    const chosen = await openRoute<IdentityInfo[]>(policyholderListRoute, { policyholderList });
-    if (Array.isArray(chosen)) onChange(chosen);
+    const chosen = await openPolicyholderList(identities.map(({ id }) => id));
+    if (chosen) onChange(chosen);
   }
 
   return (
