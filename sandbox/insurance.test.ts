@@ -6,12 +6,16 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import {
   AddIdentityInfoRequestSchema,
   ApplyInsuranceRequestSchema,
+  BindIdentityInfoIdsToOrderRequestSchema,
   DeleteIdentityInfoRequestSchema,
   ListIdentityInfosRequestSchema,
   QueryInsuranceInfoRequestSchema,
   UpdateIdentityInfoRequestSchema,
 } from '#/proto/gen/peltra/identity_pb';
-import { ListParticipantStatusRequestSchema } from '#/proto/gen/peltra/order_pb';
+import {
+  JoinCampaignRequestSchema,
+  ListParticipantStatusRequestSchema,
+} from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import { type Sandbox, startSandbox } from './server.ts';
@@ -100,4 +104,28 @@ test('insures who goes with a ticket, and nobody else changes or reads it', asyn
   const second = (await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo;
   expect((await owner.query(second)).name).toBe('方小舟');
   await expect(owner.query(first)).rejects.toMatchObject({ status: 404 });
+});
+
+test('insures those whom the buyer has named, once their tickets are paid', async () => {
+  const { peltra, add, query } = await enterAs('19900000007');
+  const value = { name: '方小舟', idCardNo: '330106199003070014' };
+  const { identityId } = await add({ case: 'idCard', value });
+  const purchase = { campaignId: 'insurance-1', ticket: { count: 2 } };
+  const { orderId } = await peltra.callJoinCampaign(create(JoinCampaignRequestSchema, purchase));
+  const naming = { orderId, identityInfoIds: [identityId, 'identity-u1002-1'] };
+  await peltra.callBindIdentityInfoIdsToOrder(
+    create(BindIdentityInfoIdsToOrderRequestSchema, naming),
+  );
+  const listPolicies = async () => {
+    const request = create(ListParticipantStatusRequestSchema, { campaignIds: ['insurance-1'] });
+    const { items } = await peltra.callListParticipantStatus(request);
+    return items.map(({ insuranceInfo }) => insuranceInfo?.policyNo);
+  };
+  expect(await listPolicies()).toEqual([undefined, undefined]);
+
+  const body = JSON.stringify({ orderId });
+  await fetch(`${sandbox.url}/pages/payment`, { method: 'POST', body });
+  const [first, second] = await listPolicies();
+  expect((await query(first)).name).toBe('方小舟');
+  expect(second).toBeUndefined();
 });

@@ -7,6 +7,7 @@ import { pipeline } from 'node:stream/promises';
 import { ApiError, type Call, sessionExpired } from './call.ts';
 import { answerStatic } from './insurance/index.ts';
 import { endpoints } from './methods/index.ts';
+import { insureNamed } from './methods/insurance.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
 import { ObjectStore } from './objects.ts';
 import { answerPages } from './pages/index.ts';
@@ -71,6 +72,7 @@ export async function startSandbox({
   async function answer(request: IncomingMessage, url: URL): Promise<Reply> {
     const [, area = '', name = '', part = ''] = url.pathname.split('/');
     keepDeadlines(database, Date.now());
+    insureNamed(database, Date.now());
     switch (area) {
       case 'api':
         return answerApi(request, name, part);

@@ -7,18 +7,20 @@ import {
 } from '#/proto/gen/peltra/identity_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { insure } from '../rules/orders.ts';
+import { hasBegun } from '../rules/campaigns.ts';
+import { insure, nameInsured } from '../rules/orders.ts';
 import type { Identity, Policy } from '../world/identities.ts';
 import type { WorldDatabase } from '../world/index.ts';
+import { type Order, OrderStatus } from '../world/orders.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 
 /** Enough to tell two people apart, and no more. */
 const maskCardNo = (cardNo: string) => cardNo.replace(/^(.{3}).*(.{4})$/, '$1****$2');
 
-/** Insures whoever goes with the ticket; orders use it too, for those whom the buyer has named. */
-export function issuePolicy(
+function issuePolicy(
   database: WorldDatabase,
   participant: { participationId: string; personId: string },
   { name, cardNo, cardType }: Identity,
@@ -35,7 +37,32 @@ export function issuePolicy(
   });
 }
 
-export function findOwnIdentity(id: string, { database, person }: Call): Identity {
+/** Whom buyers have named is insured as soon as it is sure that they come along. */
+export function insureNamed(database: WorldDatabase, now: number): void {
+  const { orders, tickets, campaigns, posts, identities } = database;
+  const isSure = ({ status, isWaiting }: Order) => status === OrderStatus.Paid && !isWaiting;
+  for (const order of orders.filter((one) => isSure(one) && Boolean(one.identityIds?.length))) {
+    const { id: orderId, buyerId, campaignId, identityIds = [] } = order;
+    nameInsured(database, { orderId, buyerId, identityIds: [] });
+    const campaign = campaigns.get(campaignId);
+    const post = posts.get(campaign?.postId ?? '');
+    const isInsurable = campaign?.insurancePlan !== InsurancePlanCode.WITH_OUT;
+    if (!post || !isInsurable || hasBegun(post, now)) continue;
+    const held = tickets.filter(
+      (ticket) =>
+        ticket.orderId === orderId &&
+        ticket.holderId === buyerId &&
+        ticket.state === TicketInfo_State.RECEIVED,
+    );
+    for (const [index, { participationId }] of held.entries()) {
+      const identity = identities.get(identityIds[index] ?? '');
+      if (identity?.ownerId !== buyerId) continue;
+      issuePolicy(database, { participationId, personId: buyerId }, identity, now);
+    }
+  }
+}
+
+function findOwnIdentity(id: string, { database, person }: Call): Identity {
   const identity = database.identities.get(id);
   if (identity?.ownerId !== person.id) {
     throw new ApiError(404, 'IDENTITY_NOT_FOUND', '没有找到这份身份信息');
