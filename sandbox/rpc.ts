@@ -9,12 +9,14 @@ import {
 } from '@bufbuild/protobuf';
 import { ApiError, type Call } from './call.ts';
 
+type Answer<Output> = Output | Promise<Output>;
+
 /** The methods of a service that the sandbox knows, each a function from request to answer. */
 export type Methods<Service extends DescService> = {
   [Name in keyof Service['method']]?: (
     request: MessageShape<Service['method'][Name]['input']>,
     call: Call,
-  ) => MessageInitShape<Service['method'][Name]['output']>;
+  ) => Answer<MessageInitShape<Service['method'][Name]['output']>>;
 };
 
 export interface ServiceMethods {
@@ -54,12 +56,12 @@ export function collectEndpoints(
   return endpoints;
 }
 
-export function answerCall(
+export async function answerCall(
   endpoints: Endpoints,
   path: string,
   body: Uint8Array,
   call: Call,
-): Uint8Array {
+): Promise<Uint8Array> {
   const endpoint = endpoints.get(path);
   if (!endpoint) throw new ApiError(404, 'UNKNOWN_METHOD', `没有 ${path} 这个接口`);
   const { descriptor, answer } = endpoint;
@@ -67,7 +69,7 @@ export function answerCall(
     const name = `${descriptor.parent.name}.${descriptor.name}`;
     throw new ApiError(501, 'NOT_IMPLEMENTED', `沙盒里还没有 ${name} 这个接口`);
   }
-  const response = answer(readRequest(descriptor, body) as never, call);
+  const response = await answer(readRequest(descriptor, body) as never, call);
   return toBinary(
     descriptor.output,
     create(descriptor.output, response as Record<string, unknown>),

@@ -108,7 +108,7 @@ export async function startSandbox({
     return {
       status: 200,
       headers: { 'Content-Type': 'application/protobuf', 'Cache-Control': 'no-store' },
-      body: mishap ?? answerCall(endpoints, `${service}/${method}`, body, call),
+      body: mishap ?? (await answerCall(endpoints, `${service}/${method}`, body, call)),
     };
   }
 

@@ -3,6 +3,7 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
+import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
 import { hours } from '../world/time.ts';
 import { chatIdOf, describePerson } from './profiles.ts';
@@ -13,11 +14,28 @@ const smsCodeLifetime = hours(1 / 12);
 
 const newSecret = () => randomBytes(24).toString('base64url');
 
+const findByCellphone = (cellphone: string, { people }: WorldDatabase) =>
+  people.find((person) => person.cellphone === cellphone);
+
+const welcome = (cellphone: string, { people }: WorldDatabase): Person =>
+  people.put(newPerson(`u-${randomUUID().slice(0, 8)}`, cellphone));
+
+/** For the product's own web pages: whoever has the number and the code, known or new. */
+export function recognise(cellphone: string, code: string, database: WorldDatabase): Person {
+  checkCellphone(cellphone);
+  if (code !== smsCode) throw new ApiError(400, 'SMS_CODE_WRONG', '验证码错误，请重新输入');
+  return findByCellphone(cellphone, database) ?? welcome(cellphone, database);
+}
+
+function checkCellphone(cellphone: string): void {
+  if (!/^\d{11}$/.test(cellphone)) {
+    throw new ApiError(400, 'INVALID_CELLPHONE', '请输入正确的 11 位手机号');
+  }
+}
+
 export const authMethods = implement(AuthService, {
   getSMSVerificationCode({ cellphone, type }, { database }) {
-    if (!/^\d{11}$/.test(cellphone)) {
-      throw new ApiError(400, 'INVALID_CELLPHONE', '请输入正确的 11 位手机号');
-    }
+    checkCellphone(cellphone);
     const now = Date.now();
     for (const old of database.smsChallenges.filter((challenge) => challenge.expiresAt < now)) {
       database.smsChallenges.remove(old.id);
@@ -37,10 +55,13 @@ export const authMethods = implement(AuthService, {
       throw new ApiError(400, 'UNSUPPORTED_LOGIN', '目前只支持短信验证码登录');
     }
     const { cellphone } = passChallenge(choice.value, SmsVerificationType.REGISTER_LOGIN, call);
-    const { people, sessions } = call.database;
-    const known = people.find((person) => person.cellphone === cellphone);
-    const person = known ?? people.put(newPerson(`u-${randomUUID().slice(0, 8)}`, cellphone));
-    const session = sessions.put({ id: newSecret(), personId: person.id, chatSignature: '' });
+    const known = findByCellphone(cellphone, call.database);
+    const person = known ?? welcome(cellphone, call.database);
+    const session = call.database.sessions.put({
+      id: newSecret(),
+      personId: person.id,
+      chatSignature: '',
+    });
     return {
       profile: describePerson(person, call),
       sessionId: session.id,

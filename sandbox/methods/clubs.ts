@@ -83,6 +83,11 @@ export const clubMethods = implement(PeltraService, {
     };
   },
 
+  getClubContact({ clubId }, call) {
+    const { cellphone, weixinId } = findClub(clubId, call);
+    return { cellphone, weixinId };
+  },
+
   getClubInfo({ clubId }, call) {
     const club = findClub(clubId, call);
     const memberCount = countMembers(club, call);

@@ -33,8 +33,10 @@ import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
 import { locationMethods } from './regions.ts';
+import { screenShotMethods } from './screenShots.ts';
 import { searchMethods } from './search.ts';
 import { skinMethods } from './skins.ts';
+import { ticketMethods } from './tickets.ts';
 import { uploadMethods } from './uploads.ts';
 
 export const endpoints = collectEndpoints(
@@ -78,9 +80,11 @@ export const endpoints = collectEndpoints(
     profileMethods,
     questionnaireMethods,
     reactionMethods,
+    screenShotMethods,
     searchMethods,
     skinMethods,
     subscriptionMethods,
+    ticketMethods,
     uploadMethods,
   ],
 );

@@ -5,6 +5,7 @@ import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { describePayment, settlePayment } from './payments.ts';
+import { describeOfferedTicket, takeOfferedTicket } from './takeTicket.ts';
 
 /** How many had made a wish before anybody came to this sandbox. */
 const earlierWishes = 1286;
@@ -32,6 +33,10 @@ export async function answerPages(
       return jsonReply(200, describePayment(await readJson(request), database));
     case 'POST payment':
       return jsonReply(200, settlePayment(await readJson(request), database));
+    case 'POST offered-ticket':
+      return jsonReply(200, describeOfferedTicket(await readJson(request), database));
+    case 'POST taken-ticket':
+      return jsonReply(200, takeOfferedTicket(await readJson(request), database));
     case 'GET wishes':
     case 'POST wishes':
       return answerWishes(request, database);

@@ -17,6 +17,8 @@ export const visitors = ['陈屿', '林小满', '苏禾', '周野'];
  *   insurance      领取保障     the visitors have paid, and their insurance is still unclaimed
  *   unpaid         去支付       the visitors have an order that waits for its payment
  *   on-board       已上车       the visitors have paid, and nothing is left to buy
+ *
+ * And two for the wallet of 林小满 (`fullWallet.ts`): just-over ended this day, tomorrow begins soon.
  */
 export const showcase: PostPlan[] = [
   {
@@ -62,6 +64,43 @@ export const showcase: PostPlan[] = [
       '上午采茶 1 小时，午饭吃村里的农家菜，下午炒茶、喝茶。每人可以带走自己炒的 50 克茶叶。',
       '',
       '茶园里有蚊子，请穿长裤；帽子、竹篓我们准备。',
+    ],
+  },
+  {
+    id: 'just-over',
+    club: '安吉溯溪探索队',
+    title: '大竹海听风 · 竹林里的半日慢行',
+    themes: ['hiking'],
+    motifs: ['woods', 'brook', 'path', 'teaTable'],
+    place: 'bamboo',
+    startsIn: -9,
+    hours: 4,
+    groups: [{ price: 88, places: 24, taken: 14 }],
+    text: [
+      '沿着老毛竹林的防火道慢慢走，全程 7 公里，爬升不到 300 米，老人和孩子也能走完。',
+      '',
+      '中段有一处山泉，我们停下来烧水泡茶，听二十分钟竹子说话。',
+      '',
+      '竹叶路滑，请穿防滑的鞋；午饭吃村里的笋干老鸭煲，费用已含。',
+    ],
+  },
+  {
+    id: 'tomorrow',
+    club: '安吉溯溪探索队',
+    title: '龙王山云海徒步 · 黄浦江从这里出发',
+    themes: ['hiking', 'peak'],
+    motifs: ['ridge', 'summit', 'woods', 'hikingGear', 'noodles'],
+    place: 'longwang',
+    startsIn: 20,
+    hours: 8,
+    closesBefore: 4,
+    groups: [{ name: '环线 14 公里', price: 139, places: 30, taken: 16 }],
+    text: [
+      '黄浦江的第一滴水，在龙王山海拔 1587 米的沼泽里。我们从马峰庵进山，走到千亩田，再沿山脊回来。',
+      '',
+      '全程 14 公里，累计爬升 900 米，约 6 小时。运气好的话，十点前能看到云海。',
+      '',
+      '山上比山下冷八度，请带冲锋衣和手套。费用含保险、向导和下山后的一碗热汤面。',
     ],
   },
   {

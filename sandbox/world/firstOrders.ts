@@ -6,6 +6,7 @@ import type { GroupPlan, PostPlan } from './campaignPlans.ts';
 import { visitors } from './campaignShowcase.ts';
 import { type Campaign, type CampaignWorld, type Post, plans } from './campaigns.ts';
 import type { ClubWorld } from './clubs.ts';
+import { fillWallet } from './fullWallet.ts';
 import {
   type Order,
   type OrderNews,
@@ -61,6 +62,7 @@ export function createOrders(
       const group = plan.groups[index];
       if (group) sellPlaces(books, campaign, post, { plan, group, crowd }, now);
     }
+    fillWallet(books, post, people);
     readNews(books, post.clubId, askedClubs.includes(plan.club) ? now - hours(6) : now);
 
     world.orders.push(...books.orders.all());

@@ -91,10 +91,32 @@ function drawCard({ type, title, description, thumbnail, file }) {
   );
 }
 
+/** The friend has a phone of their own: here it is another window. */
+function drawTicketLink(path, nickname) {
+  const link = make('a', {
+    href: `/pages/ticket.html?${path.split('?')[1]}`,
+    target: '_blank',
+    rel: 'noopener',
+    textContent: `看看${nickname}收到的票`,
+  });
+  return make(
+    'footer',
+    {},
+    link,
+    button('返回 Peltra', ({ target }) => target.closest('dialog').close(), 'main'),
+  );
+}
+
 function confirmSending(request, { nickname, avatar }) {
   const dialog = make('dialog', { onclose: () => dialog.remove() });
   const send = () => {
-    dialog.replaceChildren(text('p', 'sent', '已发送'));
+    const sent = text('p', 'sent', '已发送');
+    if (request.path?.includes('exchangeCode=')) {
+      dialog.replaceChildren(sent, drawTicketLink(request.path, nickname));
+      dialog.onclose = () => answer(0);
+      return;
+    }
+    dialog.replaceChildren(sent);
     setTimeout(answer, sentNoticeMs, 0);
   };
   dialog.append(

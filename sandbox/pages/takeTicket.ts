@@ -1,0 +1,28 @@
+import { ApiError } from '../call.ts';
+import { recognise } from '../methods/auth.ts';
+import { takeTicket } from '../rules/orders.ts';
+import type { WorldDatabase } from '../world/index.ts';
+
+/** What the code in a friend's message stands for. */
+export function describeOfferedTicket(
+  { code }: { code: string },
+  { tickets, campaigns, posts }: WorldDatabase,
+) {
+  const ticket = tickets.find((one) => one.code !== '' && one.code === code);
+  const campaign = ticket && campaigns.get(ticket.campaignId);
+  const post = campaign && posts.get(campaign.postId);
+  if (!post) throw new ApiError(404, 'TICKET_TAKEN', '这张票已被领取或收回');
+  const { title, startsAt, place, pictures } = post;
+  const picture = pictures[0]?.path ?? '';
+  return { title, group: campaign.groupName, startsAt, place: place.name, picture };
+}
+
+/** The friend logs in and has the ticket. */
+export function takeOfferedTicket(
+  { code, cellphone, smsCode }: Record<'code' | 'cellphone' | 'smsCode', string>,
+  database: WorldDatabase,
+) {
+  const friend = recognise(cellphone, smsCode, database);
+  takeTicket(database, code, friend.id, Date.now());
+  return { nickname: friend.nickname || '新朋友' };
+}

@@ -1,0 +1,69 @@
+import type { Books } from '../rules/campaigns.ts';
+import { buy, checkIn, offerTicket, pay, takeTicket } from '../rules/orders.ts';
+import type { Post } from './campaigns.ts';
+import type { Order } from './orders.ts';
+import type { Person } from './people.ts';
+import { hours } from './time.ts';
+
+interface Story {
+  /** Whose wallet it is. */
+  owner: Person;
+  friend: Person;
+  buyAndPay(buyer: Person, group: number, count: number): Order;
+  books: Books;
+  /** Soon after the post came out. */
+  early: number;
+  post: Post;
+}
+
+/**
+ * By post: what 林小满 has bought, beside what all visitors have. With it her wallet shows every
+ * stamp, a friend's present, and more than one page.
+ */
+const stories: Record<string, (story: Story) => void> = {
+  'under-way': ({ owner, buyAndPay }) => {
+    buyAndPay(owner, 1, 1);
+  },
+  /** Her friend overslept. */
+  'just-over': ({ owner, buyAndPay, books, post }) => {
+    const { id } = buyAndPay(owner, 1, 2);
+    const [used] = books.tickets.filter(({ orderId }) => orderId === id);
+    if (!used) throw new Error('The order has no ticket');
+    const { participationId } = used;
+    checkIn(books, { participationId, personId: owner.id }, post.startsAt);
+  },
+  /** It begins so soon that the policy keeps a part of the price. */
+  tomorrow: ({ owner, buyAndPay }) => {
+    buyAndPay(owner, 1, 2);
+  },
+  'xianghu-ride': ({ owner, books, early, post }) => {
+    const purchase = { campaignId: `${post.id}-2`, buyerId: owner.id, count: 1, isWaiting: true };
+    pay(books, buy(books, purchase, early).id, early);
+  },
+  'tonglu-stream': ({ owner, friend, buyAndPay, books, early }) => {
+    const { id } = buyAndPay(friend, 1, 2);
+    const present = books.tickets.find(({ orderId }) => orderId === id);
+    const code = offerTicket(books, present?.id ?? '', friend.id, early);
+    takeTicket(books, code, owner.id, early);
+  },
+};
+
+export function fillWallet(books: Books, post: Post, people: readonly Person[]): void {
+  const find = (name: string) => {
+    const person = people.find(({ nickname }) => nickname === name);
+    if (!person) throw new Error(`Nobody is called ${name}`);
+    return person;
+  };
+  const early = post.createdAt + hours(1);
+  stories[post.id]?.({
+    owner: find('林小满'),
+    friend: find('苏禾'),
+    books,
+    post,
+    early,
+    buyAndPay(buyer, group, count) {
+      const purchase = { campaignId: `${post.id}-${group}`, buyerId: buyer.id, count };
+      return pay(books, buy(books, purchase, early).id, early);
+    },
+  });
+}
