@@ -5,11 +5,14 @@ import { openRoute } from '#/navigation/openRoute';
 import { usePageReturn } from '#/navigation/pageHooks';
 import { UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import { openTicketWallet } from '#/ticket/routes';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { Avatar } from '#/widgets/people/Avatar';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
 import { FigureGrid } from '#/widgets/text/FigureGrid';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -54,7 +57,13 @@ export default function ProfileTabPage() {
       <RefreshableListView onRefresh={refresh}>
         <div className={styles.profile}>
           <ProfileCard profile={profile} />
-          <CurrentClubRow className={styles.club} />
+          <FormSection className={styles.rows}>
+            <FormRow
+              title="我的票夹"
+              onClick={() => openTicketWallet({ isArchivedTickets: false })}
+            />
+          </FormSection>
+          <CurrentClubRow className={styles.rows} />
         </div>
       </RefreshableListView>
     </Page>

@@ -1,7 +1,6 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface TicketWalletRouteArgs {
   campaignID?: string;
@@ -12,7 +11,7 @@ export interface TicketWalletRouteArgs {
 export const ticketWalletRoute: PageRouteDef<TicketWalletRouteArgs> = {
   prefix: '/',
   name: 'ticket_wallet',
-  ...pageToCome('票夹'),
+  page: () => import('./wallet/TicketWalletPage'),
   readArgs: ({ query }) => ({
     campaignID: query.get('campaignID') ?? undefined,
     participantId: query.get('participantId') ?? undefined,

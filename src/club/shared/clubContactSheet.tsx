@@ -1,0 +1,64 @@
+import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
+import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { ContactCopiedDialog } from './ContactCopiedDialog';
+
+interface ContactTarget {
+  clubId: string;
+  /** The organiser's id in chats. */
+  imId: string;
+  name: string;
+}
+
+const contacts = new Map<string, GetClubContactResponse>();
+
+/** Every way to reach the organiser that they have left. */
+export async function showClubContactSheet({ clubId, imId, name }: ContactTarget): Promise<void> {
+  const contact = contacts.get(clubId) ?? (await loadClubContact(clubId));
+  if (contact) contacts.set(clubId, contact);
+  const { cellphone = '', weixinId = '' } = contact ?? {};
+  const ways = [
+    {
+      label: '在线联系',
+      run: () => openChatWithConversationId(toC2cConversationId(imId), name),
+    },
+    ...(cellphone ? [{ label: '拨打电话', run: () => callPhone(cellphone) }] : []),
+    ...(weixinId ? [{ label: '添加微信', run: () => copyWeixinId(weixinId) }] : []),
+  ];
+  const choice = await showActionSheet(ways.map(({ label }) => label));
+  if (choice !== undefined) await ways[choice]?.run();
+}
+
+/** Says so when there is no answer. */
+export async function loadClubContact(clubId: string): Promise<GetClubContactResponse | undefined> {
+  showLoadingToast({ message: '联系方式获取中...' });
+  const { data, state, message } = await wrapAsViewState(
+    peltraClient().callGetClubContact({ clubId }),
+  );
+  hideLoadingToast();
+  if (state === 'failed') showTextToast(message ?? '暂时无法获取主理人联系方式');
+  return data;
+}
+
+/** What isn't a number must not become another kind of address. */
+function callPhone(cellphone: string): void {
+  const number = cellphone.replace(/[\s-]/g, '');
+  if (/^\+?\d+$/.test(number)) window.location.assign(`tel:${number}`);
+  else showTextToast('主理人还没留下联系方式');
+}
+
+async function copyWeixinId(weixinId: string): Promise<void> {
+  try {
+    await navigator.clipboard.writeText(weixinId);
+  } catch {
+    showTextToast('没有复制成功');
+    return;
+  }
+  await navigation.pushOverlay(<ContactCopiedDialog text={weixinId} />, {
+    barrier: 'var(--color-barrier)',
+  });
+}

@@ -1,0 +1,72 @@
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import type { WeChatRequest, WeChatResponse } from '#/platform/wechat/weChatRequest';
+import {
+  addWeChatResponseHandler,
+  removeWeChatResponseHandler,
+} from '#/platform/wechat/weChatResponses';
+import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { ensureWeChatRegistered, sendWeChatRequest } from '#/widgets/wechat/weChat';
+import { sendForTicket, tellTicketChange } from './sendForTicket';
+
+/**
+ * Sends a friend the code with which they take the ticket. Until they do, it stays where it is, and
+ * another try sends the same code.
+ */
+export async function passTicketOn(feed: TicketFeed): Promise<void> {
+  const answer = await showConfirmDialog('要把这张票转送给朋友吗?', {
+    message: '朋友领取你的转赠票后将会从你的票夹中移除。',
+  });
+  if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
+  const { data: share } = await sendForTicket(wrapAsViewState(prepareShare(feed)));
+  if (!share) return;
+  const isSent = await sendToFriend(share);
+  tellTicketChange(feed);
+  showTextToast(isSent ? '转赠成功' : '还没有发给朋友，可以再次转赠');
+}
+
+async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {
+  const profile = getService(UserProfileStore).getCurrentUserProfile();
+  const { nickname = '', avatarUrl = '', id = '' } = profile ?? {};
+  // The picture first: what fails after the code is there would leave it with nobody.
+  const { pic } = await peltraClient().callGetScreenShot({
+    type: ScreenshotType.SHARE_TICKET,
+    data: { nickname, avatar: avatarUrl },
+  });
+  const { ticket: offered, code } = await peltraClient().callTransferOutTicket({
+    ticketId: ticket?.id ?? '',
+  });
+  const { campaignId = '', title = '' } = offered?.campaign ?? {};
+  return {
+    type: 'shareMiniProgram',
+    title,
+    path: buildMiniProgramPath('packages/details/pages/index/index', {
+      campaignId,
+      exchangeCode: code,
+      shareUser: nickname,
+      avatar: avatarUrl,
+      shareUserId: id,
+    }),
+    thumbnail: new Blob([pic as Uint8Array<ArrayBuffer>], { type: 'image/jpeg' }),
+  };
+}
+
+/** Whether the person has really sent it. */
+async function sendToFriend(request: WeChatRequest): Promise<boolean> {
+  let isSent = false;
+  const hear = ({ errorCode }: WeChatResponse) => {
+    isSent = errorCode === 0;
+  };
+  addWeChatResponseHandler(hear);
+  try {
+    return (await sendWeChatRequest(request)) && isSent;
+  } finally {
+    removeWeChatResponseHandler(hear);
+  }
+}

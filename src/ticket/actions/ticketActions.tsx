@@ -1,0 +1,78 @@
+import { showClubContactSheet } from '#/club/shared/clubContactSheet';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
+import { openFilePreview, openInsurance, openPlaceOrder } from '#/payment/routes';
+import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { openQuestionnaire } from '#/questionnaire/routes';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { sendForTicket } from './sendForTicket';
+import { TicketUsedDialog } from './TicketUsedDialog';
+
+/* What a person can do with a ticket. Each settles when it is over, whatever came of it. */
+
+export async function checkIn(feed: TicketFeed, groupName: string): Promise<void> {
+  const answer = await showConfirmDialog('请确认已经使用', {
+    message: '确认使用后交易成功，钱款会打入商家账户，请消费后确认～',
+  });
+  if (answer !== 'right') return;
+  const request = { participantId: feed.ticket?.participant?.participantId ?? '' };
+  const call = peltraClient().callConsumeOrderByParticipatedRecord(request);
+  const { state } = await sendForTicket(wrapAsViewState(call), { feed });
+  if (state !== 'success') return;
+  // Nobody waits for it to close: beneath it the ticket shows its new stamp.
+  navigation.pushOverlay(
+    <TicketUsedDialog campaign={feed.ticket?.campaign} groupName={groupName} />,
+    { barrier: 'var(--color-barrier)' },
+  );
+}
+
+export function payOrder({ bundle }: TicketFeed): Promise<unknown> {
+  const { orderId, campaign } = bundle?.bundle ?? {};
+  const { postId = '', campaignId = '' } = campaign?.base ?? {};
+  return openPlaceOrder({ postId, campaignId, orderId });
+}
+
+export async function cancelOrder(feed: TicketFeed): Promise<void> {
+  const answer = await showConfirmDialog('是否确认下车？', {
+    message: '小伙伴们都在等着你一起玩儿，忍心嘛~',
+  });
+  if (answer !== 'right') return;
+  const bundleId = feed.bundle?.bundle?.id ?? '';
+  const call = peltraClient().callCancelBundleOrder({ bundleId });
+  await sendForTicket(wrapAsViewState(call), { feed, success: '操作成功' });
+}
+
+export async function giveBack(feed: TicketFeed): Promise<void> {
+  const answer = await showConfirmDialog('是否确认退回？', { message: '退回后无法继续参加活动' });
+  if (answer !== 'right') return;
+  const call = peltraClient().callGivebackTicket({ ticketId: feed.ticket?.id ?? '' });
+  await sendForTicket(wrapAsViewState(call), { feed, success: '操作成功' });
+}
+
+export function contactOrganiser({ ticket }: TicketFeed): Promise<void> {
+  const { clubId = '', imId = '', nickname = '' } = ticket?.campaign?.club ?? {};
+  return showClubContactSheet({ clubId, imId, name: nickname });
+}
+
+export function openTicketInsurance({ ticket, bundle }: TicketFeed): Promise<unknown> {
+  return openInsurance({
+    campaignID: bundle?.bundle?.campaign?.base?.campaignId ?? '',
+    participateID: ticket?.participant?.participantId ?? '',
+    edit: false,
+  });
+}
+
+/** The insurer writes the file a while after the policy. */
+export async function openPolicyFile(filePath: string): Promise<void> {
+  if (filePath) await openFilePreview({ filePath });
+  else showTextToast('保单还在生成，请稍后再看');
+}
+
+export function fillQuestionnaire({ ticket }: TicketFeed): Promise<unknown> {
+  return openQuestionnaire({
+    questionnaireId: ticket?.campaign?.questionnaireId ?? '',
+    participantId: ticket?.participant?.participantId ?? '',
+  });
+}

@@ -1,0 +1,26 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import type { PartialRefundTicketResponse } from '#/proto/gen/peltra/ticket_pb';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatTimeLeft } from './formatTimeLeft';
+import styles from './refund.module.css';
+
+interface RefundEstimateProps {
+  quote: Pick<PartialRefundTicketResponse, 'refundAmount' | 'remainderSeconds'>;
+  startTime: Timestamp | undefined;
+}
+
+/** What comes back if the person leaves now. */
+export function RefundEstimate({ quote, startTime }: RefundEstimateProps) {
+  const start = readTime(startTime);
+  return (
+    <div className={styles.estimate}>
+      <p>预计可退</p>
+      <strong>￥{formatYuan(readFen(quote.refundAmount))}</strong>
+      <div>
+        {start && <p>活动开始时间：{formatDateWithPattern(start, DateDisplayFormat.medium2)}</p>}
+        <p>距活动开始剩：{formatTimeLeft(quote.remainderSeconds)}</p>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { ChevronRight } from 'lucide-react';
+import { Checkbox } from '#/widgets/controls/Checkbox';
+import styles from './refund.module.css';
+
+interface RefundOptionCardProps {
+  title: string;
+  subtitle: string;
+  tip: string;
+  isChosen: boolean;
+  /** With false the choice is taken back. */
+  onChange: (isChosen: boolean) => void;
+  /** Explains the subtitle. */
+  onMore?: (() => unknown) | undefined;
+}
+
+/** One way to give a ticket back. */
+export function RefundOptionCard({
+  title,
+  subtitle,
+  tip,
+  isChosen,
+  onChange,
+  onMore,
+}: RefundOptionCardProps) {
+  return (
+    <div className={styles.option}>
+      <div>
+        <h4>{title}</h4>
+        {onMore ? (
+          <button type="button" className={styles.terms} onClick={onMore}>
+            {subtitle}
+            <ChevronRight size={14} strokeWidth={2.5} aria-label="查看退款政策" />
+          </button>
+        ) : (
+          <p className={styles.terms}>{subtitle}</p>
+        )}
+        <p className={styles.tip}>{tip}</p>
+      </div>
+      <Checkbox name={title} checked={isChosen} onChange={onChange} />
+    </div>
+  );
+}

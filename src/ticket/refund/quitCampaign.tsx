@@ -1,0 +1,72 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
+import type { PartialRefundTicketResponse, TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { readFen } from '#/widgets/format/price';
+import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { sendForTicket } from '../actions/sendForTicket';
+import { showQuitCampaignSheet } from './QuitCampaignSheet';
+import { RefundEstimate } from './RefundEstimate';
+import { listRefundOptions } from './refundOptions';
+
+/** Leaves the campaign, or its waiting list; the terms are those of the group that was bought. */
+export async function quitCampaign(feed: TicketFeed, campaign: Campaign): Promise<void> {
+  const isWaiting = feed.bundle?.bundle?.isOverbook ?? false;
+  const option = isWaiting
+    ? listRefundOptions(campaign, true, new Date())[0]
+    : await showQuitCampaignSheet(campaign);
+  if (option?.road === 'quote') await refundByPolicy(feed, campaign.startTime);
+  else if (option) await requestRefund(feed, option.road === 'reason');
+}
+
+async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined): Promise<void> {
+  const ticketId = feed.ticket?.id ?? '';
+  const ask = (apply: boolean) => peltraClient().callPartialRefundTicket({ ticketId, apply });
+  const isSure = (quote: PartialRefundTicketResponse) =>
+    showConfirmDialog('确定要申请退票·1张?', {
+      content: <RefundEstimate quote={quote} startTime={startTime} />,
+      cancelText: '我再想想',
+      confirmText: '确定申请',
+    });
+
+  let { data: quote } = await sendForTicket(wrapAsViewState(ask(false)));
+  while (quote && (await isSure(quote)) === 'right') {
+    // The dialog may have been open past a deadline: nobody gets another amount than they agreed to.
+    const { data: current } = await sendForTicket(wrapAsViewState(ask(false)));
+    if (!current) return;
+    if (readFen(current.refundAmount) === readFen(quote.refundAmount)) {
+      await sendForTicket(wrapAsViewState(ask(true)), { feed, success: '退款成功' });
+      return;
+    }
+    quote = current;
+    showTextToast('可退金额已变化，请重新确认');
+  }
+}
+
+/** Before the last moment to leave at will the money comes at once; later the organiser decides. */
+async function requestRefund(feed: TicketFeed, asksReason: boolean): Promise<void> {
+  const reason = asksReason
+    ? await showTextInputSheet('申请退票', {
+        hint: '请填写申请理由，退票需要等待主理人同意~',
+        saveText: '确定',
+      })
+    : await confirmWithoutReason();
+  if (reason === undefined) return;
+  const request = {
+    bundleId: feed.bundle?.bundle?.id ?? '',
+    tickets: [feed.ticket?.id ?? ''],
+    reason,
+  };
+  const pending = wrapAsViewState(peltraClient().callRefundTickets(request));
+  await sendForTicket(pending, { feed, success: '操作成功' });
+}
+
+async function confirmWithoutReason(): Promise<string | undefined> {
+  const answer = await showConfirmDialog('是否确认退票？', {
+    message: '小伙伴们都在等着你一起玩儿，忍心嘛~',
+  });
+  return answer === 'right' ? '' : undefined;
+}

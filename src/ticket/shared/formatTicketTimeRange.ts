@@ -1,0 +1,15 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+
+/** "周六03.15 08:00-17:00"; what ends on another day names that too. */
+export function formatTicketTimeRange(
+  startTime: Timestamp | undefined,
+  endTime: Timestamp | undefined,
+): string {
+  const [start, end] = [readTime(startTime), readTime(endTime)];
+  if (!start || !end) return '';
+  const weekday = `周${'日一二三四五六'[start.getDay()]}`;
+  const isSameDay = start.toDateString() === end.toDateString();
+  const endFormat = isSameDay ? DateDisplayFormat.hourOnly : DateDisplayFormat.medium2;
+  return `${weekday}${formatDateWithPattern(start, DateDisplayFormat.medium2)}-${formatDateWithPattern(end, endFormat)}`;
+}

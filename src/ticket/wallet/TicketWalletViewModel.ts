@@ -1,0 +1,50 @@
+import { peltraClient } from '#/data/clients';
+import { listCampaignDetails } from '#/post/shared/campaignQueries';
+import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
+import type { ListCampaignDetailsResponse } from '#/proto/gen/peltra/campaign_reading_pb';
+import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
+import {
+  CursorPagedViewModel,
+  type FetchedPage,
+  type PagedItems,
+} from '#/widgets/viewModel/CursorPagedViewModel';
+
+export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
+  protected override readonly pageSize = 5;
+  /** By campaign id: the groups of its post. */
+  readonly details = new AnswerCache((campaignId) => listCampaignDetails({ campaignId }));
+  /** By policy number. */
+  readonly insurances = new AnswerCache((policyNo) =>
+    peltraClient().callQueryInsuranceInfo({ policyNo }),
+  );
+
+  constructor(private readonly isArchive: boolean) {
+    super();
+  }
+
+  /** The group that was bought, with its terms. */
+  async findGroup(campaignId: string): Promise<Campaign | undefined> {
+    return findDetail(await this.details.get(campaignId), campaignId)?.campaignInfo;
+  }
+
+  protected override async load(): Promise<PagedItems<TicketFeed>> {
+    const tickets = await super.load();
+    this.details.refresh();
+    this.insurances.refresh();
+    return tickets;
+  }
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<TicketFeed>> {
+    // Who has scrolled on and changes a ticket there finds the list as long as it was.
+    const shown = cursor ? 0 : (this.viewState.data?.items.length ?? 0);
+    const { feeds, nextCursor } = await peltraClient().callListMyTicketFeed({
+      pagination: { cursor, limit: Math.max(limit, shown) },
+      archived: this.isArchive,
+    });
+    return { items: feeds, nextCursor };
+  }
+}
+
+export const findDetail = (response: ListCampaignDetailsResponse | undefined, campaignId: string) =>
+  response?.details.find(({ campaignInfo }) => campaignInfo?.id === campaignId);
