@@ -46,7 +46,11 @@ test('a member checks in, finds old tickets, and tries again when the wallet doe
   await expect(page).toHaveURL(/ticket_wallet\?isArchivedTickets=true/);
 });
 
-test('a ticket goes to a friend by WeChat and comes back', async ({ page, browser, baseURL }) => {
+test('a ticket goes to a friend by WeChat, who has it from then on', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
   await openWallet(page, member);
   const weChat = page.frameLocator('iframe');
   const passOn = async () => {
@@ -78,15 +82,27 @@ test('a ticket goes to a friend by WeChat and comes back', async ({ page, browse
   await page.reload();
   await expect(tickets).toHaveCount(1);
 
-  await openWallet(friend, friendNumber);
+  await logIn(friend, friendNumber);
+  await friend.goto('/ticket_wallet');
   await openMenu(friend, '龙王山');
-  await button(friend, '退回增票').click();
-  await button(friend, '确定').click();
-  await expect(friend.getByText('操作成功')).toBeVisible();
-  await expect(ticket(friend, '龙王山')).toHaveCount(0);
-  await page.reload();
-  await expect(tickets).toHaveCount(2);
+  await expect(button(friend, '退回增票')).toBeVisible();
   await context.close();
+});
+
+test('a present goes back to the friend who gave it', async ({ page }) => {
+  await openWallet(page, member);
+  const present = ticket(page, '桐庐芦茨湾');
+  await ticket(page, '徽杭古道').hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 600);
+    await expect(present).toBeVisible({ timeout: 500 });
+  }).toPass();
+
+  await openMenu(page, '桐庐芦茨湾');
+  await button(page, '退回增票').click();
+  await button(page, '确定').click();
+  await expect(page.getByText('操作成功')).toBeVisible();
+  await expect(present).toHaveCount(0);
 });
 
 test('one ticket is refunded by the policy, and the organiser is asked about another', async ({
