@@ -60,6 +60,15 @@ test('a ticket goes to a friend by WeChat, who has it from then on', async ({
   const tickets = page.getByRole('article').filter({ hasText: '龙王山' });
   await expect(tickets).toHaveCount(2);
 
+  // Without the card for the friend no code is given out.
+  const calls: string[] = [];
+  page.on('request', (request) => calls.push(request.url()));
+  await misbehave(page, { method: 'GetScreenShot', status: 400, msg: '图片没有画好' });
+  await passOn();
+  await expect(page.getByText('图片没有画好')).toBeVisible();
+  await misbehave(page, null);
+  expect(calls.filter((url) => url.endsWith('/TransferOutTicket'))).toEqual([]);
+
   await passOn();
   await weChat.getByRole('button', { name: '取消' }).click();
   await expect(page.getByText('还没有发给朋友')).toBeVisible();

@@ -19,7 +19,7 @@ console.log(`
 
   Any 11-digit number logs in with the code ${smsCode}; an unknown one becomes a new person.
     13800000001  陈屿    runs one club and helps to run another
-    13800000002  林小满  a member
+    13800000002  林小满  a member whose wallet holds every kind of ticket
     13800000003  苏禾    her club's professional edition is about to end
     13800000004  周野    runs a club with applications to answer
 

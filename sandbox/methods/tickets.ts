@@ -46,10 +46,8 @@ function findTicket(id: string, { database }: Call): { ticket: Ticket; order: Or
 }
 
 function describeBase(ticket: Ticket, call: Call) {
-  const { id, title, content, images, startTime, endTime, poi, author, tagIds } = describePost(
-    findPostOf(ticket, call),
-    call,
-  );
+  const post = describePost(findPostOf(ticket, call), call);
+  const { id, title, content, images, startTime, endTime, poi, author, tagIds } = post;
   return {
     postId: id,
     campaignId: ticket.campaignId,
@@ -62,6 +60,7 @@ function describeBase(ticket: Ticket, call: Call) {
     poi,
     club: author,
     tagIds,
+    questionnaireId: post.questionnaireId,
   };
 }
 

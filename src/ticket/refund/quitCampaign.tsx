@@ -2,12 +2,11 @@ import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
-import type { PartialRefundTicketResponse, TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { readFen } from '#/widgets/format/price';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { showTextToast } from '#/widgets/toast/toasts';
 import { sendForTicket } from '../actions/sendForTicket';
+import { agreeOnQuote } from './agreeOnQuote';
 import { showQuitCampaignSheet } from './QuitCampaignSheet';
 import { RefundEstimate } from './RefundEstimate';
 import { listRefundOptions } from './refundOptions';
@@ -24,26 +23,20 @@ export async function quitCampaign(feed: TicketFeed, campaign: Campaign): Promis
 
 async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined): Promise<void> {
   const ticketId = feed.ticket?.id ?? '';
-  const ask = (apply: boolean) => peltraClient().callPartialRefundTicket({ ticketId, apply });
-  const isSure = (quote: PartialRefundTicketResponse) =>
-    showConfirmDialog('确定要申请退票·1张?', {
-      content: <RefundEstimate quote={quote} startTime={startTime} />,
-      cancelText: '我再想想',
-      confirmText: '确定申请',
-    });
-
-  let { data: quote } = await sendForTicket(wrapAsViewState(ask(false)));
-  while (quote && (await isSure(quote)) === 'right') {
-    // The dialog may have been open past a deadline: nobody gets another amount than they agreed to.
-    const { data: current } = await sendForTicket(wrapAsViewState(ask(false)));
-    if (!current) return;
-    if (readFen(current.refundAmount) === readFen(quote.refundAmount)) {
-      await sendForTicket(wrapAsViewState(ask(true)), { feed, success: '退款成功' });
-      return;
-    }
-    quote = current;
-    showTextToast('可退金额已变化，请重新确认');
-  }
+  const ask = (apply: boolean) =>
+    wrapAsViewState(peltraClient().callPartialRefundTicket({ ticketId, apply }));
+  const isAgreed = await agreeOnQuote(
+    async () => (await sendForTicket(ask(false))).data,
+    async (quote) => {
+      const answer = await showConfirmDialog('确定要申请退票·1张?', {
+        content: <RefundEstimate quote={quote} startTime={startTime} />,
+        cancelText: '我再想想',
+        confirmText: '确定申请',
+      });
+      return answer === 'right';
+    },
+  );
+  if (isAgreed) await sendForTicket(ask(true), { feed, success: '退款成功' });
 }
 
 /** Before the last moment to leave at will the money comes at once; later the organiser decides. */
