@@ -22,6 +22,17 @@ async function openMenu(page: Page, title: string): Promise<void> {
   await ticket(page, title).getByRole('button', { name: '更多操作' }).click();
 }
 
+/** Far down the wallet, where further pages have to come first. */
+async function scrollToTicket(page: Page, title: string) {
+  const wanted = ticket(page, title);
+  await page.getByRole('article').first().hover();
+  await expect(async () => {
+    await page.mouse.wheel(0, 600);
+    await expect(wanted).toBeVisible({ timeout: 500 });
+  }).toPass();
+  return wanted;
+}
+
 test('a member checks in, finds old tickets, and tries again when the wallet does not open', async ({
   page,
 }) => {
@@ -100,18 +111,30 @@ test('a ticket goes to a friend by WeChat, who has it from then on', async ({
 
 test('a present goes back to the friend who gave it', async ({ page }) => {
   await openWallet(page, member);
-  const present = ticket(page, '桐庐芦茨湾');
-  await ticket(page, '徽杭古道').hover();
-  await expect(async () => {
-    await page.mouse.wheel(0, 600);
-    await expect(present).toBeVisible({ timeout: 500 });
-  }).toPass();
-
+  const present = await scrollToTicket(page, '桐庐芦茨湾');
   await openMenu(page, '桐庐芦茨湾');
   await button(page, '退回增票').click();
   await button(page, '确定').click();
   await expect(page.getByText('操作成功')).toBeVisible();
   await expect(present).toHaveCount(0);
+});
+
+test('a ticket that is paid for from the wallet is good there, also on the way back', async ({
+  page,
+}) => {
+  await openWallet(page, member);
+  const unpaid = await scrollToTicket(page, '良渚慢慢走');
+  await unpaid.getByRole('button', { name: '去支付' }).click();
+  await button(page, '确认支付 ¥59.00').click();
+  const weChat = page.frameLocator('iframe');
+  await weChat.getByRole('button', { name: '立即支付' }).click();
+  await weChat.getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+  await scrollToTicket(page, '良渚慢慢走');
+  await expect(stamp(page, '良渚慢慢走')).toHaveAccessibleName('待出发');
+
+  await page.goBack();
+  await expect(stamp(page, '良渚慢慢走')).toHaveAccessibleName('待出发');
 });
 
 test('one ticket is refunded by the policy, and the organiser is asked about another', async ({
