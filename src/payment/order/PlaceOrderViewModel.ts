@@ -88,11 +88,16 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
   };
 
-  /** The wallet takes the page's place: back must not lead to a page that wants to be paid again. */
+  /**
+   * The wallet takes the page's place, or is there already: back must not lead to a page that wants to
+   * be paid again.
+   */
   readonly showTickets = (): void => {
     const { data } = this.viewState;
     if (!data || this.isDisposed) return;
-    void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
+    const isFromWallet = navigation.getPages().at(-2)?.route === ticketWalletRoute;
+    if (isFromWallet) void navigation.popPagesWithResult();
+    else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
   };
 
   readonly startOver = (): void => {
