@@ -24,6 +24,7 @@ import { clubMessageMethods } from './clubMessages.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
+import { followMethods } from './follows.ts';
 import { insuranceMethods } from './insurance.ts';
 import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
@@ -71,6 +72,7 @@ export const endpoints = collectEndpoints(
     curatedPostMethods,
     featureMethods,
     feedMethods,
+    followMethods,
     insuranceMethods,
     locationMethods,
     orderMethods,

@@ -4,6 +4,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { describeFollows } from '../rules/follows.ts';
 import type { Person } from '../world/people.ts';
 
 const mostPhotos = 20;
@@ -51,6 +52,7 @@ export const profileMethods = implement(PeltraService, {
       maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
       imgList: describePhotos(person, call),
       tags: person.tags,
+      ...describeFollows(person, call),
     };
   },
 

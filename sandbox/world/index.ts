@@ -2,7 +2,9 @@ import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
 import { createCampaigns } from './campaigns.ts';
 import { createClubs } from './clubs.ts';
+import { createCrowd } from './crowd.ts';
 import { createOrders } from './firstOrders.ts';
+import { createFollows } from './follows.ts';
 import { createIdentities, type Policy } from './identities.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople } from './people.ts';
@@ -16,10 +18,12 @@ import { createSkins } from './skins.ts';
  */
 export function createWorld(now: number) {
   const people = createPeople();
+  const crowd = createCrowd();
   const clubs = createClubs(people, now);
   const campaigns = createCampaigns(clubs, now);
   return {
-    people,
+    people: [...people, ...crowd],
+    ...createFollows(people, crowd, now),
     ...clubs,
     ...campaigns,
     ...createOrders(people, clubs, campaigns, now),

@@ -1,0 +1,99 @@
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
+import { ApiError, type Call } from '../call.ts';
+import { implement } from '../rpc.ts';
+import { isHere, listFollowsBy, listFollowsOf } from '../rules/follows.ts';
+import { newBlock, newFollow } from '../world/follows.ts';
+import type { Person } from '../world/people.ts';
+import { pageOf } from './paging.ts';
+import { describePerson } from './profiles.ts';
+
+type Pagination = Parameters<typeof pageOf>[1];
+
+export const followMethods = implement(PeltraService, {
+  followUser({ id }, call) {
+    const { database, person } = call;
+    const followed = findOther(id, call);
+    if (database.blocks.get(`${person.id}-${followed.id}`)) {
+      throw new ApiError(403, 'BLOCKED_BY_YOU', 'TA在你的黑名单里，先移出来才能关注');
+    }
+    if (database.blocks.get(`${followed.id}-${person.id}`)) {
+      throw new ApiError(403, 'BLOCKED', '暂时不能关注TA');
+    }
+    const follow = newFollow(person.id, followed.id, Date.now());
+    if (!database.follows.get(follow.id)) database.follows.put(follow);
+    return {};
+  },
+
+  unfollowUser({ id }, { database, person }) {
+    database.follows.remove(`${person.id}-${id}`);
+    return {};
+  },
+
+  listFollowing({ userId, pagination }, call) {
+    const follows = listFollowsBy(userId || call.person.id, call.database);
+    const { people, nextCursor } = pageOfPeople(follows, 'followedId', pagination, call);
+    return { profiles: people, nextCursor };
+  },
+
+  listFans({ userId, pagination }, call) {
+    const follows = listFollowsOf(userId || call.person.id, call.database);
+    const { people, nextCursor } = pageOfPeople(follows, 'followerId', pagination, call);
+    return { profiles: people, nextCursor };
+  },
+
+  blockUser({ id, blockType }, call) {
+    requirePersonalBlock(blockType);
+    const { database, person } = call;
+    const blocked = findOther(id, call);
+    const block = newBlock(person.id, blocked.id, Date.now());
+    if (!database.blocks.get(block.id)) database.blocks.put(block);
+    // Neither of them follows the other any longer.
+    database.follows.remove(`${person.id}-${blocked.id}`);
+    database.follows.remove(`${blocked.id}-${person.id}`);
+    return {};
+  },
+
+  unblockUser({ id, blockType }, { database, person }) {
+    requirePersonalBlock(blockType);
+    database.blocks.remove(`${person.id}-${id}`);
+    return {};
+  },
+
+  getBlockList({ pagination, blockType }, call) {
+    requirePersonalBlock(blockType);
+    const blocks = call.database.blocks.filter(
+      ({ blockerId, blockedId }) =>
+        blockerId === call.person.id && isHere(blockedId, call.database),
+    );
+    const { people, nextCursor } = pageOfPeople(blocks, 'blockedId', pagination, call);
+    return { blockedUsers: people, nextCursor };
+  },
+});
+
+/** The latest first. */
+function pageOfPeople<Side extends string>(
+  records: readonly ({ id: string; createdAt: number } & Record<Side, string>)[],
+  side: Side,
+  pagination: Pagination,
+  call: Call,
+) {
+  const { page, nextCursor } = pageOf(records, pagination, ({ createdAt }) => [-createdAt]);
+  const people = page.flatMap((record) => {
+    const person = call.database.people.get(record[side]);
+    return person ? describePerson(person, call) : [];
+  });
+  return { people, nextCursor };
+}
+
+function findOther(id: string, { database, person }: Call): Person {
+  const other = database.people.get(id);
+  if (!other || other.deactivated) throw new ApiError(404, 'USER_NOT_FOUND', '没有找到这个用户');
+  if (other.id === person.id) throw new ApiError(400, 'OWN_ACCOUNT', '不能对自己这样做');
+  return other;
+}
+
+function requirePersonalBlock(blockType: BlockUserType): void {
+  if (blockType === BlockUserType.USER_BAN_USER) return;
+  throw new ApiError(501, 'NOT_IMPLEMENTED', '沙盒里还没有俱乐部的黑名单');
+}

@@ -1,0 +1,26 @@
+import type { Call } from '../call.ts';
+import type { WorldDatabase } from '../world/index.ts';
+import type { Person } from '../world/people.ts';
+
+/** What a profile tells of follows, counted from the same records that the lists show. */
+export function describeFollows({ id }: Person, { database, person }: Call) {
+  return {
+    following: database.follows.get(`${person.id}-${id}`) !== undefined,
+    followingCount: listFollowsBy(id, database).length,
+    followerCount: listFollowsOf(id, database).length,
+  };
+}
+
+export const listFollowsBy = (id: string, database: WorldDatabase) =>
+  database.follows.filter(
+    ({ followerId, followedId }) => followerId === id && isHere(followedId, database),
+  );
+
+export const listFollowsOf = (id: string, database: WorldDatabase) =>
+  database.follows.filter(
+    ({ followerId, followedId }) => followedId === id && isHere(followerId, database),
+  );
+
+/** Those who have left are on nobody's list. */
+export const isHere = (id: string, { people }: WorldDatabase): boolean =>
+  people.get(id)?.deactivated === false;
