@@ -1,6 +1,8 @@
 import { create } from '@bufbuild/protobuf';
+import { FollowButton } from '#/profile/shared/FollowButton';
 import { UserListTile } from '#/profile/shared/UserListTile';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import { GetProfileV2ResponseSchema } from '#/proto/gen/peltra/profile_pb';
 import { BreathingFade } from '#/widgets/decoration/BreathingFade';
 import { DashedDivider } from '#/widgets/decoration/DashedDivider';
 import { Avatar } from '#/widgets/people/Avatar';
@@ -9,6 +11,7 @@ import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 import { pictures } from './samples';
+import { useSandboxLogin } from './sandboxSession';
 
 const users = [
   {
@@ -29,7 +32,24 @@ const users = [
 
 const faces = [pictures.face, pictures.wide, pictures.tall];
 
+const profiles = [
+  { base: { id: 'u1001' }, following: false },
+  { base: { id: 'u1002' }, following: true },
+].map((profile) => create(GetProfileV2ResponseSchema, profile));
+
+function FollowButtons() {
+  useSandboxLogin();
+  return (
+    <div className={styles.row}>
+      {profiles.map((profile) => (
+        <FollowButton key={profile.base?.id} profile={profile} />
+      ))}
+    </div>
+  );
+}
+
 export const examples = {
+  'FollowButton, before and after': <FollowButtons />,
   'Avatar, and one without a picture': (
     <div className={styles.row}>
       <Avatar url={pictures.face} size={48} />

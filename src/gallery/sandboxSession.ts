@@ -10,6 +10,13 @@ import {
 } from '#/proto/gen/peltra/auth_pb';
 import { registerService } from '#/services/locator';
 import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+
+registerService(UserProfileStore, {
+  getCurrentUserProfile: () => undefined,
+  setCurrentUserProfile: async () => {},
+  clearCurrentUserProfile: async () => {},
+});
 
 let login: Promise<LoginResponse> | undefined;
 

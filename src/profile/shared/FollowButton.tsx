@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { computeFollowState } from './followState';
+import { follow, unfollow } from './follows';
+
+interface FollowButtonProps {
+  /** As the backend answered it; the button itself remembers what has been done since. */
+  profile: GetProfileV2Response;
+  className?: string;
+}
+
+/** Nothing on the person's own profile. */
+export function FollowButton({ profile, className }: FollowButtonProps) {
+  const [change, setChange] = useState({ profile, following: profile.following });
+  const { base } = profile;
+  const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
+  const following = change.profile === profile ? change.following : profile.following;
+  const state = computeFollowState({ base, following }, ownId);
+  if (state === 'none' || !base) return null;
+
+  async function toggle(id: string) {
+    const isDone = await (following ? unfollow(id) : follow(id));
+    if (isDone) setChange({ profile, following: !following });
+  }
+
+  return (
+    <PillButton
+      size="small"
+      tone={following ? 'plain' : 'accent'}
+      className={className}
+      onClick={() => toggle(base.id)}
+    >
+      {following ? '已关注' : '关注'}
+    </PillButton>
+  );
+}
