@@ -63,7 +63,14 @@ export const examples = {
       <AvatarStack urls={['', '']} size={20} overlap={10} />
     </div>
   ),
-  UserListTile: (
+  'UserListTile, which opens the profile': (
+    <div>
+      {users.map((user) => (
+        <UserListTile key={user.id} user={user} />
+      ))}
+    </div>
+  ),
+  'UserListTile on a list that people can be taken off': (
     <div>
       {users.map((user) => (
         <UserListTile

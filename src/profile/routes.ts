@@ -1,5 +1,5 @@
 import { openRoute } from '#/navigation/openRoute';
-import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
+import { readFlag, readTexts, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
@@ -9,7 +9,7 @@ export const profileTab = { page: () => import('./ProfileTabPage') };
 export const userBlocklistRoute: PageRouteDef = {
   prefix: '/',
   name: 'user_blocklist',
-  ...pageToCome('黑名单'),
+  page: () => import('./people/BlockListPage'),
 };
 
 export const settingsRoute: PageRouteDef = {
@@ -50,17 +50,23 @@ export const myOrderMessagesRoute: PageRouteDef = {
   page: () => import('./messages/MyOrderMessagesPage'),
 };
 
+/** Those whom somebody follows, or their fans. */
+export type FollowListType = 'following' | 'follower';
+
 export interface FollowPageRouteArgs {
   userId: string;
-  /** Which of the two lists. */
-  type: string;
+  type: FollowListType;
 }
 
 export const followRoute: PageRouteDef<FollowPageRouteArgs> = {
   prefix: '/',
   name: 'follow_page',
-  ...pageToCome('关注和粉丝'),
-  readArgs: ({ query }) => readTexts(query, 'userId', 'type'),
+  page: () => import('./people/FollowPage'),
+  readArgs: ({ query }) => {
+    const { userId, type } = requireTexts(query, 'userId', 'type');
+    if (type !== 'following' && type !== 'follower') throw new Error(`no list is called "${type}"`);
+    return { userId, type };
+  },
 };
 
 export const openFollowPage = (args: FollowPageRouteArgs) => openRoute(followRoute, args);

@@ -1,0 +1,38 @@
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
+import { tellChange } from '#/services/changes';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+
+const blockType = BlockUserType.USER_BAN_USER;
+
+export class BlockListViewModel extends CursorPagedViewModel<UserBaseProfile> {
+  readonly unblock = async ({ id }: UserBaseProfile): Promise<void> => {
+    const answer = await showConfirmDialog('确定要将他移出黑名单吗？');
+    if (answer !== 'right') return;
+    const call = wrapAsViewState(peltraClient().callUnblockUser({ id, blockType }));
+    await awaitViewStateWithToast(call, () => {
+      showTextToast('已移除黑名单');
+      tellChange('person', id);
+      this.removePerson(id);
+    });
+  };
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<UserBaseProfile>> {
+    const request = { pagination: { cursor, limit }, blockType };
+    const { blockedUsers, nextCursor } = await peltraClient().callGetBlockList(request);
+    return { items: blockedUsers, nextCursor };
+  }
+
+  private removePerson(id: string): void {
+    const shown = this.viewState.data;
+    const items = shown?.items.filter((person) => person.id !== id) ?? [];
+    if (shown) this.setViewStateSuccess({ ...shown, items });
+    // A load that began before would bring the person back, and further pages may hold others.
+    if (this.isBusy || items.length === 0) void this.refresh();
+  }
+}
