@@ -63,5 +63,6 @@ test('a long list draws what is in view, and is found again where it was left', 
   await expect(page.getByRole('heading', { name: 'texts' })).toBeVisible();
   await page.goBack();
   await expect(trip).toBeInViewport();
-  expect(await trip.boundingBox()).toEqual(place);
+  // The page beneath comes back to its place while the one above leaves.
+  await expect.poll(() => trip.boundingBox()).toEqual(place);
 });
