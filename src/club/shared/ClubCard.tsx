@@ -39,7 +39,7 @@ function ClubRow({
             {club.name}
           </button>
           {indicators.map(({ type, url }) => (
-            <AppImage key={type} className={styles.indicator} src={url} fit="contain" />
+            <AppImage key={type} src={url} width={16} height={16} fit="contain" />
           ))}
         </h3>
         <p className={styles.sign}>

@@ -38,6 +38,7 @@ function OtherCampaignCard({ item: { post, campaign } }: { item: CampaignItem })
     >
       <AppImage
         className={styles.cover}
+        shownWidth={160}
         src={cover && previewOf(cover)}
         crop={cover && readCrop(cover, cardRatio)}
       />

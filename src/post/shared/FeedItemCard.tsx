@@ -95,6 +95,7 @@ function CardPictures({ pictures }: { pictures: ObjectInfo[] }) {
         <AppImage
           key={picture.id}
           className={styles.picture}
+          shownWidth={120}
           src={previewOf(picture)}
           crop={readCrop(picture, 1)}
         />

@@ -8,6 +8,8 @@ interface AppImageProps {
   /** What the picture shows; left out where the text beside it says so already. */
   alt?: string;
   width?: number;
+  /** About how wide the page's styles make the box, where `width` doesn't say it. */
+  shownWidth?: number;
   /** "auto" takes the picture's own shape, which moves what stands below it when it arrives. */
   height?: number | 'auto';
   fit?: 'cover' | 'contain' | 'fill';
@@ -38,6 +40,7 @@ function ImageOfOneSource({
   src,
   alt = '',
   width,
+  shownWidth = width ?? 375,
   height,
   fit = 'cover',
   radius,
@@ -87,7 +90,8 @@ function ImageOfOneSource({
       alt={alt}
       loading="lazy"
       decoding="async"
-      sizes={height === 'auto' ? `${width ?? 375}px` : `auto, ${width ?? 375}px`}
+      // Not `auto`: the browser then keeps every picture in memory, with the closed page around it.
+      sizes={`${shownWidth}px`}
       srcSet={listPictureSizes(src, crop)}
       src={src}
       onLoad={({ currentTarget }) => showWhenDecoded(currentTarget)}

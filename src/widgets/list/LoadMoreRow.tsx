@@ -34,7 +34,8 @@ export function LoadMoreRow({ page, onLoad }: LoadMoreRowProps) {
           加载失败，点击重试
         </button>
       ) : (
-        <LoadingView />
+        // An animation that runs below the edge of the screen keeps the phone drawing, too.
+        page.loadingMore && <LoadingView />
       )}
     </div>
   );
