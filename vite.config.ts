@@ -35,15 +35,28 @@ const preact = {
   react: 'preact/compat',
 };
 
-/** On a phone each file costs time: what every start needs is one, and what leads to a campaign another. */
+/**
+ * On a phone each file costs time, and so does what a page loads without a need. The first three are
+ * every start, all but one of the others the home tab; each other page adds a file of its own. None is
+ * large: a word that changes renews the file that it stands in, on every phone.
+ */
 const chunks = [
-  { name: 'start', test: /src\/(main|app\/(splash|login)\/)/, priority: 2 },
+  { name: 'libraries', test: /node_modules/, tags: ['$initial' as const] },
   {
-    name: 'campaigns',
-    test: /src\/(app\/tabs\/MainTab|feed\/home\/HomeTab|post\/detail\/PostDetail)Page|cityChooser/,
-    priority: 1,
+    name: 'ground',
+    test: /src\/(proto|platform|data|services|navigation|widgets)\//,
+    tags: ['$initial' as const],
   },
-];
+  { name: 'start', test: /src\/(main|app\/(splash|login)\/)/ },
+  { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
+  {
+    name: 'widgets',
+    test: /node_modules|src\/(platform|data|services|navigation|widgets)\//,
+    minShareCount: 2,
+  },
+  { name: 'shared', test: /\/shared\//, minShareCount: 2 },
+  { name: 'home', test: /src\/(app\/tabs\/MainTab|feed\/home\/HomeTab)Page/ },
+].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
 export default defineConfig({
   plugins: [await prefresh(), launchPicture, contentPolicy(), offlineCopy(backendPaths)],
@@ -63,6 +76,8 @@ export default defineConfig({
   build: {
     target: 'chrome111',
     assetsInlineLimit: 2048,
+    // Without it each script names others by their hashes, and one changed word renames them all.
+    chunkImportMap: true,
     rolldownOptions: {
       output: { codeSplitting: { groups: chunks } },
       // Loading a part late still pays where its chunk has another part that is needed at once.

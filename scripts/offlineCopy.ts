@@ -2,8 +2,11 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
 
-/** Without a network there are no new pictures to keep, and no policies to read. */
-const neededOnlineOnly = /pictureKeeper|sqlite3|FilePreview|pdf\.worker|bcmap/;
+/**
+ * Without a network there are no new pictures to keep, and no policies to read. The map of the scripts
+ * stands in the page.
+ */
+const neededOnlineOnly = /pictureKeeper|sqlite3|FilePreview|pdf\.worker|bcmap|importmap/;
 
 /** Writes the service worker that keeps every file of the build on the phone. */
 export function offlineCopy(backendPaths: readonly string[]): Plugin {
@@ -19,7 +22,7 @@ export function offlineCopy(backendPaths: readonly string[]): Plugin {
       // The gallery for developers needs the network.
       if (page?.type !== 'asset') return;
       const publicNames = readdirSync('public');
-      // The page names the scripts, and each of them what it loads, by hashes of their content.
+      // The page names every script by a hash of its content.
       const hash = createHash('sha256').update(page.source);
       for (const name of publicNames) hash.update(readFileSync(`public/${name}`));
       const constants = {

@@ -8,8 +8,20 @@
 /* global version, files, backendPaths */
 
 self.addEventListener('install', (event) => {
-  event.waitUntil(caches.open(version).then((copy) => copy.addAll(files.map(newestOf))));
+  event.waitUntil(copyApp());
 });
+
+/** Takes over what hasn't changed. The page itself comes with the last files, all of them or none. */
+async function copyApp() {
+  const copy = await caches.open(version);
+  const missing = [];
+  for (const name of files) {
+    const kept = name.startsWith('/assets/') && (await caches.match(name));
+    if (kept) await copy.put(name, kept);
+    else missing.push(newestOf(name));
+  }
+  await copy.addAll(missing);
+}
 
 /** Names without a hash stay the same, and the browser may remember what they meant in the version before. */
 function newestOf(name) {
@@ -37,7 +49,7 @@ self.addEventListener('fetch', (event) => {
   else if (request.destination === 'image') event.respondWith(openPicture(request));
 });
 
-/** The newest copy is the last one made; one that isn't complete yet is empty. */
+/** The newest copy is the last one made; one that isn't complete yet has no page. */
 async function openApp(request) {
   for (const cacheName of (await caches.keys()).reverse()) {
     const page = await caches.match('/', { cacheName });
