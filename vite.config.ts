@@ -55,7 +55,10 @@ const chunks = [
     minShareCount: 2,
   },
   { name: 'shared', test: /\/shared\//, minShareCount: 2 },
-  { name: 'home', test: /src\/(app\/tabs\/MainTab|feed\/home\/HomeTab)Page/ },
+  {
+    name: 'home',
+    test: /src\/(app\/tabs\/MainTabPage|feed\/home\/HomeTabPage|together\/location\/cityChooser)/,
+  },
 ].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
 export default defineConfig({

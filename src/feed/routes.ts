@@ -8,6 +8,12 @@ import type { DateRange } from './home/filters/dateRange';
 /** The first tab of the main page. */
 export const homeTab = { page: () => import('./home/HomeTabPage') };
 
+/** Asks for what it shows first, while something else stands in front of it. */
+export async function prepareHomeTab(): Promise<void> {
+  const home = await import('./home/preparedFeed');
+  home.prepareHomeTab();
+}
+
 /** From wherever people find nothing to do. */
 export const showCampaignsOfCity = () => navigation.goLocation('/');
 

@@ -1,4 +1,5 @@
 import { type ComponentType, useCallback, useEffect, useState } from 'react';
+import { whenIdle } from '#/platform/whenIdle';
 import type { AnyRouteDef, PageProps } from './routeDef';
 
 type PageComponent = ComponentType<PageProps<unknown>>;
@@ -16,11 +17,9 @@ async function loadPage(importPage: PageImport): Promise<PageComponent> {
 
 /** Loads what is likely to be opened next while there is nothing better to do. */
 export function prefetchPages(...routes: PageSource[]): void {
-  const load = () => {
+  whenIdle(() => {
     for (const { page } of routes) loadPage(page).catch(() => {}); // opening the page tries again
-  };
-  if (typeof requestIdleCallback === 'function') requestIdleCallback(load);
-  else setTimeout(load, 200);
+  });
 }
 
 interface PageLoad {

@@ -1,5 +1,5 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
-import { homeTab } from '#/feed/routes';
+import { homeTab, prepareHomeTab } from '#/feed/routes';
 import { prefetchPages } from '#/navigation/pageLoader';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { mainRoute } from '../routes';
@@ -15,7 +15,10 @@ export default function SplashPage() {
   const model = usePageViewModel(() => new SplashViewModel());
   const pressed = useRef({ y: 0, time: 0 });
 
-  useEffect(() => prefetchPages(mainRoute, homeTab), []);
+  useEffect(() => {
+    prefetchPages(mainRoute, homeTab);
+    prepareHomeTab().catch(() => {}); // the tab asks by itself
+  }, []);
 
   function openWhenFlicked({ clientY, timeStamp }: PointerEvent) {
     const { y, time } = pressed.current;

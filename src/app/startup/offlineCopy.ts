@@ -1,12 +1,11 @@
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { keepSeenPictures } from '#/platform/pictureCache/pictureCache';
+import { whenIdle } from '#/platform/whenIdle';
 
 /** The next start needs no network. Waits until the first page has what it needs. */
 export function keepOfflineCopy(): void {
   if (import.meta.env.DEV || !('serviceWorker' in navigator)) return;
   keepSeenPictures();
-  // Safari doesn't tell when it is idle.
-  const whenIdle = window.requestIdleCallback ?? setTimeout;
   whenIdle(() => {
     register().catch((error) => console.debug('no offline copy', error));
   });

@@ -11,6 +11,7 @@ import { FeedSkeleton } from './FeedSkeleton';
 import type { FeedCard } from './feedSlots';
 import styles from './feeds.module.css';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
+import { findPreparedFeed } from './preparedFeed';
 
 export const getCampaignId = ({ campaign }: CampaignItem) => campaign.id;
 
@@ -32,7 +33,9 @@ export function CampaignFeedList({
   wayOn,
   ...args
 }: CampaignFeedListProps) {
-  const model = usePageViewModel(() => new CampaignFeedViewModel({ ...args, filter }));
+  const model = usePageViewModel(
+    () => findPreparedFeed(args) ?? new CampaignFeedViewModel({ ...args, filter }),
+  );
 
   useEffect(() => {
     if (isCurrent) model.applyFilter(filter);

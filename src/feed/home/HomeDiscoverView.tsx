@@ -10,6 +10,7 @@ import styles from './discover.module.css';
 import { CityFeedsSkeleton } from './FeedSkeleton';
 import type { DateRange } from './filters/dateRange';
 import { HomeBanners } from './HomeBanners';
+import { takePreparedCity } from './preparedFeed';
 
 interface HomeDiscoverViewProps {
   scroller: RefObject<HTMLElement | null>;
@@ -25,7 +26,7 @@ export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps)
   const [dateRange, setDateRange] = useState<DateRange>();
 
   useEffect(() => {
-    void cities.loadCurrentCity();
+    if (!takePreparedCity()) void cities.loadCurrentCity();
   }, [cities]);
   useEffect(() => {
     // A pull does what the button of the error view does. The lists look after themselves.

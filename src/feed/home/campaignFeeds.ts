@@ -20,7 +20,7 @@ export interface FeedFilter {
   dateRange: DateRange | undefined;
 }
 
-interface CampaignFeedArgs {
+export interface CampaignFeedArgs {
   cityCode: string;
   /** The person is in this city. */
   isHomeCity: boolean;
@@ -35,6 +35,11 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
   constructor(private readonly args: CampaignFeedArgs) {
     super();
     this.filter = args.filter;
+  }
+
+  /** One that was made ahead of its list is there already, or on its way. */
+  override onStart(): void {
+    if (this.viewState.state === 'init') super.onStart();
   }
 
   /** Another filter empties the list at once: what it shows always belongs to the filter. */

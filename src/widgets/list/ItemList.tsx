@@ -1,5 +1,6 @@
-import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { type CacheSnapshot, Virtualizer, type VirtualizerHandle } from 'virtua';
+import { whenIdle } from '#/platform/whenIdle';
 import { arrangeInLines } from './arrangeInLines';
 import styles from './list.module.css';
 import { useScroller } from './scroller';
@@ -48,6 +49,9 @@ export function ItemList<Item, Model>({
   const list = useRef<HTMLDivElement>(null);
   const rows = useRef<VirtualizerHandle>(null);
   const { scroller, offset } = useScroller(list);
+  // What is in view comes first: a slow phone takes a moment for each row.
+  const [ahead, setAhead] = useState(0);
+  useEffect(() => whenIdle(() => setAhead(drawnAhead)), []);
   useLayoutEffect(
     () => () => {
       if (rows.current) heightsOfRows.set(items, rows.current.cache);
@@ -81,7 +85,7 @@ export function ItemList<Item, Model>({
       <Virtualizer
         ref={rows}
         cache={heightsOfRows.get(items)}
-        bufferSize={drawnAhead}
+        bufferSize={ahead}
         scrollRef={scroller}
         startMargin={offset}
         as="ul"
