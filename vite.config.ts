@@ -44,7 +44,7 @@ const chunks = [
   { name: 'libraries', test: /node_modules/, tags: ['$initial' as const] },
   {
     name: 'ground',
-    test: /src\/(proto|platform|data|services|navigation|widgets)\//,
+    test: /src\/(proto|platform|data|services|navigation|widgets)\/|\/routes\.ts/,
     tags: ['$initial' as const],
   },
   { name: 'start', test: /src\/(main|app\/(splash|login)\/)/ },
