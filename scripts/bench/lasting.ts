@@ -48,11 +48,7 @@ export async function measureLasting(browser: Browser, baseURL: string): Promise
 
 async function openCampaign(page: Page): Promise<void> {
   await page.getByRole('article').first().getByRole('button').first().click();
-  await page
-    .getByRole('heading', { name: '活动流程' })
-    .or(page.getByText('报名须知'))
-    .first()
-    .waitFor();
+  await page.getByRole('button', { name: /上车/ }).first().waitFor();
 }
 
 /** Asked of the browser: a page that counts its frames draws them. */

@@ -4,14 +4,14 @@ import loginLogoUrl from '#/widgets/assets/login_logo.svg';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import { cellphoneEntryRoute, mainRoute, smsVerifyRoute } from '../routes';
+import { cellphoneEntryRoute, smsVerifyRoute } from '../routes';
 import { openPrivacyPolicy, openUserAgreement } from './agreements';
 import { LoginViewModel } from './LoginViewModel';
 import styles from './login.module.css';
 
 export default function LoginPage() {
   const model = usePageViewModel(() => new LoginViewModel());
-  useEffect(() => prefetchPages(cellphoneEntryRoute, smsVerifyRoute, mainRoute), []);
+  useEffect(() => prefetchPages(cellphoneEntryRoute, smsVerifyRoute), []);
 
   return (
     <main className={styles.loginPage}>

@@ -1,6 +1,9 @@
+import { useEffect } from 'react';
+import { homeTab } from '#/feed/routes';
+import { prefetchPages } from '#/navigation/pageLoader';
 import type { PageProps } from '#/navigation/routeDef';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import type { SmsVerifyArgs } from '../routes';
+import { mainRoute, type SmsVerifyArgs } from '../routes';
 import { AuthPage } from './AuthPage';
 import { formatCellphoneForDisplay } from './cellphone';
 import styles from './login.module.css';
@@ -9,6 +12,8 @@ import { SmsVerifyViewModel } from './SmsVerifyViewModel';
 
 export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
   const model = usePageViewModel(() => new SmsVerifyViewModel(args));
+  // The message with the code takes its time.
+  useEffect(() => prefetchPages(mainRoute, homeTab), []);
   return (
     <AuthPage title="输入验证码">
       <p className={styles.description}>验证码已通过短信发送至：</p>

@@ -1,6 +1,8 @@
-const segmenter = new Intl.Segmenter('zh', { granularity: 'grapheme' });
+/** Made when there is something to split: it takes a cheap phone a tenth of a second. */
+let segmenter: Intl.Segmenter | undefined;
 
 function splitCharacters(text: string): string[] {
+  segmenter ??= new Intl.Segmenter('zh', { granularity: 'grapheme' });
   return Array.from(segmenter.segment(text), ({ segment }) => segment);
 }
 
