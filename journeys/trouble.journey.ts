@@ -57,8 +57,9 @@ test('without a network a person still sees who they are, and can try for the re
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
 
-  await misbehave(page, null);
   await showTab(page, '消息');
+  // At once: the messages try again by themselves, too.
+  await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
   await expect(page.getByText('还没聊过天')).toBeVisible();
 });
