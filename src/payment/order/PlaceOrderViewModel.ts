@@ -1,6 +1,5 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
-import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -10,6 +9,7 @@ import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
 import { sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
 import { tellChange } from '#/services/changes';
 import { ticketWalletRoute } from '#/ticket/routes';
+import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
@@ -51,7 +51,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private needsDetails = false;
   /** Whether the person has come for the waiting list, or came to it when the last place went. */
   private isReadyToWait: boolean | undefined;
-  private areAnswersSent: Promise<boolean> = Promise.resolve(false);
+  private hasHandedAnswersOver = false;
 
   constructor(private readonly args: PlaceOrderRouteArgs) {
     super();
@@ -185,13 +185,14 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private sendDetails({ id: orderId, participantId }: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
     if (identities.length > 0) {
-      const identityInfoIds = identities.map(({ id }) => id);
-      void send('报名人信息没有提交成功，请在票夹里领取保障', () =>
-        peltraClient().callBindIdentityInfoIdsToOrder({ orderId, identityInfoIds }),
+      void nameInsured(
+        orderId,
+        identities.map(({ id }) => id),
       );
     }
     if (questionnaire) {
-      this.areAnswersSent = sendAnswersOfOrder(questionnaire, participantId);
+      this.hasHandedAnswersOver = true;
+      void sendAnswersOfOrder(questionnaire, participantId);
     }
   }
 
@@ -211,7 +212,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     questionnaireId: string,
     { participantId }: PlacedOrder,
   ): Promise<boolean> {
-    if (await this.areAnswersSent) return true;
+    if (this.hasHandedAnswersOver) return true;
     const choice = { case: 'participantView' as const, value: { participantId } };
     const { data } = await wrapAsViewState(
       questionnaireClient().callGetQuestionnaire({ questionnaireId, choice }),
@@ -239,11 +240,11 @@ async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
   return draft?.isSubmitted ? draft.questionnaire : undefined;
 }
 
-/** Says so when it stays without success. */
-async function send(failureText: string, call: () => Promise<unknown>): Promise<boolean> {
-  const sent = await wrapAsViewState(
-    awaitWithRetryPolicy(call, { strategy: 'exponential', intervalMs: 1000 }),
+async function nameInsured(orderId: string, identityInfoIds: string[]): Promise<void> {
+  const isSent = await sendInBackground(
+    () => peltraClient().callBindIdentityInfoIdsToOrder({ orderId, identityInfoIds }),
+    '报名人信息没有提交成功，请在票夹里领取保障',
   );
-  if (sent.state === 'failed') showTextToast(failureText);
-  return sent.state === 'success';
+  // What costs nothing is in the wallet before that, and shown there without its insurance.
+  if (isSent) tellChange('order', orderId);
 }

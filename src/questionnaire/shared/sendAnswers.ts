@@ -1,10 +1,8 @@
 import { questionnaireClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
 import { requestContext } from '#/data/requestContext';
-import { awaitWithRetryPolicy } from '#/data/retry';
-import { wrapAsViewState } from '#/data/viewState';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { AnswerDraft } from './AnswerDraft';
 
 const sending = new Lock();
@@ -32,13 +30,13 @@ async function send(questionnaire: Questionnaire, participantId: string): Promis
 }
 
 /**
- * For answers that were given before there was an order. Nobody needs to wait: it tries for a while, and
- * what can't be sent is found again in the questionnaire of the ticket. Tells whether they arrived.
+ * For answers that were given before there was an order. What can't be sent is found again in the
+ * questionnaire of the ticket.
  */
 export async function sendAnswersOfOrder(
   questionnaire: Questionnaire,
   participantId: string,
-): Promise<boolean> {
+): Promise<void> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
   await draft.keep({ questionnaire, isSubmitted: true });
   await new AnswerDraft(questionnaire.id, '').forget();
@@ -47,9 +45,5 @@ export async function sendAnswersOfOrder(
       // Whoever has changed them since sends them from the questionnaire's page.
       if ((await draft.read())?.isSubmitted) await send(questionnaire, participantId);
     });
-  const outcome = await wrapAsViewState(
-    awaitWithRetryPolicy(attempt, { strategy: 'timeOut', intervalMs: 2000 }),
-  );
-  if (outcome.state === 'failed') showTextToast('报名信息还没有提交，请在票夹里再试一次');
-  return outcome.state === 'success';
+  await sendInBackground(attempt, '报名信息还没有提交，请在票夹里再试一次');
 }
