@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react';
 import { navigation } from '#/navigation/navigator';
 import { usePageResult } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
-import { type IdentityInfo, IdentityType } from '#/proto/gen/peltra/identity_pb';
+import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import uncheckedUrl from '#/widgets/assets/checkbox_off.svg';
 import checkedUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
@@ -15,6 +15,7 @@ import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { PolicyholderListRouteArgs } from '../routes';
+import { formatDocument } from '../shared/formatDocument';
 import { showAddIdentitySheet } from './identitySheets';
 import { PolicyholderListViewModel, parseIds } from './PolicyholderListViewModel';
 import styles from './policyholderList.module.css';
@@ -119,15 +120,12 @@ function ChoosableRow({ identity, isChosen, onToggle }: ChoosableRowProps) {
   );
 }
 
-function Words({ identity: { name, cardNo, cardType } }: { identity: IdentityInfo }) {
-  const document = cardType === IdentityType.ID_CARD ? '身份证' : '护照';
-  return (
-    <span className={styles.words}>
-      <b>{name}</b>
-      <small>{`${document} ${cardNo}`}</small>
-    </span>
-  );
-}
+const Words = ({ identity }: { identity: IdentityInfo }) => (
+  <span className={styles.words}>
+    <b>{identity.name}</b>
+    <small>{formatDocument(identity)}</small>
+  </span>
+);
 
 const RowsToCome = () => (
   <Skeleton count={3}>

@@ -1,11 +1,12 @@
 import { UserRoundCheck, UserRoundPlus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { type IdentityInfo, IdentityType } from '#/proto/gen/peltra/identity_pb';
+import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showInsurancePlanSheet } from '../insurance/insurancePlanSheet';
 import { openPolicyholderList } from '../routes';
+import { formatDocument } from '../shared/formatDocument';
 import { operatorName } from '../shared/operator';
 import styles from './placeOrder.module.css';
 import { SectionHeader } from './SectionHeader';
@@ -51,9 +52,7 @@ export function InsuranceSection({
         >
           <span>
             <strong>{identity.name}</strong>
-            <span>
-              {identity.cardType === IdentityType.ID_CARD ? '身份证' : '护照'} {identity.cardNo}
-            </span>
+            <span>{formatDocument(identity)}</span>
           </span>
           <AssetIcon src={onUrl} size={20} />
         </button>
