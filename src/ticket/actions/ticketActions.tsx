@@ -28,7 +28,7 @@ export async function checkIn(feed: TicketFeed, groupName: string): Promise<void
   );
 }
 
-export function payOrder({ bundle }: TicketFeed): Promise<unknown> {
+export function openUnpaidOrder({ bundle }: TicketFeed): Promise<unknown> {
   const { orderId, campaign } = bundle?.bundle ?? {};
   const { postId = '', campaignId = '' } = campaign?.base ?? {};
   return openPlaceOrder({ postId, campaignId, orderId });

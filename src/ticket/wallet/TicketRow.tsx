@@ -60,7 +60,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
         return openPostDetail({ postId, campaignId });
       }}
       onCheckIn={change(() => actions.checkIn(feed, groupName ?? ''))}
-      onPay={() => actions.payOrder(feed)}
+      onPay={() => actions.openUnpaidOrder(feed)}
       onPassOn={change(() => passTicketOn(feed))}
       onInsurance={change(() => actions.openTicketInsurance(feed))}
       onMenu={openMenu}
