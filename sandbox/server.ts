@@ -159,6 +159,8 @@ export async function startSandbox({
       else await send(response, describeFailure(error));
     }
   });
+  // On a busy machine a connection would be cut right when the next call comes.
+  server.keepAliveTimeout = 60_000;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
     server.listen(port, '127.0.0.1', resolve);
