@@ -4,7 +4,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { findTickets, hasBegun, isWelcome } from '../rules/campaigns.ts';
+import { findOnBoard, findTickets, hasBegun, isPaidFor, isWelcome } from '../rules/campaigns.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
 import { OrderStatus, type Ticket } from '../world/orders.ts';
 import type { Person } from '../world/people.ts';
@@ -86,7 +86,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
       choice.case === 'campaignId'
         ? [findCampaign(choice.value, call)]
         : listGroups(findPost(choice.value ?? '', call), call);
-    const tickets = campaigns.flatMap((campaign) => findTickets(campaign, call.database).taken);
+    const tickets = campaigns.flatMap((campaign) => findOnBoard(campaign, call.database));
     return {
       content: tickets.length > 0 ? `${tickets.length}人已上车` : '',
       avatarUrls: listAvatars(tickets, call),
@@ -99,10 +99,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
   listCampaignParticipants({ campaignId }, call) {
     const campaign = findCampaign(campaignId, call);
     checkIsStaff(findPost(campaign.postId, call).clubId, call);
-    const { taken } = findTickets(campaign, call.database);
-    const hasHolder = ({ state }: Ticket) =>
-      state === TicketInfo_State.RECEIVED || state === TicketInfo_State.USED;
-    const participants = taken.filter(hasHolder).flatMap((ticket) => {
+    const participants = findOnBoard(campaign, call.database).flatMap((ticket) => {
       const person = call.database.people.get(ticket.holderId);
       const participation = call.database.participations.get(ticket.participationId);
       if (!person || !participation) return [];
@@ -127,6 +124,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
     const campaign = findCampaign(campaignId, call);
     checkIsStaff(findPost(campaign.postId, call).clubId, call);
     const { waiting } = findTickets(campaign, call.database);
-    return { items: describeAttendance(waiting, call).map(({ user }) => ({ user })) };
+    const paid = waiting.filter((ticket) => isPaidFor(ticket, call.database));
+    return { items: describeAttendance(paid, call).map(({ user }) => ({ user })) };
   },
 });

@@ -11,7 +11,7 @@ import {
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { countFreePlaces, findTickets, hasBegun, isOver } from '../rules/campaigns.ts';
+import { countFreePlaces, findOnBoard, findTickets, hasBegun, isOver } from '../rules/campaigns.ts';
 import type { Campaign, Picture, Post } from '../world/campaigns.ts';
 import { toTimestamp } from '../world/time.ts';
 import { describeAttendance, listAvatars, listOwnStatuses } from './campaignPeople.ts';
@@ -73,13 +73,13 @@ export function describeCampaign(
   post: Post,
   call: Call,
 ): MessageInitShape<typeof CampaignSchema> {
-  const { taken } = findTickets(campaign, call.database);
+  const onBoard = findOnBoard(campaign, call.database);
   return {
     id: campaign.id,
     kind: CampaignKind.CREATE_TEAM,
     title: post.title,
-    participantAvatarUrls: listAvatars(taken, call),
-    participationPrompt: taken.length > 0 ? `${taken.length}人已上车` : '',
+    participantAvatarUrls: listAvatars(onBoard, call),
+    participationPrompt: onBoard.length > 0 ? `${onBoard.length}人已上车` : '',
     status: statusOf(post),
     price: describePrice(campaign.price),
     finish: hasBegun(post),
@@ -91,6 +91,7 @@ export function describeCampaign(
     joinDeadline: toTimestamp(campaign.joinDeadline),
     clubId: post.clubId,
     insurancePlanCode: campaign.insurancePlan,
+    requireInsurance: campaign.isInsuranceRequired,
     startJoinTime: campaign.opensAt ? toTimestamp(campaign.opensAt) : undefined,
     allowOverbook: campaign.waitingPlaces > 0,
     joinLimit: campaign.joinLimit,
@@ -141,7 +142,7 @@ export const campaignMethods = implement(PeltraService, {
           participateCount: taken.length,
           remainCount: free,
           remainOverbookCount: freeToWait,
-          participateInfos: describeAttendance(taken, call),
+          participateInfos: describeAttendance(findOnBoard(campaign, call.database), call),
         };
       }),
     };

@@ -4,7 +4,7 @@ import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import type { ReadonlyDatabase } from '../records.ts';
 import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
 import type { ClubWorld } from '../world/clubs.ts';
-import type { OrderWorld, Ticket } from '../world/orders.ts';
+import { OrderStatus, type OrderWorld, type Ticket } from '../world/orders.ts';
 
 /** All that decides who may come along. */
 export type Books = ReadonlyDatabase<CampaignWorld & Pick<ClubWorld, 'clubMembers'> & OrderWorld>;
@@ -35,6 +35,13 @@ export function findTickets(
     waiting: standing.filter(isWaiting).sort((first, second) => paidAt(first) - paidAt(second)),
   };
 }
+
+/** An unpaid ticket holds its place, but nobody comes with it yet. */
+export const isPaidFor = ({ orderId }: Ticket, { orders }: Books) =>
+  orders.get(orderId)?.status === OrderStatus.Paid;
+
+export const findOnBoard = (campaign: Campaign, books: Books): Ticket[] =>
+  findTickets(campaign, books).taken.filter((ticket) => isPaidFor(ticket, books));
 
 export function countFreePlaces(campaign: Campaign, books: Books) {
   const { taken, waiting } = findTickets(campaign, books);

@@ -15,7 +15,7 @@ import {
   type Ticket,
 } from '../world/orders.ts';
 import { days, hours } from '../world/time.ts';
-import { countFreePlaces, findTickets } from './campaigns.ts';
+import { countFreePlaces, findOnBoard, findTickets } from './campaigns.ts';
 import {
   answerRefund,
   buy,
@@ -75,6 +75,7 @@ const walk: Campaign = {
   joinLimit: CampaignJoinLimit.ALL,
   ticketLimit: 0,
   insurancePlan: InsurancePlanCode.WITH_OUT,
+  isInsuranceRequired: false,
 };
 
 const member: ClubMember = {
@@ -156,7 +157,9 @@ describe('buying', () => {
     const { id, price } = order('ann', { count: 2 });
     expect(price).toBe(9900);
     expect(() => order('ann')).toThrow(refused('ORDER_UNPAID'));
+    expect(findOnBoard(walk, books)).toEqual([]);
     pay(books, id, now);
+    expect(findOnBoard(walk, books)).toHaveLength(2);
     expect(() => pay(books, id, now)).toThrow(refused('ORDER_SETTLED'));
   });
 

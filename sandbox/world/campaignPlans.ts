@@ -26,6 +26,8 @@ export interface PostPlan {
   /** Hours between the last moment to join and the start. */
   closesBefore?: number;
   isInsured?: boolean;
+  /** Nobody signs up without naming who is insured. */
+  isInsuranceRequired?: boolean;
   /** What the organiser asks, and whether it must be answered before signing up. */
   questionnaire?: QuestionnaireName;
   isQuestionnaireRequired?: boolean;

@@ -67,6 +67,8 @@ export interface Campaign {
   /** How many tickets one person may buy; 0 for any number. */
   ticketLimit: number;
   insurancePlan: InsurancePlanCode;
+  /** Nobody signs up without naming who is insured. */
+  isInsuranceRequired: boolean;
 }
 
 export interface CampaignWorld {
@@ -187,5 +189,6 @@ function createCampaign(
     joinLimit: group.isForMembers ? CampaignJoinLimit.CLUB_MEMBER : CampaignJoinLimit.ALL,
     ticketLimit: group.ticketLimit ?? 0,
     insurancePlan: plan.isInsured ? InsurancePlanCode.LOW_202304 : InsurancePlanCode.WITH_OUT,
+    isInsuranceRequired: plan.isInsuranceRequired ?? false,
   };
 }

@@ -421,6 +421,7 @@ export const hangzhouPlans: PostPlan[] = [
     week: 2,
     hours: 10,
     isInsured: true,
+    isInsuranceRequired: true,
     curatedIndex: 8,
     skinId: 'skin-water',
     questionnaire: 'stream',
