@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { takePhoto } from './media.ts';
+import { logIn } from './steps.ts';
+
+/** 许知夏, who has never signed anybody up. */
+const newcomer = '13957100005';
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+
+test('from a campaign that wants to know a lot to the insured ticket in the wallet', async ({
+  page,
+}) => {
+  await logIn(page, newcomer);
+  await page.goto('/post_detail?postId=tonglu-stream');
+  await page.getByRole('contentinfo').getByRole('button', { name: /^上车/ }).click();
+  await page.getByRole('dialog', { name: '上车' }).getByRole('button', { name: /¥288/ }).click();
+  await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
+  const pay = button(page, '确认支付 ¥288.00');
+  await pay.click();
+  await expect(page.getByText('请先选择报名人')).toBeVisible();
+
+  await test.step('who comes along', async () => {
+    await button(page, '选择报名人').click();
+    await button(page, '新增报名人').click();
+    await page.getByLabel('姓名').fill('方小舟');
+    await page.getByLabel('身份证号').fill('330106199003070014');
+    await button(page, '确定').click();
+    await page.getByRole('checkbox', { name: /方小舟/ }).check();
+    await button(page, '确定（ 已选1人）').click();
+  });
+  await pay.click();
+  await expect(page.getByText('请先填写问卷')).toBeVisible();
+
+  await test.step('what the organiser asks', async () => {
+    await button(page, /填写报名信息收集表/).click();
+    await page.getByRole('textbox', { name: /紧急联系人/ }).fill('方妈妈 13900000000');
+    await page.getByRole('radio', { name: /会一点/ }).click();
+    await page.getByRole('textbox', { name: /身高和鞋码/ }).fill('170，40 码');
+    await page.getByRole('radio', { name: /没有$/ }).click();
+    const chooser = page.waitForEvent('filechooser');
+    await button(page, '添加图片').click();
+    await (await chooser).setFiles(await takePhoto(page, 64, 48));
+    await expect(button(page, '第1张图片')).toBeVisible();
+    await button(page, '提交').click();
+  });
+  await expect(page.getByText('已填写')).toBeVisible();
+
+  await pay.click();
+  const weChat = page.frameLocator('iframe[title="微信"]');
+  await weChat.getByRole('button', { name: '立即支付' }).click();
+  await weChat.getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+
+  const ticket = page.getByRole('article').filter({ hasText: '桐庐芦茨湾' });
+  await expect(ticket).toContainText('方小舟已保障');
+  await ticket.getByRole('button', { name: '更多操作' }).click();
+  await button(page, '填写问卷').click();
+  await expect(page.getByRole('textbox', { name: /身高和鞋码/ })).toHaveValue('170，40 码');
+});
