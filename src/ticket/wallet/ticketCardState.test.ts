@@ -69,9 +69,19 @@ it.each<[string, Case, string]>([
     'used insured [viewPolicy]',
   ],
   [
-    'long over, the policy still on its way',
+    'long over, the name on the policy still on its way',
     { campaign: { ...expired, ...insured }, ticket: policy },
-    'used uninsured []',
+    'used insured []',
+  ],
+  [
+    'waiting, with an insurance that comes later',
+    { campaign: insured, bundle: waiting },
+    'waiting place uninsured [contactOrganiser quitWaiting]',
+  ],
+  [
+    'under way, too late for the insurance',
+    { campaign: { ...underWay, ...insured } },
+    'staring checkIn uninsured [contactOrganiser quit]',
   ],
 ])('%s', (_, { ticket, bundle, campaign, insured: insuredName = '' }, expected) => {
   const feed = create(TicketFeedSchema, {

@@ -44,9 +44,11 @@ export function computeTicketCardState(
   const isUsed = ticket?.state === TicketInfo_State.USED || isExpired;
   const isRefunding = ticket?.state === TicketInfo_State.REFUNDING;
   const hasInsurance = campaign?.hasInsurance ?? false;
+  const policyNo = ticket?.participant?.insuranceInfo?.policyNo ?? '';
   const unassigned = bundle ? bundle.count - bundle.received - bundle.refund : 0;
   /** Nothing has become of it yet, and nothing is about to. */
   const isFree = !isUsed && !isRefunding;
+  const isOnBoard = isPaid && isFree && !isWaiting;
 
   function chooseStamp(): TicketStampName {
     if (isWaiting) return 'waiting';
@@ -58,8 +60,10 @@ export function computeTicketCardState(
 
   function findInsurance(): TicketCardState['insurance'] {
     if (!isPaid) return undefined;
-    if (hasInsurance && insuredName) return 'insured';
-    return hasInsurance && !isUsed ? 'claimable' : 'uninsured';
+    if (!hasInsurance) return 'uninsured';
+    if (policyNo || insuredName) return 'insured';
+    // Nobody is insured before they are sure to come along, or once they are on their way.
+    return isOnBoard && !hasBegun ? 'claimable' : 'uninsured';
   }
 
   function listMenu(): TicketMenuItem[] {
@@ -69,7 +73,7 @@ export function computeTicketCardState(
     if (!isOffered) return [];
 
     const menu: TicketMenuItem[] = [];
-    if (ticket?.participant?.insuranceInfo?.policyNo) menu.push('viewPolicy');
+    if (policyNo) menu.push('viewPolicy');
     if (!isPaid) menu.push('cancelOrder');
     else if (isOwn && !isExpired && (unassigned > 0 || !isUsed)) {
       menu.push('contactOrganiser');
@@ -85,7 +89,6 @@ export function computeTicketCardState(
     return isWaiting && isPaid && !isUsed ? 'place' : undefined;
   }
 
-  const isOnBoard = isPaid && isFree && !isWaiting;
   return {
     stamp: chooseStamp(),
     mainAction: isPaid ? (isOnBoard ? 'checkIn' : undefined) : 'pay',
