@@ -2,10 +2,11 @@ import type { MessageInitShape } from '@bufbuild/protobuf';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
+import { Op } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { describeFollows } from '../rules/follows.ts';
-import type { Person } from '../world/people.ts';
+import { commonTags, type Person } from '../world/people.ts';
 
 const mostPhotos = 20;
 
@@ -53,6 +54,11 @@ export const profileMethods = implement(PeltraService, {
       imgList: describePhotos(person, call),
       tags: person.tags,
       ...describeFollows(person, call),
+      professionInfo: person.coach && {
+        name: person.coach.name,
+        label: person.coach.label,
+        headshotUrl: call.link(person.coach.headshot),
+      },
     };
   },
 
@@ -91,6 +97,31 @@ export const profileMethods = implement(PeltraService, {
     if (!avatar) throw new ApiError(400, 'AVATAR_MISSING', '请至少保留一张照片作为头像');
     const updated = call.database.people.put({ ...person, photos, avatar: avatar.path });
     return { imgList: describePhotos(updated, call) };
+  },
+
+  updateProfessionInfo({ info }, call) {
+    const { person } = call;
+    if (!person.coach) throw new ApiError(403, 'NOT_A_COACH', '你还不是俱乐部的教练');
+    const headshotId = info?.headshotObjectId;
+    call.database.people.put({
+      ...person,
+      coach: {
+        name: info?.name || person.coach.name,
+        label: info?.label || person.coach.label,
+        headshot: headshotId ? findOwnUpload(headshotId, call).path : person.coach.headshot,
+      },
+    });
+    return {};
+  },
+
+  listAvailableTags: () => ({ tags: commonTags }),
+
+  postUserTag({ tags, op }, call) {
+    const { person } = call;
+    const others = person.tags.filter((tag) => !tags.includes(tag));
+    const userTags = op === Op.UNTAG ? others : [...new Set([...person.tags, ...tags])];
+    call.database.people.put({ ...person, tags: userTags });
+    return { userTags };
   },
 });
 

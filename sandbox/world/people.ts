@@ -17,6 +17,8 @@ export interface Person {
   tags: string[];
   /** Paths of the pictures on the profile page. The first one is the avatar. */
   photos: { id: string; path: string }[];
+  /** What clubs show of somebody who coaches for them. */
+  coach?: { name: string; label: string; headshot: string };
   weixin?: { nickname: string; avatar: string };
   deactivated: boolean;
 }
@@ -103,7 +105,8 @@ const men = [
   ['牧之', '停车坐爱枫林晚'],
 ] as const;
 
-const tags = [
+/** To choose from; people write others too. */
+export const commonTags = [
   '徒步',
   '露营',
   '摄影',
@@ -126,6 +129,10 @@ const wellKnownCellphones: Record<string, string> = {
   周野: '13800000004',
 };
 
+const coaches: Record<string, { name: string; label: string }> = {
+  周野: { name: '周野教练', label: '高山协作 · 八年带队' },
+};
+
 function createPerson(
   index: number,
   nickname: string,
@@ -136,6 +143,7 @@ function createPerson(
   const random = seededRandom(`person ${id}`);
   const isFemale = gender === GenderOfPeltra.GENDER_FEMALE;
   const avatar = `/pictures/face/${isFemale ? 'f' : 'm'}-${index}.webp`;
+  const coach = coaches[nickname];
   return {
     ...newPerson(id, wellKnownCellphones[nickname] ?? `139${String(57100000 + index)}`),
     nickname,
@@ -150,7 +158,8 @@ function createPerson(
     heightCentimeter: random.integer(0, 14) + (isFemale ? 156 : 168),
     weightGram: (random.integer(0, 16) + (isFemale ? 46 : 60)) * 1000,
     mbti: random.integer(1, 17),
-    tags: random.sample(tags, random.integer(2, 5)),
+    tags: random.sample(commonTags, random.integer(2, 5)),
+    coach: coach && { ...coach, headshot: avatar },
     photos: [
       { id: `avatar-${id}`, path: avatar },
       ...Array.from({ length: random.integer(1, 5) }, (_, photo) => ({

@@ -91,6 +91,10 @@ export const examples = {
           })
         }
       />
+      <Ask
+        name="可以清空"
+        ask={() => showTextInputSheet('修改关于我', { initialValue: '见鹿', canBeEmpty: true })}
+      />
     </div>
   ),
   showDateTimePickerSheet: (

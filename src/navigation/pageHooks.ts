@@ -30,6 +30,12 @@ export function useRoute(): RouteState {
   return usePageContext().page.state;
 }
 
+/** Whether the calling page is still on the stack; for what ends after the person may have left. */
+export function usePagePresence(): () => boolean {
+  const { id } = usePageContext().page;
+  return () => navigation.getPages().some((page) => page.id === id);
+}
+
 /** Where the calling page is found again after a reload, once it knows better than who opened it. */
 export function usePageLocation(location: string): void {
   const { id, state } = usePageContext().page;

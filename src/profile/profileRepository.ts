@@ -2,11 +2,13 @@ import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
 import { getProfileConfig } from '#/data/stores/configDatabase';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { UpdateProfessionInfoSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import {
   type GetProfileV2Response,
   GetProfileV2ResponseSchema,
+  type Op,
   type UpdateProfileRequestSchema,
   type UpdateProfileResponse,
 } from '#/proto/gen/peltra/profile_pb';
@@ -67,6 +69,24 @@ export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[
     tellChange('person', profile.id);
   }
   return imgList;
+}
+
+/** What clubs show of somebody who coaches for them. What isn't given stays as it is. */
+export async function updateProfessionInfo(
+  info: MessageInitShape<typeof UpdateProfessionInfoSchema>,
+): Promise<void> {
+  await peltraClient().callUpdateProfessionInfo({ info });
+  tellOwnChange();
+}
+
+export async function postUserTags(tags: string[], op: Op): Promise<void> {
+  await peltraClient().callPostUserTag({ tags, op });
+  tellOwnChange();
+}
+
+function tellOwnChange(): void {
+  const profile = getService(UserProfileStore).getCurrentUserProfile();
+  if (profile) tellChange('person', profile.id);
 }
 
 /** An answer that comes after a log-out is about somebody else. */

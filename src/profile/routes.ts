@@ -21,7 +21,7 @@ export const settingsRoute: PageRouteDef = {
 export const editProfileRoute: PageRouteDef = {
   prefix: '/',
   name: 'edit_profile',
-  ...pageToCome('个人资料'),
+  page: () => import('./editing/EditProfilePage'),
 };
 
 export const aboutRoute: PageRouteDef = {

@@ -1,14 +1,14 @@
 import { useState } from 'react';
-import type { Date as CalendarDate } from '#/proto/gen/types_pb';
 import { DateTimeWheels } from '#/widgets/input/DateTimeWheels';
+import { readBirthday, toBirthday } from '../birthday';
 import type { StepProps } from './CompleteProfilePage';
 import styles from './onboarding.module.css';
 import { StepForm } from './StepForm';
 
 export function BirthdayStep({ model }: StepProps) {
   const [today] = useState(() => new Date());
-  const [date, setDate] = useState(() => toDate(model.profile.birthday) ?? today);
-  const birthday = { year: date.getFullYear(), month: date.getMonth() + 1, day: date.getDate() };
+  const [date, setDate] = useState(() => readBirthday(model.profile.birthday) ?? today);
+  const birthday = toBirthday(date);
   return (
     <StepForm canGoOn onSubmit={() => model.submitOnboardingStep({ birthday })}>
       <h1 className={styles.title}>你的生日是哪天？</h1>
@@ -18,8 +18,4 @@ export function BirthdayStep({ model }: StepProps) {
       </div>
     </StepForm>
   );
-}
-
-function toDate(day: CalendarDate | undefined): Date | undefined {
-  return day?.year ? new Date(day.year, day.month - 1, day.day) : undefined;
 }

@@ -6,7 +6,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { updateProfileImages } from '../profileRepository';
+import { fetchOwnProfile, updateProfileImages } from '../profileRepository';
 
 export const mostPhotos = 20;
 
@@ -47,11 +47,20 @@ export class ProfilePhotosModel extends BaseViewModel {
         updateProfileImages(arrange(this.images.map(({ id }) => id))),
       );
       hideLoadingToast();
-      await awaitViewStateWithToast(answer, (images) => {
-        this.images = images;
-        this.notify();
-      });
+      await awaitViewStateWithToast(answer, (images) => this.show(images));
+      if (answer.state === 'failed') await this.readStoredPhotos();
       return answer.state === 'success';
     });
+  }
+
+  /** The answer may have been lost after the change was made; the next one would undo it. */
+  private async readStoredPhotos(): Promise<void> {
+    const { data } = await wrapAsViewState(fetchOwnProfile());
+    if (data) this.show(data.imgList);
+  }
+
+  private show(images: readonly ObjectInfo[]): void {
+    this.images = images;
+    this.notify();
   }
 }

@@ -1,6 +1,7 @@
 import { type FormEvent, type HTMLAttributes, useRef, useState } from 'react';
 import { useFocusAtRest } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
+import { useBusyAction } from '../controls/useBusyAction';
 import { useAnswer } from '../dialog/useAnswer';
 import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
@@ -14,9 +15,13 @@ interface TextInputSheetOptions {
   hint?: string;
   maxLength?: number;
   initialValue?: string;
+  /** Otherwise the sheet asks for a text. */
+  canBeEmpty?: boolean;
+  /** Runs before the sheet closes; with `false` it stays open, and the text in it. */
+  save?: (text: string) => Promise<boolean>;
 }
 
-/** Answers the text, which is never empty. */
+/** Answers the text, and nothing when the person cancels. */
 export function showTextInputSheet(
   title: string,
   options: TextInputSheetOptions = {},
@@ -31,6 +36,8 @@ function TextInputSheet({
   hint = '请输入内容',
   maxLength = 50,
   initialValue = '',
+  canBeEmpty = false,
+  save,
 }: TextInputSheetOptions & { title: string }) {
   const [text, setText] = useState(initialValue);
   const field = useRef<HTMLInputElement>(null);
@@ -38,19 +45,24 @@ function TextInputSheet({
 
   useFocusAtRest(field);
 
-  function save(event: FormEvent) {
-    event.preventDefault();
-    if (text) {
-      field.current?.blur();
-      answer(text);
-    } else {
+  const [confirm, isBusy] = useBusyAction(async () => {
+    if (!text && !canBeEmpty) {
       showTextToast('请填写输入框内容');
       field.current?.focus({ preventScroll: true });
+      return;
     }
+    if (save && !(await save(text))) return;
+    field.current?.blur();
+    answer(text);
+  });
+
+  function submit(event: FormEvent) {
+    event.preventDefault();
+    confirm();
   }
 
   return (
-    <form onSubmit={save}>
+    <form onSubmit={submit} aria-busy={isBusy}>
       <ValueSheet title={title} next={<AppButton kind="primary">{saveText}</AppButton>}>
         <div className={styles.field}>
           <TextField

@@ -1,0 +1,27 @@
+import { GenderOfPeltra, type UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { readBirthday, toBirthday } from '../birthday';
+
+/** What hasn't been told yet has no text. */
+export function describeGender(gender: GenderOfPeltra): string {
+  if (gender === GenderOfPeltra.GENDER_MALE) return '男';
+  if (gender === GenderOfPeltra.GENDER_FEMALE) return '女';
+  return '';
+}
+
+export function describeBirthday(day: UserBaseProfile['birthday']): string {
+  const date = readBirthday(day);
+  if (!date) return '';
+  const { year, month, day: dayOfMonth } = toBirthday(date);
+  return `${year}-${month}-${dayOfMonth}`;
+}
+
+export function describeBody(
+  body: Pick<UserBaseProfile, 'heightCentimeter' | 'weightGram'>,
+): string {
+  const kilograms = body.weightGram / 1000;
+  const parts = [
+    body.heightCentimeter > 0 && `${body.heightCentimeter}cm`,
+    kilograms > 0 && `${Number.isInteger(kilograms) ? kilograms.toFixed(1) : kilograms}kg`,
+  ];
+  return parts.filter(Boolean).join('/');
+}
