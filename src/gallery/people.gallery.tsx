@@ -1,8 +1,10 @@
 import { create } from '@bufbuild/protobuf';
+import { showBodyInfoSheet } from '#/profile/shared/bodyInfoSheet';
 import { FollowButton } from '#/profile/shared/FollowButton';
 import { UserListTile } from '#/profile/shared/UserListTile';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { GetProfileV2ResponseSchema } from '#/proto/gen/peltra/profile_pb';
+import { PillButton } from '#/widgets/controls/PillButton';
 import { BreathingFade } from '#/widgets/decoration/BreathingFade';
 import { DashedDivider } from '#/widgets/decoration/DashedDivider';
 import { Avatar } from '#/widgets/people/Avatar';
@@ -80,6 +82,14 @@ export const examples = {
         />
       ))}
     </div>
+  ),
+  showBodyInfoSheet: (
+    <PillButton
+      size="small"
+      onClick={() => showBodyInfoSheet({ heightCm: 160, weightKg: 50 }, async () => true)}
+    >
+      运动档案
+    </PillButton>
   ),
   'RulerValuePicker: whole steps, half steps': (
     <>

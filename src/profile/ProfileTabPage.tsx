@@ -17,6 +17,7 @@ import { FigureGrid } from '#/widgets/text/FigureGrid';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { CurrentClubRow } from './CurrentClubRow';
+import { openTagEditor } from './editing/tags/tagEditorSheet';
 import { fetchOwnProfile, readOwnProfile } from './profileRepository';
 import styles from './profileTab.module.css';
 import { scanLoginRoute, settingsRoute } from './routes';
@@ -56,7 +57,7 @@ export default function ProfileTabPage() {
     >
       <RefreshableListView onRefresh={refresh}>
         <div className={styles.profile}>
-          <ProfileCard profile={profile} />
+          <ProfileCard profile={profile} onTagsEdited={refresh} />
           <FormSection className={styles.rows}>
             <FormRow
               title="我的票夹"
@@ -92,7 +93,12 @@ function SettingsButton() {
   );
 }
 
-function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
+interface ProfileCardProps {
+  profile: GetProfileV2Response;
+  onTagsEdited: () => unknown;
+}
+
+function ProfileCard({ profile, onTagsEdited }: ProfileCardProps) {
   const { base, followingCount, followerCount, praisedCount, tags } = profile;
   const counts = [
     { caption: '关注', value: followingCount },
@@ -105,13 +111,16 @@ function ProfileCard({ profile }: { profile: GetProfileV2Response }) {
       <h1 className={styles.nickname}>{base?.nickname || '新朋友'}</h1>
       {base?.sign && <p className={styles.sign}>{base.sign}</p>}
       <FigureGrid className={styles.counts} figures={counts} />
-      {tags.length > 0 && (
-        <ul className={styles.tags}>
-          {tags.map((tag) => (
-            <li key={tag}>{tag}</li>
-          ))}
-        </ul>
-      )}
+      <ul className={styles.tags}>
+        {tags.map((tag) => (
+          <li key={tag}>{tag}</li>
+        ))}
+        <li className={styles.addTag}>
+          <button type="button" onClick={() => openTagEditor(tags).then(onTagsEdited)}>
+            {tags.length > 0 ? '新增标签' : '选择个性标签，丰富有趣的你'}
+          </button>
+        </li>
+      </ul>
     </section>
   );
 }

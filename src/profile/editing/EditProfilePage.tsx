@@ -4,6 +4,7 @@ import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { AppImage } from '#/widgets/image/AppImage';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
@@ -111,7 +112,12 @@ function LoadingRows() {
   return (
     <div className={styles.sections}>
       <FormSection title="基本信息">
-        <Skeleton count={6}>
+        <Skeleton className={styles.photosToCome}>
+          {[0, 1, 2, 3].map((index) => (
+            <AppImage key={index} src={undefined} width={48} height={48} radius={5} />
+          ))}
+        </Skeleton>
+        <Skeleton count={5}>
           <FormRow title={<SkeletonText width={64} />} value={<SkeletonText width={96} />} />
         </Skeleton>
       </FormSection>
