@@ -62,25 +62,29 @@ test('a row is pushed aside to be deleted, among lists and tabs that scroll too'
   });
 });
 
-test('the mouse drags rows and tabs as a finger does', async ({ page }) => {
-  await page.goto('/gallery?group=swipes');
-  await row(page, '消息1').waitFor();
-  const drag = async (name: string, from: number, to: number) => {
-    const [, y] = await middleOf(page, name);
-    await page.mouse.move(from, y);
-    await page.mouse.down();
-    await page.mouse.move(to, y, { steps: 10 });
-    await page.mouse.up();
-  };
+test.describe('on a computer', () => {
+  test.use({ hasTouch: false, isMobile: false });
 
-  await drag('消息2', 200, 130);
-  await expect(deletion(page, '消息2')).toBeInViewport({ ratio: 1 });
-  await expect(page.getByText('打开消息2')).toHaveCount(0);
-  await page.getByRole('tab', { name: '骑行' }).click();
-  await expect(row(page, '骑行3')).toBeInViewport({ ratio: 1 });
-  await drag('骑行3', 60, 340);
-  await expect(page.getByRole('tab', { name: '徒步' })).toHaveAttribute('aria-selected', 'true');
-  await expect(row(page, '徒步3')).toBeInViewport({ ratio: 1 });
+  test('the mouse drags rows and tabs as a finger does', async ({ page }) => {
+    await page.goto('/gallery?group=swipes');
+    await row(page, '消息1').waitFor();
+    const drag = async (name: string, from: number, to: number) => {
+      const [, y] = await middleOf(page, name);
+      await page.mouse.move(from, y);
+      await page.mouse.down();
+      await page.mouse.move(to, y, { steps: 10 });
+      await page.mouse.up();
+    };
+
+    await drag('消息2', 200, 130);
+    await expect(deletion(page, '消息2')).toBeInViewport({ ratio: 1 });
+    await expect(page.getByText('打开消息2')).toHaveCount(0);
+    await page.getByRole('tab', { name: '骑行' }).click();
+    await expect(row(page, '骑行3')).toBeInViewport({ ratio: 1 });
+    await drag('骑行3', 60, 340);
+    await expect(page.getByRole('tab', { name: '徒步' })).toHaveAttribute('aria-selected', 'true');
+    await expect(row(page, '徒步3')).toBeInViewport({ ratio: 1 });
+  });
 });
 
 test('a countdown runs while it is seen, and tells once when it is over', async ({ page }) => {

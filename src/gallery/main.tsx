@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import { letMouseDrag } from '#/platform/mouse/letMouseDrag';
 import { confirmRoute, mediaViewerRoute } from '#/widgets/routes';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
@@ -26,3 +27,4 @@ navigation.start({
   redirect: async () => undefined,
   initialLocation: '/gallery',
 });
+if (matchMedia('(any-pointer: fine)').matches) letMouseDrag();

@@ -1,7 +1,9 @@
+import { chooseStop } from './chooseStop';
+
 /** From here on a press is a drag and no click. */
 const shortestDrag = 5;
-/** What is let go in motion glides on for as far as it would come in this time, in milliseconds. */
-const glideTime = 150;
+/** A mouse that stands still this long before it lets go doesn't flick. */
+const restMs = 100;
 
 interface Point {
   clientX: number;
@@ -37,7 +39,7 @@ function followDrag(target: Element, start: PointerEvent): void {
     if (!isDragging) return;
     const isTaken = tellTouch(target, 'touchmove', event);
     if (isFirst && !isTaken) {
-      strip = findStrip(target, Math.abs(right) > Math.abs(down) ? 'Left' : 'Top');
+      strip = Math.abs(right) > Math.abs(down) ? findRow(target, right) : findWheel(target);
     }
     strip?.follow(event);
   }
@@ -88,16 +90,29 @@ function canBeDragged(target: Element): boolean {
   return userSelect === 'none' || !hasText;
 }
 
+/** Where one row stands in another, the inner one moves for as long as it has somewhere to go. */
+function findRow(target: Element, right: number): DraggedStrip | undefined {
+  return findStrip(target, 'Left', ({ scrollLeft, scrollWidth, clientWidth }, { overflowX }) => {
+    const rest = right > 0 ? scrollLeft : scrollWidth - clientWidth - scrollLeft;
+    return /auto|scroll/.test(overflowX) && rest >= 1;
+  });
+}
+
+function findWheel(target: Element): DraggedStrip | undefined {
+  return findStrip(target, 'Top', (_, { scrollSnapType }) => scrollSnapType.startsWith('y'));
+}
+
 type Side = 'Left' | 'Top';
 
-function findStrip(target: Element, side: Side): DraggedStrip | undefined {
+function findStrip(
+  target: Element,
+  side: Side,
+  canFollow: (element: Element, style: CSSStyleDeclaration) => boolean,
+): DraggedStrip | undefined {
   for (let element: Element | null = target; element; element = element.parentElement) {
-    const { overflowX, scrollSnapType } = getComputedStyle(element);
-    const canFollow =
-      side === 'Left'
-        ? /auto|scroll/.test(overflowX) && element.scrollWidth > element.clientWidth
-        : scrollSnapType.startsWith('y');
-    if (canFollow) return new DraggedStrip(element as HTMLElement, side);
+    if (canFollow(element, getComputedStyle(element))) {
+      return new DraggedStrip(element as HTMLElement, side);
+    }
   }
   return undefined;
 }
@@ -124,40 +139,42 @@ class DraggedStrip {
 
   letGo({ timeStamp }: PointerEvent): void {
     const { element, side, last } = this;
-    const hasRested = !last || timeStamp - last.time > 100;
+    const hasRested = !last || timeStamp - last.time > restMs;
     const size = side === 'Left' ? element.clientWidth : element.clientHeight;
-    const way = hasRested ? 0 : this.speed * glideTime;
-    const glide = Math.max(-size / 2, Math.min(size / 2, way));
-    const from = element[`scroll${side}`];
-    const to = findSnapPoint(element, side, from + glide);
+    const position = element[`scroll${side}`];
+    const to = chooseStop(listStops(element, side), {
+      position,
+      speed: hasRested ? 0 : this.speed,
+      longestGlide: size / 2,
+    });
     const restoreSnap = () => element.style.removeProperty('scroll-snap-type');
     element.addEventListener('scrollend', restoreSnap, { once: true });
-    if (Math.abs(to - from) < 1) restoreSnap();
+    if (Math.abs(to - position) < 1) restoreSnap();
     else element.scrollTo({ [toKey(side)]: to, behavior: 'smooth' });
   }
 }
 
-/** Where the strip comes to rest near there. */
-function findSnapPoint(strip: HTMLElement, side: Side, wanted: number): number {
-  const end = side === 'Left' ? 'Right' : 'Bottom';
+/** Where the strip may come to rest. */
+function listStops(strip: HTMLElement, side: Side): number[] {
+  const [end, size] =
+    side === 'Left' ? (['Right', 'Width'] as const) : (['Bottom', 'Height'] as const);
   const edges = (element: Element) => {
     const box = element.getBoundingClientRect();
     return [box[toKey(side)], box[toKey(end)]] as const;
   };
   const [from, to] = edges(strip);
   const padding = Number.parseFloat(getComputedStyle(strip)[`scrollPadding${side}`]) || 0;
-  const points = [...strip.children].flatMap((child) => {
+  const last = strip[`scroll${size}`] - strip[`client${size}`];
+  return [...strip.children].flatMap((child) => {
     const [start, stop] = edges(child);
-    const align = getComputedStyle(child).scrollSnapAlign;
-    if (align === 'none') return [];
-    const way = align === 'center' ? (start + stop - from - to) / 2 : start - from - padding;
-    return [strip[`scroll${side}`] + way];
+    const ways: Record<string, number> = {
+      start: start - from - padding,
+      center: (start + stop - from - to) / 2,
+      end: stop - to,
+    };
+    const way = ways[getComputedStyle(child).scrollSnapAlign];
+    return way === undefined ? [] : [Math.min(last, strip[`scroll${side}`] + way)];
   });
-  const distance = (point: number) => Math.abs(point - wanted);
-  return points.reduce(
-    (best, point) => (distance(point) < distance(best) ? point : best),
-    points[0] ?? wanted,
-  );
 }
 
 const toKey = <Name extends string>(name: Name) => name.toLowerCase() as Lowercase<Name>;

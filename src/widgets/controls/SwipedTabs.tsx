@@ -1,5 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { letMouseDrag } from '../list/letMouseDrag';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import styles from './swipedTabs.module.css';
 import { TextTabBar } from './TextTabBar';
 
@@ -23,9 +22,6 @@ export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedT
   const [seen, setSeen] = useState<readonly number[]>([selectedIndex]);
 
   useLayoutEffect(() => scrollToPage(pages.current, firstIndex.current, 'instant'), []);
-  useEffect(() => {
-    if (pages.current) return letMouseDrag(pages.current);
-  }, []);
 
   function see(...indexes: number[]) {
     if (indexes.some((index) => !seen.includes(index))) setSeen([...seen, ...indexes]);

@@ -1,5 +1,4 @@
 import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
-import { letMouseDrag } from '../list/letMouseDrag';
 import styles from './swipeRow.module.css';
 
 interface SwipeRowProps {
@@ -17,13 +16,7 @@ export function SwipeRow({ action, onAction, children }: SwipeRowProps) {
   const row = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    if (!row.current) return;
-    const stopDragging = letMouseDrag(row.current);
-    const stopWatching = closeWhenLeft(row.current);
-    return () => {
-      stopWatching();
-      stopDragging();
-    };
+    if (row.current) return closeWhenLeft(row.current);
   }, []);
 
   /** A tap on an open row closes it, and doesn't open what the row leads to. */
