@@ -1,3 +1,4 @@
+import pictureUrl from './assets/error_common.svg';
 import { navigation } from './navigator';
 import styles from './pageStack.module.css';
 
@@ -15,6 +16,7 @@ export function PageErrorView({
 }: PageErrorViewProps) {
   return (
     <div className={styles.notice} role="alert">
+      <img src={pictureUrl} width={120} height={120} alt="" />
       <h1>{title}</h1>
       {message && <p>{message}</p>}
       <div className={styles.buttons}>

@@ -53,7 +53,9 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const rememberFocus = useFocus(frame, isTop, isSettled);
 
   const content = useMemo(() => {
-    if (!route) return <PageErrorView title="找不到这个页面" />;
+    if (!route) {
+      return <PageErrorView title="找不到这个页面" message="狗狗闻了一圈，这里什么也没有～" />;
+    }
     if (error) return <PageErrorView />;
     return Component && <Component args={args} />;
   }, [route, error, Component, args]);

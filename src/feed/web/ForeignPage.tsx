@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import commonErrorUrl from '#/widgets/assets/error_common.svg';
+import commonErrorUrl from '#/navigation/assets/error_common.svg';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';

@@ -1,6 +1,6 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import errorUrl from '#/navigation/assets/error_common.svg';
 import type { PageProps } from '#/navigation/routeDef';
-import errorUrl from '#/widgets/assets/error_common.svg';
 import { Page } from '#/widgets/controls/Page';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';

@@ -1,5 +1,5 @@
 import { ErrorCode } from '#/data/errors';
-import commonErrorUrl from '../assets/error_common.svg';
+import commonErrorUrl from '#/navigation/assets/error_common.svg';
 import networkErrorUrl from '../assets/error_network.svg';
 import { StateView } from './StateView';
 import { useRetryOnline } from './useRetryOnline';
