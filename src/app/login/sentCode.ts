@@ -1,9 +1,5 @@
-import {
-  expiringValueToJson,
-  isExpiringDataExpired,
-  newExpiringData,
-  parseCacheEntry,
-} from '#/data/expiringValue';
+import { newExpiringData } from '#/data/expiringValue';
+import { putExpiringEntry, readExpiringEntry } from '#/data/stores/expiringEntry';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 
 /** What a code that was sent for the log-in belongs to. */
@@ -18,8 +14,7 @@ const lifetimeMs = 5 * 60_000;
 
 /** Phones drop the page while the person reads the message: the code must still be good after that. */
 export async function keepSentCode({ sentAt, ...data }: SentCode): Promise<void> {
-  const value = newExpiringData(data, lifetimeMs, sentAt);
-  await appKeyValueCache.putKeyValue(key, JSON.stringify(expiringValueToJson(value)));
+  await putExpiringEntry(appKeyValueCache, key, newExpiringData(data, lifetimeMs, sentAt));
 }
 
 export async function forgetSentCode(): Promise<void> {
@@ -28,14 +23,6 @@ export async function forgetSentCode(): Promise<void> {
 
 /** None when the backend no longer takes it. */
 export async function readSentCode(): Promise<SentCode | undefined> {
-  const text = await appKeyValueCache.readKeyValueString(key);
-  if (!text) return undefined;
-  try {
-    const value = parseCacheEntry(JSON.parse(text));
-    if (isExpiringDataExpired(value)) return undefined;
-    return { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
-  } catch (error) {
-    console.debug('sent code not readable:', error);
-    return undefined;
-  }
+  const value = await readExpiringEntry(appKeyValueCache, key);
+  return value && { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
 }

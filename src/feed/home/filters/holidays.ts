@@ -1,10 +1,6 @@
 import { peltraClient } from '#/data/clients';
-import {
-  expiringValueToJson,
-  isExpiringDataExpired,
-  newExpiringData,
-  parseCacheEntry,
-} from '#/data/expiringValue';
+import { newExpiringData } from '#/data/expiringValue';
+import { putExpiringEntry, readExpiringEntry } from '#/data/stores/expiringEntry';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
@@ -52,20 +48,12 @@ export async function loadHolidays(): Promise<ChinaHolidaysConfig_Holiday[]> {
 }
 
 async function readHolidays(): Promise<ChinaHolidaysConfig | undefined> {
-  try {
-    const text = await appKeyValueCache.readKeyValueString(cacheKey);
-    if (!text) return undefined;
-    const entry = parseCacheEntry(JSON.parse(text));
-    if (isExpiringDataExpired(entry)) return undefined;
-    return messageFromProtoJson(ChinaHolidaysConfigSchema, JSON.stringify(entry.data));
-  } catch (error) {
-    console.debug('stored holidays are unreadable:', error);
-    return undefined;
-  }
+  const entry = await readExpiringEntry(appKeyValueCache, cacheKey);
+  return entry && messageFromProtoJson(ChinaHolidaysConfigSchema, JSON.stringify(entry.data));
 }
 
 async function storeHolidays(holidays: ChinaHolidaysConfig): Promise<void> {
   const data = JSON.parse(messageToProtoJson(ChinaHolidaysConfigSchema, holidays));
-  const entry = expiringValueToJson(newExpiringData(data, lifetimeMs));
-  await appKeyValueCache.putKeyValue(cacheKey, JSON.stringify(entry)).catch(console.debug);
+  const entry = newExpiringData(data, lifetimeMs);
+  await putExpiringEntry(appKeyValueCache, cacheKey, entry).catch(console.debug);
 }
