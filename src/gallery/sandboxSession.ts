@@ -1,13 +1,7 @@
-import { create } from '@bufbuild/protobuf';
 import { useEffect, useState } from 'react';
 import { authClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
-import {
-  GetSMSVerificationCodeRequestSchema,
-  LoginRequestSchema,
-  type LoginResponse,
-  SmsVerificationType,
-} from '#/proto/gen/peltra/auth_pb';
+import { type LoginResponse, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { registerService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -38,14 +32,13 @@ export function useSandboxLogin(): boolean {
 async function logIn(): Promise<LoginResponse> {
   requestContext.initRequestContext(`${location.origin}/api/`);
   const type = SmsVerificationType.REGISTER_LOGIN;
-  const { challengeToken } = await authClient().callGetSMSVerificationCode(
-    create(GetSMSVerificationCodeRequestSchema, { cellphone: '13800000000', type }),
-  );
-  const loginResponse = await authClient().callLogin(
-    create(LoginRequestSchema, {
-      choice: { case: 'sms', value: { challengeToken, verifyCode: '1234' } },
-    }),
-  );
+  const { challengeToken } = await authClient().callGetSMSVerificationCode({
+    cellphone: '13800000000',
+    type,
+  });
+  const loginResponse = await authClient().callLogin({
+    choice: { case: 'sms', value: { challengeToken, verifyCode: '1234' } },
+  });
   const { sessionId: token } = loginResponse;
   requestContext.setApiToken(token);
   registerService(AppSession, { token, loginResponse } as AppSession);

@@ -1,5 +1,4 @@
 import { ArrowLeftRight, ChevronRight } from 'lucide-react';
-import { useSyncExternalStore } from 'react';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import { getService } from '#/services/locator';
@@ -8,6 +7,7 @@ import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppImage } from '#/widgets/image/AppImage';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { openClubHomePage } from '../routes';
 import styles from './managedClubs.module.css';
 
@@ -24,11 +24,7 @@ interface ManagedClubCardProps {
 
 export function ManagedClubCard({ club, pickMode, onChoose }: ManagedClubCardProps) {
   const { clubId, name, avatarUrl, sign, role } = club;
-  const { currentClub } = getService(UserStateService);
-  const isCurrent = useSyncExternalStore(
-    currentClub.subscribe,
-    () => currentClub.getValue()?.clubId === clubId,
-  );
+  const isCurrent = useValue(getService(UserStateService).currentClub)?.clubId === clubId;
   const roleName = roleNames[role];
   const avatar = <AppImage src={avatarUrl} width={48} height={48} radius="circle" />;
 
