@@ -1,10 +1,4 @@
-import { create } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
-import {
-  ApplyInsuranceRequestSchema,
-  QueryInsuranceInfoRequestSchema,
-} from '#/proto/gen/peltra/identity_pb';
-import { ListParticipantStatusRequestSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
@@ -108,16 +102,14 @@ async function claimPolicy(url: string): Promise<string> {
   const { sessionId } = await logInToBackend(url, member);
   const peltra = clientOf(url, PeltraService, sessionId);
   const findTicket = async () => {
-    const request = create(ListParticipantStatusRequestSchema, { campaignIds: ['insurance-1'] });
+    const request = { campaignIds: ['insurance-1'] };
     return (await peltra.callListParticipantStatus(request)).items[0];
   };
   const participantId = (await findTicket())?.participantId;
   const identityId = 'identity-u1002-3';
-  await peltra.callApplyInsurance(
-    create(ApplyInsuranceRequestSchema, { participantId, identityId }),
-  );
+  await peltra.callApplyInsurance({ participantId, identityId });
   const policyNo = (await findTicket())?.insuranceInfo?.policyNo;
-  const query = create(QueryInsuranceInfoRequestSchema, { policyNo });
+  const query = { policyNo };
   return (await peltra.callQueryInsuranceInfo(query)).insuranceInfo?.epolicyAddress ?? '';
 }
 

@@ -1,6 +1,4 @@
-import { create } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
-import { JoinCampaignRequestSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
@@ -182,9 +180,7 @@ test.describe('when something goes wrong', () => {
 
     const { sessionId } = await enterSandbox(sandbox.url, '13800000003');
     const purchase = { campaignId: 'free-places-2', ticket: { count: 2 } };
-    await clientOf(sandbox.url, PeltraService, sessionId).callJoinCampaign(
-      create(JoinCampaignRequestSchema, purchase),
-    );
+    await clientOf(sandbox.url, PeltraService, sessionId).callJoinCampaign(purchase);
 
     await button(page, '确认支付 ¥398.00').click();
     await expect(page.getByText('剩余名额不足')).toBeVisible();

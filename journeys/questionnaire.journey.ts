@@ -1,6 +1,4 @@
-import { create } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
-import { GetCampaignRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Sandbox } from '../sandbox/server.ts';
 import { clientOf, logIn as logInToSandbox } from '../sandbox/testClient.ts';
@@ -16,9 +14,9 @@ const beforeOrder = '/questionnaire?questionnaireId=questionnaire-badminton&part
 /** Of the member, in the badminton evening. */
 async function findParticipantId({ url }: Sandbox): Promise<string> {
   const { sessionId } = await logInToSandbox(url, member);
-  const { participantInfo } = await clientOf(url, PeltraService, sessionId).callGetCampaign(
-    create(GetCampaignRequestSchema, { postId: 'on-board' }),
-  );
+  const { participantInfo } = await clientOf(url, PeltraService, sessionId).callGetCampaign({
+    postId: 'on-board',
+  });
   return participantInfo?.participantId ?? '';
 }
 

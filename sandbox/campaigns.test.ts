@@ -1,69 +1,27 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { create } from '@bufbuild/protobuf';
 import { type Timestamp, timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { CloseCampaignRequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
+import { expect, test } from 'vitest';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
-import {
-  CreateFavoriteRequestSchema,
-  FavoriteTargetType,
-  GetCampaignRequestSchema,
-  ListCampaignDetailsRequestSchema,
-  ListRecommendedUsersRequestSchema,
-} from '#/proto/gen/peltra/campaign_reading_pb';
-import {
-  CouldJoinCampaignsRequestSchema,
-  ListParticipantStatusRequestSchema,
-} from '#/proto/gen/peltra/order_pb';
-import {
-  GetActivityParticipantsSummaryRequestSchema,
-  GetParticipatedRecordUnreadCountRequestSchema,
-  ListCampaignParticipantsRequestSchema,
-  ListParticipatedRecordsRequestSchema,
-} from '#/proto/gen/peltra/participant_pb';
-import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profile_pb';
-import { type Sandbox, startSandbox } from './server.ts';
-import { clientOf, logIn } from './testClient.ts';
+import { FavoriteTargetType } from '#/proto/gen/peltra/campaign_reading_pb';
+import { ReportType } from '#/proto/gen/peltra/profile_pb';
+import { provideSandbox } from './testSandbox.ts';
 import { createWorld } from './world/index.ts';
 import { createPeople } from './world/people.ts';
 import { days, hours } from './world/time.ts';
 
 const [organiser, member, stranger] = ['13800000001', '13800000002', '19900000000'] as const;
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-campaigns-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterAll(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
-
-async function enterAs(cellphone: string) {
-  const { sessionId } = await logIn(sandbox.url, cellphone);
-  return clientOf(sandbox.url, PeltraService, sessionId);
-}
+const sandbox = provideSandbox();
+const { enterAs } = sandbox;
 
 type Peltra = Awaited<ReturnType<typeof enterAs>>;
 
 async function openPost(peltra: Peltra, postId: string) {
   const [{ campaign }, { details }] = await Promise.all([
-    peltra.callGetCampaign(create(GetCampaignRequestSchema, { postId })),
-    peltra.callListCampaignDetails(
-      create(ListCampaignDetailsRequestSchema, { choice: { case: 'postId', value: postId } }),
-    ),
+    peltra.callGetCampaign({ postId }),
+    peltra.callListCampaignDetails({ choice: { case: 'postId', value: postId } }),
   ]);
   const campaignIds = details.map(({ campaignInfo }) => campaignInfo?.id ?? '');
-  const { items } = await peltra.callListParticipantStatus(
-    create(ListParticipantStatusRequestSchema, { campaignIds }),
-  );
+  const { items } = await peltra.callListParticipantStatus({ campaignIds });
   const isPast = (time?: Timestamp) => (time ? timestampMs(time) : 0) < Date.now();
   return {
     opensLater: !isPast(campaign?.startJoinTime),
@@ -119,16 +77,14 @@ test('the feed keeps to city, tag and dates, and its pages follow one another', 
     const found = [];
     let cursor = '';
     do {
-      const { userItems, nextCursor } = await peltra.callListRecommendedUsers(
-        create(ListRecommendedUsersRequestSchema, {
-          pagination: { cursor, limit: 3 },
-          city: filter.city,
-          choice: { case: 'postTagId', value: filter.tagId },
-          startTimeRange: filter.until
-            ? { start: timestampFromMs(Date.now()), end: timestampFromMs(filter.until) }
-            : undefined,
-        }),
-      );
+      const { userItems, nextCursor } = await peltra.callListRecommendedUsers({
+        pagination: { cursor, limit: 3 },
+        city: filter.city,
+        choice: { case: 'postTagId', value: filter.tagId },
+        startTimeRange: filter.until
+          ? { start: timestampFromMs(Date.now()), end: timestampFromMs(filter.until) }
+          : undefined,
+      });
       found.push(...userItems.flatMap(({ post }) => post ?? []));
       cursor = nextCursor;
     } while (cursor);
@@ -158,50 +114,40 @@ test('the feed keeps to city, tag and dates, and its pages follow one another', 
 
 test('only the club sees who takes part, and only members join what is theirs', async () => {
   const participantsOf = async (cellphone: string) =>
-    (await enterAs(cellphone)).callListCampaignParticipants(
-      create(ListCampaignParticipantsRequestSchema, { campaignId: 'jiuxi-1-1' }),
-    );
+    (await enterAs(cellphone)).callListCampaignParticipants({ campaignId: 'jiuxi-1-1' });
   expect((await participantsOf(organiser)).participants).toHaveLength(13);
   await expect(participantsOf(member)).rejects.toMatchObject({ status: 403 });
 
   const newcomer = await enterAs(stranger);
   expect((await openPost(newcomer, 'unpaid')).own).toEqual([]);
-  const { records } = await newcomer.callListParticipatedRecords(
-    create(ListParticipatedRecordsRequestSchema),
-  );
+  const { records } = await newcomer.callListParticipatedRecords();
   expect(records).toEqual([]);
-  const { items } = await newcomer.callCouldJoinCampaigns(
-    create(CouldJoinCampaignsRequestSchema, {
-      campaignIds: ['shililangdang-1', 'shililangdang-2'],
-    }),
-  );
+  const { items } = await newcomer.callCouldJoinCampaigns({
+    campaignIds: ['shililangdang-1', 'shililangdang-2'],
+  });
   expect(items.map(({ couldJoin }) => couldJoin)).toEqual([true, false]);
 });
 
 test('a favourite counts once, a report needs a reason and somebody it is about', async () => {
   const peltra = await enterAs(member);
-  const favorite = create(CreateFavoriteRequestSchema, {
+  const favorite = {
     targetType: FavoriteTargetType.POST,
     targetId: 'jiuxi-1',
+  };
+  await peltra.callCreateFavorite(favorite);
+  await peltra.callCreateFavorite(favorite);
+  const summary = await peltra.callGetActivityParticipantsSummary({
+    choice: { case: 'postId', value: 'jiuxi-1' },
   });
-  await peltra.callCreateFavorite(favorite);
-  await peltra.callCreateFavorite(favorite);
-  const summary = await peltra.callGetActivityParticipantsSummary(
-    create(GetActivityParticipantsSummaryRequestSchema, {
-      choice: { case: 'postId', value: 'jiuxi-1' },
-    }),
-  );
   expect(summary).toMatchObject({ favoriteCount: 1, participantsCount: 19 });
 
   const report = (content: string, targetUserId: string) =>
-    peltra.callCreateReport(
-      create(CreateReportRequestSchema, {
-        type: ReportType.FRAUD,
-        content,
-        targetUserId,
-        choice: { case: 'postId', value: 'jiuxi-1' },
-      }),
-    );
+    peltra.callCreateReport({
+      type: ReportType.FRAUD,
+      content,
+      targetUserId,
+      choice: { case: 'postId', value: 'jiuxi-1' },
+    });
   await expect(report('', 'c101')).rejects.toMatchObject({ status: 400 });
   await expect(report('违法欺诈', 'nobody')).rejects.toMatchObject({ status: 404 });
   await report('违法欺诈', 'c101');
@@ -211,15 +157,13 @@ test('when a club calls its campaign off, the people who had paid read the same'
   const boss = createPeople().find(({ nickname }) => nickname === '赵一诺');
   const [club, paid] = [await enterAs(boss?.cellphone ?? ''), await enterAs(member)];
   const readLatest = async () => {
-    const { unreadCount, firstRecord } = await paid.callGetParticipatedRecordUnreadCount(
-      create(GetParticipatedRecordUnreadCountRequestSchema),
-    );
+    const { unreadCount, firstRecord } = await paid.callGetParticipatedRecordUnreadCount();
     return { unreadCount, title: firstRecord?.title, content: firstRecord?.content };
   };
-  await paid.callListParticipatedRecords(create(ListParticipatedRecordsRequestSchema));
+  await paid.callListParticipatedRecords();
   expect((await readLatest()).unreadCount).toBe(0);
 
-  const closing = create(CloseCampaignRequestSchema, { campaignId: 'on-board-1' });
+  const closing = { campaignId: 'on-board-1' };
   await expect(paid.callCloseCampaign(closing)).rejects.toMatchObject({ status: 403 });
   await club.callCloseCampaign(closing);
   expect(await readLatest()).toEqual({
@@ -228,8 +172,6 @@ test('when a club calls its campaign off, the people who had paid read the same'
     content: '费用已退回 ¥45.00',
   });
   expect(await openPost(paid, 'on-board')).toMatchObject({ isOver: true, own: [] });
-  const { participants } = await club.callListCampaignParticipants(
-    create(ListCampaignParticipantsRequestSchema, { campaignId: 'on-board-1' }),
-  );
+  const { participants } = await club.callListCampaignParticipants({ campaignId: 'on-board-1' });
   expect(participants).toEqual([]);
 });

@@ -1,35 +1,10 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import {
-  BlockUserRequestSchema,
-  BlockUserType,
-  FollowUserRequestSchema,
-  GetBlockListRequestSchema,
-  GetProfileV2RequestSchema,
-  ListFansRequestSchema,
-  ListFollowingRequestSchema,
-  UnblockUserRequestSchema,
-  UnfollowUserRequestSchema,
-} from '#/proto/gen/peltra/profile_pb';
-import { type Sandbox, startSandbox } from './server.ts';
+import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { clientOf, logIn } from './testClient.ts';
+import { provideSandbox } from './testSandbox.ts';
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeEach(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-follows-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterEach(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
+const sandbox = provideSandbox(beforeEach, afterEach);
 
 /** A newcomer, whom nobody follows yet. */
 async function signUp(cellphone: string) {
@@ -39,15 +14,12 @@ async function signUp(cellphone: string) {
   return {
     id,
     client,
-    follow: (other: string) =>
-      client.callFollowUser(create(FollowUserRequestSchema, { id: other })),
+    follow: (other: string) => client.callFollowUser({ id: other }),
     async look(other = id) {
-      const profile = await client.callGetProfileV2(
-        create(GetProfileV2RequestSchema, { id: other }),
-      );
+      const profile = await client.callGetProfileV2({ id: other });
       const request = { userId: other };
-      const fans = await client.callListFans(create(ListFansRequestSchema, request));
-      const followed = await client.callListFollowing(create(ListFollowingRequestSchema, request));
+      const fans = await client.callListFans(request);
+      const followed = await client.callListFollowing(request);
       expect([profile.followerCount, profile.followingCount]).toEqual([
         fans.profiles.length,
         followed.profiles.length,
@@ -69,25 +41,23 @@ test('a follow shows on both sides until it ends, and a block ends it for both',
   expect(await one.look(other.id)).toEqual({ fans: [one.id], followed: [], isFollowing: true });
   expect(await other.look(one.id)).toMatchObject({ isFollowing: false });
 
-  await one.client.callUnfollowUser(create(UnfollowUserRequestSchema, { id: other.id }));
+  await one.client.callUnfollowUser({ id: other.id });
   expect(await other.look()).toMatchObject({ fans: [], followed: [] });
   await expect(one.follow(one.id)).rejects.toMatchObject({ status: 400 });
 
   await one.follow(other.id);
   await other.follow(one.id);
   const block = { id: one.id, blockType: BlockUserType.USER_BAN_USER };
-  await other.client.callBlockUser(create(BlockUserRequestSchema, block));
+  await other.client.callBlockUser(block);
   expect(await one.look()).toMatchObject({ fans: [], followed: [] });
   await expect(one.follow(other.id)).rejects.toMatchObject({ status: 403 });
   await expect(other.follow(one.id)).rejects.toMatchObject({ status: 403 });
   const listBlocked = async () => {
-    const { blockedUsers } = await other.client.callGetBlockList(
-      create(GetBlockListRequestSchema, block),
-    );
+    const { blockedUsers } = await other.client.callGetBlockList(block);
     return blockedUsers.map(({ id }) => id);
   };
   expect(await listBlocked()).toEqual([one.id]);
-  await other.client.callUnblockUser(create(UnblockUserRequestSchema, block));
+  await other.client.callUnblockUser(block);
   expect(await listBlocked()).toEqual([]);
   await one.follow(other.id);
 });
@@ -97,9 +67,7 @@ test('pages of fans follow one another while new ones come', async () => {
   const { profile: star } = await logIn(sandbox.url, '13800000001');
   const userId = star?.id ?? '';
   const listFans = (cursor: string) =>
-    newcomer.client.callListFans(
-      create(ListFansRequestSchema, { userId, pagination: { cursor, limit: 100 } }),
-    );
+    newcomer.client.callListFans({ userId, pagination: { cursor, limit: 100 } });
 
   const seen: string[] = [];
   let cursor = '';

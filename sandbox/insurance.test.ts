@@ -1,56 +1,28 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { create, type MessageInitShape } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import {
-  AddIdentityInfoRequestSchema,
-  ApplyInsuranceRequestSchema,
-  BindIdentityInfoIdsToOrderRequestSchema,
-  DeleteIdentityInfoRequestSchema,
-  ListIdentityInfosRequestSchema,
-  QueryInsuranceInfoRequestSchema,
-  UpdateIdentityInfoRequestSchema,
-} from '#/proto/gen/peltra/identity_pb';
-import {
-  JoinCampaignRequestSchema,
-  ListParticipantStatusRequestSchema,
-} from '#/proto/gen/peltra/order_pb';
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { expect, test } from 'vitest';
+import type { AddIdentityInfoRequestSchema } from '#/proto/gen/peltra/identity_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
-import { type Sandbox, startSandbox } from './server.ts';
 import { clientOf, logIn } from './testClient.ts';
+import { provideSandbox } from './testSandbox.ts';
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-insurance-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterAll(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
+const sandbox = provideSandbox();
 
 async function enterAs(cellphone: string) {
   const { sessionId } = await logIn(sandbox.url, cellphone);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);
   return {
     peltra,
-    list: async () =>
-      (await peltra.callListIdentityInfos(create(ListIdentityInfosRequestSchema))).identityInfos,
+    list: async () => (await peltra.callListIdentityInfos()).identityInfos,
     add: (choice: MessageInitShape<typeof AddIdentityInfoRequestSchema>['choice']) =>
-      peltra.callAddIdentityInfo(create(AddIdentityInfoRequestSchema, { choice })),
+      peltra.callAddIdentityInfo({ choice }),
     apply: (identityId: string, participantId: string) =>
-      peltra.callApplyInsurance(create(ApplyInsuranceRequestSchema, { identityId, participantId })),
+      peltra.callApplyInsurance({ identityId, participantId }),
     findTicket: async (campaignId: string) => {
-      const request = create(ListParticipantStatusRequestSchema, { campaignIds: [campaignId] });
+      const request = { campaignIds: [campaignId] };
       return (await peltra.callListParticipantStatus(request)).items[0];
     },
-    query: (policyNo = '') =>
-      peltra.callQueryInsuranceInfo(create(QueryInsuranceInfoRequestSchema, { policyNo })),
+    query: (policyNo = '') => peltra.callQueryInsuranceInfo({ policyNo }),
   };
 }
 
@@ -81,7 +53,7 @@ test('insures who goes with a ticket, and nobody else changes or reads it', asyn
   const id = identity?.id ?? '';
 
   await expect(stranger.apply(id, participantId)).rejects.toMatchObject({ status: 404 });
-  const deletion = create(DeleteIdentityInfoRequestSchema, { identityId: id });
+  const deletion = { identityId: id };
   await expect(stranger.peltra.callDeleteIdentityInfo(deletion)).rejects.toMatchObject({
     status: 404,
   });
@@ -98,9 +70,7 @@ test('insures who goes with a ticket, and nobody else changes or reads it', asyn
   expect(file.headers.get('Content-Type')).toBe('application/pdf');
 
   const value = { name: '方小舟', idCardNo: '330106199003070014' };
-  await owner.peltra.callUpdateIdentityInfo(
-    create(UpdateIdentityInfoRequestSchema, { participantId, choice: { case: 'idCard', value } }),
-  );
+  await owner.peltra.callUpdateIdentityInfo({ participantId, choice: { case: 'idCard', value } });
   const second = (await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo;
   expect((await owner.query(second)).name).toBe('方小舟');
   await expect(owner.query(first)).rejects.toMatchObject({ status: 404 });
@@ -111,13 +81,11 @@ test('insures those whom the buyer has named, once their tickets are paid', asyn
   const value = { name: '方小舟', idCardNo: '330106199003070014' };
   const { identityId } = await add({ case: 'idCard', value });
   const purchase = { campaignId: 'insurance-1', ticket: { count: 2 } };
-  const { orderId } = await peltra.callJoinCampaign(create(JoinCampaignRequestSchema, purchase));
+  const { orderId } = await peltra.callJoinCampaign(purchase);
   const naming = { orderId, identityInfoIds: [identityId, 'identity-u1002-1'] };
-  await peltra.callBindIdentityInfoIdsToOrder(
-    create(BindIdentityInfoIdsToOrderRequestSchema, naming),
-  );
+  await peltra.callBindIdentityInfoIdsToOrder(naming);
   const listPolicies = async () => {
-    const request = create(ListParticipantStatusRequestSchema, { campaignIds: ['insurance-1'] });
+    const request = { campaignIds: ['insurance-1'] };
     const { items } = await peltra.callListParticipantStatus(request);
     return items.map(({ insuranceInfo }) => insuranceInfo?.policyNo);
   };

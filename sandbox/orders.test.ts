@@ -1,35 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { create } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { BindIdentityInfoIdsToOrderRequestSchema } from '#/proto/gen/peltra/identity_pb';
-import {
-  GetOrderInfoRequestSchema,
-  JoinCampaignRequestSchema,
-  PayOrderRequestSchema,
-} from '#/proto/gen/peltra/order_pb';
-import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { type Sandbox, startSandbox } from './server.ts';
-import { clientOf, logIn } from './testClient.ts';
+import { expect, test } from 'vitest';
+import { provideSandbox } from './testSandbox.ts';
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-orders-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterAll(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
-
-async function enterAs(cellphone: string) {
-  const { sessionId } = await logIn(sandbox.url, cellphone);
-  return clientOf(sandbox.url, PeltraService, sessionId);
-}
+const sandbox = provideSandbox();
+const { enterAs } = sandbox;
 
 const askCashDesk = (matter: string, orderId: string) =>
   fetch(`${sandbox.url}/pages/${matter}`, { method: 'POST', body: JSON.stringify({ orderId }) });
@@ -37,19 +10,19 @@ const askCashDesk = (matter: string, orderId: string) =>
 test('an order is its buyer’s alone, and is paid once', async () => {
   const [buyer, stranger] = [await enterAs('13800000002'), await enterAs('19900000000')];
   const campaignId = 'free-places-1';
-  const purchase = create(JoinCampaignRequestSchema, { campaignId, ticket: { count: 2 } });
+  const purchase = { campaignId, ticket: { count: 2 } };
   const { orderId, skipPay } = await buyer.callJoinCampaign(purchase);
   expect(skipPay).toBe(false);
   await expect(buyer.callJoinCampaign(purchase)).rejects.toMatchObject({ code: 'ORDER_UNPAID' });
 
-  const reading = create(GetOrderInfoRequestSchema, { orderId });
+  const reading = { orderId };
   const order = { campaignId, postId: 'free-places', ticketNum: 2, totalPrice: { value: '256' } };
   expect(await buyer.callGetOrderInfo(reading)).toMatchObject({ ...order, status: 100 });
-  const payment = create(PayOrderRequestSchema, {
+  const payment = {
     orderId,
-    choice: { case: 'alipayH5', value: {} },
-  });
-  const naming = create(BindIdentityInfoIdsToOrderRequestSchema, { orderId });
+    choice: { case: 'alipayH5' as const, value: {} },
+  };
+  const naming = { orderId };
   for (const attempt of [
     () => stranger.callGetOrderInfo(reading),
     () => stranger.callPayOrder(payment),

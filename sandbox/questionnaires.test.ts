@@ -1,64 +1,35 @@
 import { createHash } from 'node:crypto';
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { create } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { GetCampaignRequestSchema } from '#/proto/gen/peltra/campaign_reading_pb';
+import { expect, test } from 'vitest';
 import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
-import {
-  GetQuestionnaireRequestSchema,
-  type Questionnaire,
-  QuestionnaireService,
-  UpdateQuestionnaireOfParticipantRequestSchema,
-} from '#/proto/gen/questionnaire_pb';
-import { type Sandbox, startSandbox } from './server.ts';
+import { type Questionnaire, QuestionnaireService } from '#/proto/gen/questionnaire_pb';
 import { clientOf, logIn } from './testClient.ts';
+import { provideSandbox } from './testSandbox.ts';
 
 /** Both take part in the badminton evening; the organiser is the boss of its club. */
 const [member, friend, organiser] = ['13800000002', '13800000003', '13957100033'] as const;
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-questionnaires-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterAll(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
+const sandbox = provideSandbox();
 
 async function enterAs(cellphone: string) {
   const { sessionId } = await logIn(sandbox.url, cellphone);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);
   const questions = clientOf(sandbox.url, QuestionnaireService, sessionId);
-  const { post, participantInfo } = await peltra.callGetCampaign(
-    create(GetCampaignRequestSchema, { postId: 'on-board' }),
-  );
+  const { post, participantInfo } = await peltra.callGetCampaign({ postId: 'on-board' });
   const questionnaireId = post?.questionnaireId ?? '';
   const read = (participantId: string) =>
-    questions.callGetQuestionnaire(
-      create(GetQuestionnaireRequestSchema, {
-        questionnaireId,
-        choice: { case: 'participantView', value: { participantId } },
-      }),
-    );
+    questions.callGetQuestionnaire({
+      questionnaireId,
+      choice: { case: 'participantView', value: { participantId } },
+    });
   const readForClub = (participantId: string, sensitiveQuestions: string[] = []) =>
-    questions.callGetQuestionnaire(
-      create(GetQuestionnaireRequestSchema, {
-        questionnaireId,
-        choice: { case: 'clubQueryView', value: { participantId, sensitiveQuestions } },
-      }),
-    );
+    questions.callGetQuestionnaire({
+      questionnaireId,
+      choice: { case: 'clubQueryView', value: { participantId, sensitiveQuestions } },
+    });
   const send = (questionnaire: Questionnaire | undefined, participantId: string) =>
-    questions.callUpdateQuestionnaireOfParticipant(
-      create(UpdateQuestionnaireOfParticipantRequestSchema, { questionnaire, participantId }),
-    );
+    questions.callUpdateQuestionnaireOfParticipant({ questionnaire, participantId });
   return { peltra, participantId: participantInfo?.participantId ?? '', read, readForClub, send };
 }
 
@@ -66,13 +37,11 @@ type Peltra = Awaited<ReturnType<typeof enterAs>>['peltra'];
 
 async function upload(peltra: Peltra): Promise<string> {
   const content = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
-  const { uploadUrl, objectId } = await peltra.callCreateUploadSignature(
-    create(CreateUploadSignatureRequestSchema, {
-      contentLength: String(content.length),
-      contentMd5: createHash('md5').update(content).digest('base64'),
-      contentType: 'image/svg+xml',
-    }),
-  );
+  const { uploadUrl, objectId } = await peltra.callCreateUploadSignature({
+    contentLength: String(content.length),
+    contentMd5: createHash('md5').update(content).digest('base64'),
+    contentType: 'image/svg+xml',
+  });
   await fetch(uploadUrl, { method: 'PUT', body: content });
   return objectId;
 }

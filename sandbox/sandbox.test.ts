@@ -2,28 +2,10 @@ import { createHash } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import {
-  AuthService,
-  BindWeixinRequestSchema,
-  DeactivateRequestSchema,
-  LogoutRequestSchema,
-  SmsVerificationType,
-} from '#/proto/gen/peltra/auth_pb';
-import { CreateCampaignV2RequestSchema } from '#/proto/gen/peltra/campaign_editing_pb';
-import {
-  GetClubInfoRequestSchema,
-  ListClubMessageSummaryRequestSchema,
-} from '#/proto/gen/peltra/club_pb';
-import { ListStuffClubsRequestSchema } from '#/proto/gen/peltra/club_stuff_pb';
+import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
-import {
-  GetProfileV2RequestSchema,
-  UpdateProfileRequestSchema,
-} from '#/proto/gen/peltra/profile_pb';
-import { CreateUploadSignatureRequestSchema } from '#/proto/gen/peltra/upload_pb';
 import { type Sandbox, startSandbox } from './server.ts';
 import { answerCode, clientOf, logIn, requestCode } from './testClient.ts';
 
@@ -46,20 +28,14 @@ test('an organiser logs in and finds the clubs and what waits there', async () =
   const { sessionId, profile } = await logIn(sandbox.url, organiser);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);
 
-  const { stuffClubs } = await peltra.callListStuffClubs(
-    create(ListStuffClubsRequestSchema, { stuffId: profile?.id }),
-  );
+  const { stuffClubs } = await peltra.callListStuffClubs({ stuffId: profile?.id });
   expect(stuffClubs).toHaveLength(2);
 
-  const club = await peltra.callGetClubInfo(
-    create(GetClubInfoRequestSchema, { clubId: stuffClubs[0]?.clubId }),
-  );
+  const club = await peltra.callGetClubInfo({ clubId: stuffClubs[0]?.clubId });
   expect(club.profile?.nickname).toBe(stuffClubs[0]?.name);
   expect(club.memberCount).toBeGreaterThan(20);
 
-  const { items } = await peltra.callListClubMessageSummary(
-    create(ListClubMessageSummaryRequestSchema),
-  );
+  const { items } = await peltra.callListClubMessageSummary();
   expect(items.map(({ messageCount }) => messageCount > 0)).toEqual([true, false]);
 });
 
@@ -71,11 +47,11 @@ test('a newcomer completes the profile with a picture of their own, and all of i
 
   const picture = Buffer.from('not really a picture');
   const signature = await clientOf(sandbox.url, PeltraService, sessionId).callCreateUploadSignature(
-    create(CreateUploadSignatureRequestSchema, {
+    {
       contentLength: String(picture.length),
       contentMd5: createHash('md5').update(picture).digest('base64'),
       contentType: 'image/png',
-    }),
+    },
   );
   const put = (body: Buffer, url = signature.uploadUrl) =>
     fetch(url, { method: 'PUT', headers: signature.headers, body: new Uint8Array(body) });
@@ -85,19 +61,15 @@ test('a newcomer completes the profile with a picture of their own, and all of i
   expect(stored.status).toBe(200);
   expect(await stored.text()).not.toBe('');
 
-  await clientOf(sandbox.url, PeltraService, sessionId).callUpdateProfile(
-    create(UpdateProfileRequestSchema, {
-      nickname: '新来的',
-      gender: GenderOfPeltra.GENDER_FEMALE,
-      avatarObjectId: signature.objectId,
-    }),
-  );
+  await clientOf(sandbox.url, PeltraService, sessionId).callUpdateProfile({
+    nickname: '新来的',
+    gender: GenderOfPeltra.GENDER_FEMALE,
+    avatarObjectId: signature.objectId,
+  });
 
   await sandbox.stop();
   sandbox = await startSandbox({ port: 0, folder });
-  const { base } = await clientOf(sandbox.url, PeltraService, sessionId).callGetProfileV2(
-    create(GetProfileV2RequestSchema),
-  );
+  const { base } = await clientOf(sandbox.url, PeltraService, sessionId).callGetProfileV2();
   expect(base).toMatchObject({ nickname: '新来的', gender: GenderOfPeltra.GENDER_FEMALE });
   const avatar = await fetch(base?.avatarUrl ?? '');
   expect(Buffer.from(await avatar.arrayBuffer())).toEqual(picture);
@@ -119,7 +91,7 @@ test('a wrong code can be corrected, a right one works once', async () => {
 
 test('a WeChat account is bound with a code that WeChat gave out, once', async () => {
   const auth = clientOf(sandbox.url, AuthService, (await logIn(sandbox.url, organiser)).sessionId);
-  const bind = (code: string) => auth.callBindWeixin(create(BindWeixinRequestSchema, { code }));
+  const bind = (code: string) => auth.callBindWeixin({ code });
   const given = await fetch(`${sandbox.url}/wechat/codes`, { method: 'POST' });
   const { code } = (await given.json()) as { code: string };
 
@@ -129,12 +101,11 @@ test('a WeChat account is bound with a code that WeChat gave out, once', async (
 });
 
 test('a session ends with the log-out, with the account and when a test says so', async () => {
-  const askWho = (token: string) =>
-    clientOf(sandbox.url, PeltraService, token).callGetProfileV2(create(GetProfileV2RequestSchema));
+  const askWho = (token: string) => clientOf(sandbox.url, PeltraService, token).callGetProfileV2();
 
   const first = await logIn(sandbox.url, organiser);
   const second = await logIn(sandbox.url, organiser);
-  await clientOf(sandbox.url, AuthService, first.sessionId).callLogout(create(LogoutRequestSchema));
+  await clientOf(sandbox.url, AuthService, first.sessionId).callLogout();
   await expect(askWho(first.sessionId)).rejects.toMatchObject({ status: 401 });
   await askWho(second.sessionId);
 
@@ -143,9 +114,10 @@ test('a session ends with the log-out, with the account and when a test says so'
     organiser,
     SmsVerificationType.DEACTIVATION,
   );
-  await clientOf(sandbox.url, AuthService, second.sessionId).callDeactivate(
-    create(DeactivateRequestSchema, { challengeToken, verifyCode: '1234' }),
-  );
+  await clientOf(sandbox.url, AuthService, second.sessionId).callDeactivate({
+    challengeToken,
+    verifyCode: '1234',
+  });
   await expect(askWho(second.sessionId)).rejects.toMatchObject({ status: 401 });
 
   const third = await logIn(sandbox.url, organiser);
@@ -157,8 +129,7 @@ test('a session ends with the log-out, with the account and when a test says so'
 test('it misbehaves when told to, and names a method that nobody has written', async () => {
   const { sessionId } = await logIn(sandbox.url, organiser);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);
-  const getClubInfo = () =>
-    peltra.callGetClubInfo(create(GetClubInfoRequestSchema, { clubId: 'c101' }));
+  const getClubInfo = () => peltra.callGetClubInfo({ clubId: 'c101' });
 
   await misbehave({ method: 'GetClubInfo', status: 500, code: 'BUSY', msg: '太忙了' });
   await expect(getClubInfo()).rejects.toEqual({ status: 500, code: 'BUSY', msg: '太忙了' });
@@ -170,7 +141,7 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   }
   await getClubInfo();
 
-  const unwritten = peltra.callCreateCampaignV2(create(CreateCampaignV2RequestSchema));
+  const unwritten = peltra.callCreateCampaignV2();
   await expect(unwritten).rejects.toMatchObject({
     status: 501,
     msg: expect.stringContaining('PeltraService.CreateCampaignV2'),

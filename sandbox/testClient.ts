@@ -1,11 +1,6 @@
-import { create, type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { createServiceClient, type UnaryCall } from '#/proto/clients';
-import {
-  AuthService,
-  GetSMSVerificationCodeRequestSchema,
-  LoginRequestSchema,
-  SmsVerificationType,
-} from '#/proto/gen/peltra/auth_pb';
+import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { smsCode } from './methods/auth.ts';
 
 /** Calls a running sandbox as the app does. A refusal is thrown as its status, code and message. */
@@ -27,16 +22,14 @@ export async function requestCode(
   cellphone: string,
   type = SmsVerificationType.REGISTER_LOGIN,
 ) {
-  const request = create(GetSMSVerificationCodeRequestSchema, { cellphone, type });
+  const request = { cellphone, type };
   return (await clientOf(url, AuthService).callGetSMSVerificationCode(request)).challengeToken;
 }
 
 export const answerCode = (url: string, challengeToken: string, verifyCode: string) =>
-  clientOf(url, AuthService).callLogin(
-    create(LoginRequestSchema, {
-      choice: { case: 'sms', value: { challengeToken, verifyCode } },
-    }),
-  );
+  clientOf(url, AuthService).callLogin({
+    choice: { case: 'sms', value: { challengeToken, verifyCode } },
+  });
 
 export const logIn = async (url: string, cellphone: string) =>
   answerCode(url, await requestCode(url, cellphone), smsCode);

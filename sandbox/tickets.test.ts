@@ -1,38 +1,9 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { create } from '@bufbuild/protobuf';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import {
-  Bundle_State,
-  ListMyTicketFeedRequestSchema,
-  PartialRefundTicketRequestSchema,
-  RefundTicketsRequestSchema,
-  type TicketFeed,
-  TicketInfo_State,
-  TransferOutTicketRequestSchema,
-} from '#/proto/gen/peltra/ticket_pb';
-import { type Sandbox, startSandbox } from './server.ts';
-import { clientOf, logIn } from './testClient.ts';
+import { expect, test } from 'vitest';
+import { Bundle_State, type TicketFeed, TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import { provideSandbox } from './testSandbox.ts';
 
-let folder: string;
-let sandbox: Sandbox;
-
-beforeAll(async () => {
-  folder = mkdtempSync(join(tmpdir(), 'peltra-tickets-'));
-  sandbox = await startSandbox({ port: 0, folder });
-});
-
-afterAll(async () => {
-  await sandbox.stop();
-  rmSync(folder, { recursive: true });
-});
-
-async function enterAs(cellphone: string) {
-  const { sessionId } = await logIn(sandbox.url, cellphone);
-  return clientOf(sandbox.url, PeltraService, sessionId);
-}
+const sandbox = provideSandbox();
+const { enterAs } = sandbox;
 
 type Peltra = Awaited<ReturnType<typeof enterAs>>;
 
@@ -41,9 +12,7 @@ async function openWallet(peltra: Peltra, archived = false): Promise<TicketFeed[
   let cursor = '';
   do {
     const request = { pagination: { cursor, limit: 3 }, archived };
-    const { feeds, nextCursor } = await peltra.callListMyTicketFeed(
-      create(ListMyTicketFeedRequestSchema, request),
-    );
+    const { feeds, nextCursor } = await peltra.callListMyTicketFeed(request);
     found.push(...feeds);
     cursor = nextCursor;
   } while (cursor);
@@ -75,12 +44,12 @@ test('a ticket offered twice has one code, and only its buyer may offer or refun
   const [member, stranger] = [await enterAs('13800000002'), await enterAs('19900000000')];
   const ticket = findTicket(await openWallet(member), 'insurance');
   const { id: ticketId = '', bundleId = '' } = ticket ?? {};
-  const offer = create(TransferOutTicketRequestSchema, { ticketId });
+  const offer = { ticketId };
   const { code } = await member.callTransferOutTicket(offer);
   expect(code).not.toBe('');
   expect((await member.callTransferOutTicket(offer)).code).toBe(code);
 
-  const refund = create(RefundTicketsRequestSchema, { bundleId, tickets: [ticketId] });
+  const refund = { bundleId, tickets: [ticketId] };
   await expect(stranger.callTransferOutTicket(offer)).rejects.toMatchObject({ status: 404 });
   await expect(stranger.callRefundTickets(refund)).rejects.toMatchObject({ status: 404 });
   await member.callRefundTickets(refund);
@@ -91,8 +60,7 @@ test('a quote changes nothing, and the refund pays what it said', async () => {
   const member = await enterAs('13800000002');
   const before = await openWallet(member);
   const ticketId = findTicket(before, 'tomorrow')?.id ?? '';
-  const ask = (apply: boolean) =>
-    member.callPartialRefundTicket(create(PartialRefundTicketRequestSchema, { ticketId, apply }));
+  const ask = (apply: boolean) => member.callPartialRefundTicket({ ticketId, apply });
   expect((await ask(false)).refundAmount?.value).toBe('69.5');
   expect(await openWallet(member)).toHaveLength(before.length);
   expect((await ask(true)).refundAmount?.value).toBe('69.5');

@@ -1,0 +1,33 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll } from 'vitest';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { type Sandbox, startSandbox } from './server.ts';
+import { clientOf, logIn } from './testClient.ts';
+
+/** Runs a sandbox with a fresh world during the tests of the calling file, or for each of them. */
+export function provideSandbox(before = beforeAll, after = afterAll) {
+  let folder: string;
+  let sandbox: Sandbox;
+
+  before(async () => {
+    folder = mkdtempSync(join(tmpdir(), 'peltra-sandbox-'));
+    sandbox = await startSandbox({ port: 0, folder });
+  });
+
+  after(async () => {
+    await sandbox.stop();
+    rmSync(folder, { recursive: true });
+  });
+
+  return {
+    get url() {
+      return sandbox.url;
+    },
+    async enterAs(cellphone: string) {
+      const { sessionId } = await logIn(sandbox.url, cellphone);
+      return clientOf(sandbox.url, PeltraService, sessionId);
+    },
+  };
+}
