@@ -63,6 +63,11 @@ test('a link opens its page, with the main page as the way back', async ({ page 
   await expect(page.getByText('这个页面打不开了')).toBeVisible();
   await page.getByRole('button', { name: '返回' }).click();
   await expect(tabs(page)).toBeVisible();
+
+  await page.goto('/nowhere');
+  await expect(page.getByText('找不到这个页面')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(tabs(page)).toBeVisible();
 });
 
 test('after log-in there is no way back to the login pages', async ({ page }) => {

@@ -146,7 +146,6 @@ export class StoredAppSession implements AppSession {
 
   /** The call carries the present token, however soon the session ends after it. The person waits. */
   private callLogout(): Promise<ViewState<LogoutResponse>> {
-    const request = {};
-    return wrapAsViewState(authClient().callLogout(request, { timeoutMs: longestGoodbyeMs }));
+    return wrapAsViewState(authClient().callLogout({}, { timeoutMs: longestGoodbyeMs }));
   }
 }

@@ -4,7 +4,6 @@ import { appKeyValueCache } from '#/data/stores/keyValueCache';
 /** Whether the club was given its professional edition and nobody has been told of it on this phone. */
 export async function checkGiftSubscription(): Promise<boolean> {
   if (await appKeyValueCache.readKeyValueBool('hasShownClubProfessionalPresent')) return false;
-  const request = {};
-  const { isGift } = await clubSubscriptionClient().callGetGiftSubscription(request);
+  const { isGift } = await clubSubscriptionClient().callGetGiftSubscription();
   return isGift;
 }
