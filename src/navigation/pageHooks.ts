@@ -97,11 +97,17 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
   }, [field]);
 }
 
-/** For a page that ends by itself: closes it with its result, unless the person has left it by then. */
-export function useClosePage(): (result?: unknown) => Promise<void> {
+/**
+ * Closes the calling page with its result, and never another one: it does nothing after a first time,
+ * when the person has left the page, or while another one lies above it.
+ */
+export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   const { id } = usePageContext().page;
+  const isClosing = useRef(false);
   return async (result) => {
-    if (navigation.getPages().at(-1)?.id === id) await navigation.popOrGoHome(result);
+    if (isClosing.current || navigation.getPages().at(-1)?.id !== id) return;
+    isClosing.current = true;
+    await navigation.popOrGoHome(result);
   };
 }
 

@@ -1,9 +1,7 @@
 import { useEffectEvent, useLayoutEffect, useRef } from 'react';
-import { navigation } from '#/navigation/navigator';
-import { useRoute } from '#/navigation/pageHooks';
+import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { NavBackButton } from '#/widgets/controls/NavBackButton';
-import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { WebPageArgs, WebPageSource } from '../routes';
@@ -44,12 +42,8 @@ export default function InteractionWebPage({ args }: PageProps<WebPageArgs & Web
 
 function InteractionWebView({ url, model }: { url: string; model: WebPageViewModel }) {
   const frame = useRef<HTMLIFrameElement>(null);
-  const page = useRoute();
-  const close = useAnswer<boolean>();
-  const exit = useEffectEvent(() => {
-    // What lies above the web page isn't the web page's to close.
-    if (navigation.getPages().at(-1)?.state === page) close(true);
-  });
+  const close = useClosePage<boolean>();
+  const exit = useEffectEvent(() => close(true));
 
   useLayoutEffect(() => {
     model.holdFrame(frame.current);
