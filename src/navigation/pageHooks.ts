@@ -8,7 +8,6 @@ import {
 } from 'react';
 import { navigation, type Page } from './navigator';
 import { waitForRest } from './rest';
-import type { RouteState } from './routeDef';
 
 interface PageSurroundings {
   page: Page;
@@ -23,17 +22,6 @@ function usePageContext() {
   const context = useContext(PageContext);
   if (!context) throw new Error('only pages and what stands on them can ask for their route');
   return context;
-}
-
-/** The location that opened the calling page, with its query and its live object. */
-export function useRoute(): RouteState {
-  return usePageContext().page.state;
-}
-
-/** Whether the calling page is still on the stack; for what ends after the person may have left. */
-export function usePagePresence(): () => boolean {
-  const { id } = usePageContext().page;
-  return () => navigation.getPages().some((page) => page.id === id);
 }
 
 /** Where the calling page is found again after a reload, once it knows better than who opened it. */

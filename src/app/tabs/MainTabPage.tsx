@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { messageTab } from '#/chat/routes';
+import { ErrorCode } from '#/data/errors';
 import { homeTab } from '#/feed/routes';
 import { navigation } from '#/navigation/navigator';
 import { PageBoundary } from '#/navigation/PageBoundary';
@@ -8,8 +9,8 @@ import type { PageProps, PageRouteDef } from '#/navigation/routeDef';
 import { profileTab } from '#/profile/routes';
 import { type MainTab, type MainTabModel, mainTabs } from '#/services/mainTabs';
 import { togetherTab } from '#/together/recording/routes';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
-import { StateView } from '#/widgets/stateViews/StateView';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { openDestination } from '../destination';
 import { buildMainTabLocation } from '../routes';
@@ -75,5 +76,5 @@ function TabContent({ tab, model }: { tab: Tab; model: MainTabModel }) {
   const { component: Content, hasFailed, retry } = usePageComponent(tab);
   if (Content) return <Content args={model} />;
   if (!hasFailed) return <LoadingView />;
-  return <StateView title="页面没有加载出来" message="请检查网络后重试" onAction={retry} />;
+  return <ErrorStateView failure={{ code: ErrorCode.network }} onRetry={retry} />;
 }
