@@ -4,15 +4,25 @@ import { expect, it } from 'vitest';
 
 const bareColour = /#(?:[\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})\b|\b(?:rgb|hsl)a?\([^)]*\)/gi;
 
+const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).filter(
+  (file) => /\.(css|tsx?)$/.test(file) && !/^proto|\.test\.tsx?$/.test(file),
+);
+
+function findInFiles(pattern: RegExp, home: string): string[] {
+  return files
+    .filter((file) => !file.endsWith(home))
+    .flatMap((file) =>
+      [...readFileSync(join(import.meta.dirname, file), 'utf8').matchAll(pattern)].map(
+        ([found]) => `${file}: ${found}`,
+      ),
+    );
+}
+
 it('names every colour of a page in tokens.css', () => {
-  const files = readdirSync(import.meta.dirname, { recursive: true, encoding: 'utf8' }).filter(
-    (file) => /\.(css|tsx?)$/.test(file) && !/^proto|tokens\.css$|\.test\.tsx?$/.test(file),
-  );
   expect(files.length).toBeGreaterThan(100);
-  const bare = files.flatMap((file) =>
-    [...readFileSync(join(import.meta.dirname, file), 'utf8').matchAll(bareColour)].map(
-      ([colour]) => `${file}: ${colour}`,
-    ),
-  );
-  expect(bare).toEqual([]);
+  expect(findInFiles(bareColour, 'tokens.css')).toEqual([]);
+});
+
+it('lets only the outermost scroller say what a swipe sideways does', () => {
+  expect(findInFiles(/overscroll-behavior(-x)?:.*/g, 'base.css')).toEqual([]);
 });

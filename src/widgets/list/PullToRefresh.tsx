@@ -14,7 +14,7 @@ interface PullToRefreshProps {
 
 /**
  * Lets the whole of its content be pulled down, whichever part of it scrolls. The content fills the
- * container and scrolls inside, with `overscroll-behavior: none`.
+ * container and scrolls inside, with `overscroll-behavior-y: none`.
  */
 export function PullToRefresh({ onRefresh, children, ref }: PullToRefreshProps) {
   const container = useRef<HTMLDivElement>(null);
