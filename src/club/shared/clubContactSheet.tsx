@@ -34,7 +34,7 @@ export async function showClubContactSheet({ clubId, imId, name }: ContactTarget
 }
 
 /** Says so when there is no answer. */
-export async function loadClubContact(clubId: string): Promise<GetClubContactResponse | undefined> {
+async function loadClubContact(clubId: string): Promise<GetClubContactResponse | undefined> {
   showLoadingToast({ message: '联系方式获取中...' });
   const { data, state, message } = await wrapAsViewState(
     peltraClient().callGetClubContact({ clubId }),

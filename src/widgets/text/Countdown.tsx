@@ -8,7 +8,7 @@ import styles from './text.module.css';
  * The seconds that are left, drawn anew with each one while the page is seen; nothing without a
  * deadline. `onEnd` is told once for each deadline, on the return when it has passed unseen.
  */
-export function useCountdown(deadline: Date | undefined, onEnd?: () => void): number | undefined {
+function useCountdown(deadline: Date | undefined, onEnd?: () => void): number | undefined {
   const [now, setNow] = useState(Date.now);
   const isInSight = usePageInSight();
   const time = deadline?.getTime();
