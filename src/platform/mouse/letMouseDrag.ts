@@ -39,7 +39,7 @@ function followDrag(target: Element, start: PointerEvent): void {
     if (!isDragging) return;
     const isTaken = tellTouch(target, 'touchmove', event);
     if (isFirst && !isTaken) {
-      strip = Math.abs(right) > Math.abs(down) ? findRow(target, right) : findWheel(target);
+      strip = Math.abs(right) > Math.abs(down) ? findRow(start, right) : findWheel(start);
     }
     strip?.follow(event);
   }
@@ -91,55 +91,55 @@ function canBeDragged(target: Element): boolean {
 }
 
 /** Where one row stands in another, the inner one moves for as long as it has somewhere to go. */
-function findRow(target: Element, right: number): DraggedStrip | undefined {
-  return findStrip(target, 'Left', ({ scrollLeft, scrollWidth, clientWidth }, { overflowX }) => {
+function findRow(press: PointerEvent, right: number): DraggedStrip | undefined {
+  return findStrip(press, 'Left', ({ scrollLeft, scrollWidth, clientWidth }, { overflowX }) => {
     const rest = right > 0 ? scrollLeft : scrollWidth - clientWidth - scrollLeft;
     return /auto|scroll/.test(overflowX) && rest >= 1;
   });
 }
 
-function findWheel(target: Element): DraggedStrip | undefined {
-  return findStrip(target, 'Top', (_, { scrollSnapType }) => scrollSnapType.startsWith('y'));
+function findWheel(press: PointerEvent): DraggedStrip | undefined {
+  return findStrip(press, 'Top', (_, { scrollSnapType }) => scrollSnapType.startsWith('y'));
 }
 
 type Side = 'Left' | 'Top';
 
 function findStrip(
-  target: Element,
+  press: PointerEvent,
   side: Side,
   canFollow: (element: Element, style: CSSStyleDeclaration) => boolean,
 ): DraggedStrip | undefined {
-  for (let element: Element | null = target; element; element = element.parentElement) {
-    if (canFollow(element, getComputedStyle(element))) {
-      return new DraggedStrip(element as HTMLElement, side);
-    }
-  }
-  return undefined;
+  let element = press.target as Element | null;
+  while (element && !canFollow(element, getComputedStyle(element))) element = element.parentElement;
+  return element ? new DraggedStrip(element as HTMLElement, side, press) : undefined;
 }
 
 class DraggedStrip {
-  private last?: { position: number; time: number };
+  /** A quick drag is told in one or two steps, so the way from the press counts. */
+  private last: { position: number; time: number };
   private speed = 0;
 
   constructor(
     private readonly element: HTMLElement,
     private readonly side: Side,
-  ) {}
+    press: PointerEvent,
+  ) {
+    this.last = this.locate(press);
+  }
 
   follow(event: PointerEvent): void {
-    const position = this.side === 'Left' ? event.clientX : event.clientY;
     const { last, element } = this;
-    this.last = { position, time: event.timeStamp };
-    if (!last) return;
+    this.last = this.locate(event);
+    const way = last.position - this.last.position;
     // The browser would pull every step back to where the strip rests.
     element.style.scrollSnapType = 'none';
-    element[`scroll${this.side}`] += last.position - position;
-    this.speed = (last.position - position) / Math.max(1, event.timeStamp - last.time);
+    element[`scroll${this.side}`] += way;
+    this.speed = way / Math.max(1, this.last.time - last.time);
   }
 
   letGo({ timeStamp }: PointerEvent): void {
     const { element, side, last } = this;
-    const hasRested = !last || timeStamp - last.time > restMs;
+    const hasRested = timeStamp - last.time > restMs;
     const size = side === 'Left' ? element.clientWidth : element.clientHeight;
     const position = element[`scroll${side}`];
     const to = chooseStop(listStops(element, side), {
@@ -151,6 +151,10 @@ class DraggedStrip {
     element.addEventListener('scrollend', restoreSnap, { once: true });
     if (Math.abs(to - position) < 1) restoreSnap();
     else element.scrollTo({ [toKey(side)]: to, behavior: 'smooth' });
+  }
+
+  private locate({ clientX, clientY, timeStamp: time }: PointerEvent) {
+    return { position: this.side === 'Left' ? clientX : clientY, time };
   }
 }
 
