@@ -43,10 +43,10 @@ export type ProfileChanges = MessageInitShape<typeof UpdateProfileRequestSchema>
 /** What the backend answers becomes the person's profile on this phone. */
 export function updateProfile(changes: ProfileChanges): Promise<ViewState<UpdateProfileResponse>> {
   const { token } = getService(AppSession);
-  const request = changes;
+
   return wrapAsViewState(
     peltraClient()
-      .callUpdateProfile(request)
+      .callUpdateProfile(changes)
       .then(async (response) => {
         if (response.base) {
           await keepProfile(response.base, token);
