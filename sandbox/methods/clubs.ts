@@ -6,6 +6,7 @@ import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/pe
 import { ClubSubscriptionService, SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { isOver } from '../rules/campaigns.ts';
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
 import type { Club } from '../world/clubs.ts';
@@ -69,6 +70,10 @@ export function countMembers(club: Club, { database }: Call): number {
   ).length;
 }
 
+/** Those that people can still join or are on. */
+const countCampaigns = ({ id }: Club, { database }: Call): number =>
+  database.posts.filter((post) => post.clubId === id && !isOver(post)).length;
+
 export const clubMethods = implement(PeltraService, {
   listStuffClubs({ stuffId, roles }, call) {
     const personId = stuffId || call.person.id;
@@ -98,6 +103,7 @@ export const clubMethods = implement(PeltraService, {
       campaignCount: club.campaignCount,
       participantsCount: club.participantCount,
       memberCount,
+      unfinishedCampaignCount: countCampaigns(club, call),
       joinClubNeedVerify: club.joinNeedsApproval,
       subscriptionStatus: statusOf(club),
       indicators: describeIndicators(club, call),

@@ -30,6 +30,7 @@ import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
 import { partyMethods } from './parties.ts';
+import { profileFeedMethods, workoutMethods } from './profileFeeds.ts';
 import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
@@ -79,6 +80,7 @@ export const endpoints = collectEndpoints(
     organisingMethods,
     participatedRecordMethods,
     partyMethods,
+    profileFeedMethods,
     profileMethods,
     questionnaireMethods,
     reactionMethods,
@@ -88,5 +90,6 @@ export const endpoints = collectEndpoints(
     subscriptionMethods,
     ticketMethods,
     uploadMethods,
+    workoutMethods,
   ],
 );

@@ -20,6 +20,7 @@ export function describePerson(
   if (person.deactivated) {
     return { id: person.id, nickname: '已注销用户', status: UserStatus.DEACTIVATED };
   }
+  const clubId = findOwnClubId(person, call);
   return {
     id: person.id,
     status: UserStatus.ACTIVE,
@@ -30,18 +31,18 @@ export function describePerson(
     birthday: person.birthday,
     sign: person.sign,
     imId: chatIdOf(person),
-    userType: runsClub(person, call) ? UserType.CLUB : UserType.NORMAL,
+    userType: clubId ? UserType.CLUB : UserType.NORMAL,
+    clubId,
     weightGram: person.weightGram,
     heightCentimeter: person.heightCentimeter,
   };
 }
 
-function runsClub({ id }: Person, { database }: Call): boolean {
-  return (
-    database.clubStaff.filter(
-      ({ personId, role }) => personId === id && role === ClubStuffRole.BOSS,
-    ).length > 0
-  );
+/** The club that somebody has founded. */
+function findOwnClubId({ id }: Person, { database }: Call): string | undefined {
+  const isBoss = ClubStuffRole.BOSS;
+  return database.clubStaff.find(({ personId, role }) => personId === id && role === isBoss)
+    ?.clubId;
 }
 
 export const profileMethods = implement(PeltraService, {
@@ -59,6 +60,7 @@ export const profileMethods = implement(PeltraService, {
         label: person.coach.label,
         headshotUrl: call.link(person.coach.headshot),
       },
+      praisedCount: person.praisedCount,
     };
   },
 

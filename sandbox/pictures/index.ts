@@ -6,6 +6,7 @@ import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
 import { drawScene } from './scene.ts';
 import { drawSkin, drawSkinColor } from './skin.ts';
 import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
+import { drawTrack } from './track.ts';
 
 export interface Frame {
   width: number;
@@ -27,6 +28,7 @@ const kinds: Record<string, PictureKind> = {
   skin: { width: 702, height: 112, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
   skincard: { width: 702, height: 336, draw: drawSkinColor },
   skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
+  track: { width: 750, height: 300, draw: drawTrack },
   splash: { width: 750, height: 1334, draw: drawScene },
   plan: { width: 750, height: 438, draw: drawInsurancePlan },
   claim: { width: 592, height: 918, draw: drawInsuranceClaim },

@@ -7,10 +7,11 @@ import { createOrders } from './firstOrders.ts';
 import { createFollows } from './follows.ts';
 import { createIdentities, type Policy } from './identities.ts';
 import type { OrderWorld } from './orders.ts';
-import { createPeople } from './people.ts';
+import { createPeople, departed } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createSkins } from './skins.ts';
+import { createWorkouts } from './workouts.ts';
 
 /**
  * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
@@ -22,7 +23,7 @@ export function createWorld(now: number) {
   const clubs = createClubs(people, now);
   const campaigns = createCampaigns(clubs, now);
   return {
-    people: [...people, ...crowd],
+    people: [...people, ...crowd, departed],
     ...createFollows(people, crowd, now),
     ...clubs,
     ...campaigns,
@@ -30,6 +31,7 @@ export function createWorld(now: number) {
     identities: createIdentities(people),
     policies: [] as Policy[],
     skins: createSkins(now),
+    workouts: createWorkouts(people, now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],

@@ -20,6 +20,8 @@ export interface Person {
   /** What clubs show of somebody who coaches for them. */
   coach?: { name: string; label: string; headshot: string };
   weixin?: { nickname: string; avatar: string };
+  /** How often others have praised them after a campaign. */
+  praisedCount: number;
   deactivated: boolean;
 }
 
@@ -35,8 +37,12 @@ export const newPerson = (id: string, cellphone: string): Person => ({
   mbti: 0,
   tags: [],
   photos: [],
+  praisedCount: 0,
   deactivated: false,
 });
+
+/** Has ended the account; a link to the page may still be around. */
+export const departed: Person = { ...newPerson('u1000', ''), deactivated: true };
 
 /** The first ones have a part to play; their numbers are printed when the sandbox starts. */
 const women = [
@@ -167,6 +173,7 @@ function createPerson(
         path: `/pictures/landscape/${id}-${photo}.webp`,
       })),
     ],
+    praisedCount: random.integer(0, 90),
   };
 }
 
