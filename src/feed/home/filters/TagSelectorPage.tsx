@@ -3,7 +3,7 @@ import type { PageProps } from '#/navigation/routeDef';
 import type { OperationalConfig, PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import type { TagSelection, TagSelectorArgs } from '../../routes';
-import { useOperationalConfig } from '../useOperationalConfig';
+import { useOperationalConfig } from '../../shared/useOperationalConfig';
 import { FilterPanel } from './FilterPanel';
 import styles from './tagSelector.module.css';
 
