@@ -1,0 +1,30 @@
+import { expect, it } from 'vitest';
+import { formatDistance, formatPace, formatWorkoutDuration } from './workoutTexts';
+
+it.each([
+  [0, '0'],
+  [5270, '5.27'],
+  [12_004.6, '12.00'],
+])('%d metres are %s kilometres', (meters, text) => {
+  expect(formatDistance(meters)).toBe(text);
+});
+
+it.each([
+  [0, '0:00:00'],
+  [1507, '0:25:07'],
+  [3725, '1:02:05'],
+])('%d seconds are %s', (seconds, text) => {
+  expect(formatWorkoutDuration(seconds)).toBe(text);
+});
+
+it.each([
+  [5000, 1500, "5'00''"],
+  [1000, 307, "5'07''"],
+  [1000, 359.7, "6'00''"],
+  [5000, 1798, "6'00''"],
+  [3000, 0, `00'00"`],
+  [1, 60, "999'00''"],
+  [0, 60, "999'00''"],
+])('%d metres in %d seconds are a pace of %s', (meters, seconds, text) => {
+  expect(formatPace(meters, seconds)).toBe(text);
+});
