@@ -3,7 +3,7 @@ import { expect, test } from './journey.ts';
 import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
 
 const clubOwner = '13800000003';
-const clubRow = (page: Page) => page.getByRole('button', { name: /^切换俱乐部/ });
+const ownClub = (page: Page) => page.getByRole('region', { name: '我的俱乐部' });
 const cardOf = (page: Page, club: string) =>
   page.getByRole('listitem').filter({ has: page.getByRole('heading', { name: club }) });
 
@@ -18,16 +18,16 @@ test('an organiser switches the club, and everything is done for it from then on
 }) => {
   await logIn(page, organiser);
   await showTab(page, '我的');
-  await expect(clubRow(page)).toContainText('山野户外');
+  await expect(ownClub(page)).toContainText('山野户外');
 
-  await clubRow(page).click();
+  await ownClub(page).getByRole('button', { name: '切换俱乐部' }).click();
   await expect(cardOf(page, '山野户外').getByText('管理中')).toBeVisible();
   await cardOf(page, '钱塘夜跑团').getByRole('button', { name: '切换', exact: true }).click();
   await expect(page.getByText('切换成功，即将返回')).toBeVisible();
-  await expect(clubRow(page)).toContainText('钱塘夜跑团');
+  await expect(ownClub(page)).toContainText('钱塘夜跑团');
 
   expect(await clubOfNextCall(page, () => page.reload())).toBe('c102');
-  await expect(clubRow(page)).toContainText('钱塘夜跑团');
+  await expect(ownClub(page)).toContainText('钱塘夜跑团');
 });
 
 test('whoever logs in next on the same phone sees nothing of the clubs', async ({ page }) => {
@@ -41,7 +41,7 @@ test('whoever logs in next on the same phone sees nothing of the clubs', async (
   await expect(page.getByText('山野户外').filter({ visible: true })).toHaveCount(0);
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
-  await expect(clubRow(page)).toHaveCount(0);
+  await expect(ownClub(page)).toHaveCount(0);
   expect(await clubOfNextCall(page, () => page.reload())).toBe('');
 });
 
@@ -54,6 +54,6 @@ test('the end of the professional edition is announced once', async ({ page }) =
   await expect(dialog).toBeHidden();
 
   await page.reload({ waitUntil: 'networkidle' });
-  await expect(clubRow(page)).toBeVisible();
+  await expect(ownClub(page)).toBeVisible();
   await expect(dialog).toBeHidden();
 });

@@ -57,7 +57,7 @@ test.describe('with a backend that refuses a name', () => {
     await later.getByRole('button', { name: '进入Peltra' }).click();
     await showTab(later, '我的');
     await expect(later.getByRole('heading', { name: '山里的小鹿同学今天也要' })).toBeVisible();
-    await expect(later.locator('img[src*="/objects/"][data-loaded]')).toBeVisible();
+    await expect(later.locator('img[src*="/objects/"][data-loaded]').first()).toBeVisible();
     await later.close();
 
     const nextDay = await context.newPage();

@@ -1,6 +1,8 @@
 /** Pages of the product's WeChat mini program that the app shares or opens. */
 export type MiniProgramPage =
   | 'pages/profile/index'
+  | 'pages/profile/index/index'
+  | 'pages/profile/other/index'
   | 'packages/details/pages/index/index'
   | 'packages/club/pages/coach/invite/index'
   | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation'

@@ -2,8 +2,9 @@ import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
 import { getProfileConfig } from '#/data/stores/configDatabase';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import type { UpdateProfessionInfoSchema } from '#/proto/gen/peltra/club_stuff_pb';
-import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { type ObjectInfo, ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
 import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import {
   type GetProfileV2Response,
@@ -22,18 +23,32 @@ export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
   const { token } = getService(AppSession);
   // Without an id the backend answers for the person who asks.
   const profile = await peltraClient().callGetProfileV2();
-  const { base, followingCount, followerCount, praisedCount, tags } = profile;
-  const details = { followingCount, followerCount, praisedCount, tagsJson: JSON.stringify(tags) };
+  const { base, followingCount, followerCount, praisedCount, tags, imgList } = profile;
+  const details = {
+    followingCount,
+    followerCount,
+    praisedCount,
+    tagsJson: JSON.stringify(tags),
+    imgListJson: JSON.stringify(
+      imgList.map((photo) => messageToProtoJson(ObjectInfoSchema, photo)),
+    ),
+  };
   if (base) await keepProfile(base, token, details);
   return profile;
+}
+
+export function fetchProfile(id: string): Promise<GetProfileV2Response> {
+  return peltraClient().callGetProfileV2({ id });
 }
 
 /** As the phone knows it from the log-in and from what was fetched since. */
 export function readOwnProfile(): GetProfileV2Response {
   const base = getService(UserProfileStore).getCurrentUserProfile() ?? {};
-  const { followingCount, followerCount, praisedCount, tagsJson } = getProfileConfig();
+  const { followingCount, followerCount, praisedCount, tagsJson, imgListJson } = getProfileConfig();
   const tags = JSON.parse(tagsJson || '[]');
-  const profile = { base, followingCount, followerCount, praisedCount, tags };
+  const photos: string[] = JSON.parse(imgListJson || '[]');
+  const imgList = photos.flatMap((photo) => messageFromProtoJson(ObjectInfoSchema, photo) ?? []);
+  const profile = { base, followingCount, followerCount, praisedCount, tags, imgList };
   return create(GetProfileV2ResponseSchema, profile);
 }
 

@@ -1,10 +1,9 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The person's own page on the main page. */
-export const profileTab = { page: () => import('./ProfileTabPage') };
+export const profileTab = { page: () => import('./home/ProfileTabPage') };
 
 export const userBlocklistRoute: PageRouteDef = {
   prefix: '/',
@@ -80,7 +79,7 @@ export interface ProfilePageRouteArgs {
 export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
   prefix: '/',
   name: 'profile_page',
-  ...pageToCome('个人主页'),
+  page: () => import('./home/ProfilePage'),
   readArgs: ({ query, extra }) => ({
     ...readTexts(query, 'userId'),
     hasBackButton: readFlag(query, 'hasBackButton'),

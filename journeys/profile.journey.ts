@@ -1,0 +1,50 @@
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, showTab } from './steps.ts';
+
+test('people see what they have done, by themselves and with others, each in its own list', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await showTab(page, '我的');
+  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
+  await page.getByRole('tab', { name: '我玩过的' }).scrollIntoViewIfNeeded();
+  const campaign = page.getByRole('button', { name: /和\d+人一起玩/ });
+  const workout = page.getByRole('button', { name: /公里 \d+:\d\d:\d\d/ });
+  await expect(campaign.first()).toBeVisible();
+  await expect(workout).toHaveCount(0);
+
+  await page.getByRole('tab', { name: '运动轨迹' }).click();
+  await expect(workout.first()).toBeVisible();
+  await expect(campaign).toHaveCount(0);
+
+  await page.getByRole('tab', { name: '我玩过的' }).click();
+  await campaign.first().click();
+  await expect(page).toHaveURL(/post_detail/);
+});
+
+test.describe(() => {
+  test.use({ expectedErrors: /status of 500/ });
+
+  test('a stranger whose page fails is there at the next try, and can be followed and shared', async ({
+    page,
+  }) => {
+    await logIn(page, member);
+    await misbehave(page, { method: 'GetProfileV2', status: 500 });
+    await page.goto('/profile_page?userId=u1001&hasBackButton=true');
+    const retry = page.getByRole('button', { name: '刷新' });
+    await expect(retry).toBeVisible();
+    await misbehave(page, null);
+    await retry.click();
+    await expect(page.getByRole('heading', { name: '陈屿' })).toBeVisible();
+    await expect(page.getByRole('region', { name: 'TA的俱乐部' })).toContainText('山野户外');
+    await expect(page.getByRole('button', { name: '设置' })).toHaveCount(0);
+
+    await page.getByRole('button', { name: '关注', exact: true }).click();
+    await expect(page.getByRole('button', { name: '已关注' })).toBeVisible();
+
+    await page.getByRole('button', { name: '分享', exact: true }).click();
+    const weChat = page.frameLocator('iframe');
+    await weChat.getByRole('button', { name: '苏禾' }).click();
+    await expect(weChat.getByRole('dialog')).toContainText('Hi～欢迎找陈屿一起玩');
+  });
+});

@@ -1,0 +1,64 @@
+import { Ellipsis, ScanLine, Settings, Share2 } from 'lucide-react';
+import { openRoute } from '#/navigation/openRoute';
+import { UserType } from '#/proto/gen/peltra/person_pb';
+import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { scanLoginRoute, settingsRoute } from '../routes';
+import { showShareReportSheet } from '../shared/report/reportSheets';
+import styles from './profileBar.module.css';
+import { shareProfile } from './shareProfile';
+
+interface ProfileBarProps {
+  profile: GetProfileV2Response;
+  isOwn: boolean;
+  isTab: boolean;
+  isCollapsed: boolean;
+}
+
+/** Lies over the photos, and becomes a bar of its own when they have been scrolled away. */
+export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarProps) {
+  const { nickname = '', id = '', userType } = profile.base ?? {};
+  const share = () => shareProfile(profile);
+  const canScan = isTab && userType === UserType.CLUB;
+  return (
+    <div className={styles.frame} data-collapsed={isCollapsed || undefined}>
+      <PageAppBar
+        className={styles.bar}
+        hasBackButton={!isTab}
+        leading={canScan ? <ScanButton /> : undefined}
+        title={isCollapsed && <span className={styles.title}>{nickname}</span>}
+        actions={
+          <>
+            <IconLabelButton icon={<Share2 size={22} />} name="分享" onClick={share} />
+            {isOwn ? (
+              <IconLabelButton
+                icon={<Settings size={22} />}
+                name="设置"
+                onClick={() => openRoute(settingsRoute)}
+              />
+            ) : (
+              <IconLabelButton
+                icon={<Ellipsis size={22} />}
+                name="分享或举报"
+                onClick={() => showShareReportSheet({ userId: id }, share)}
+              />
+            )}
+          </>
+        }
+      />
+    </div>
+  );
+}
+
+/** Logs in to the web pages on which clubs are managed. */
+function ScanButton() {
+  return (
+    <IconLabelButton
+      className={styles.scan}
+      icon={<ScanLine size={22} />}
+      name="扫一扫"
+      onClick={() => openRoute(scanLoginRoute)}
+    />
+  );
+}

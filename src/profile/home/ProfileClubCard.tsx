@@ -1,0 +1,71 @@
+import { ChevronRight } from 'lucide-react';
+import { openClubHomePage, openSwitchManagedClub } from '#/club/routes';
+import { openPostDetail } from '#/post/routes';
+import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { AppImage } from '#/widgets/image/AppImage';
+import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import { useValue } from '#/widgets/viewModel/hooks';
+import { describeClubActivity, findClubId } from './clubTexts';
+import styles from './profileClubCard.module.css';
+import { clubInfos } from './profileFacts';
+
+interface ProfileClubCardProps {
+  user: UserBaseProfile;
+  isOwn: boolean;
+}
+
+/** The club that somebody runs; on one's own page the one that the person acts for. */
+export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
+  const { currentClub, managedClubs } = getService(UserStateService);
+  const current = useValue(currentClub);
+  const hasChoice = useValue(managedClubs).length > 1;
+  const clubId = isOwn ? (current?.clubId ?? '') : findClubId(user);
+  const club = useAnswerOf(clubInfos, clubId);
+  if (!club) return null;
+
+  const title = `${isOwn ? '我' : 'TA'}的俱乐部`;
+  const open = () => openClubHomePage(clubId);
+  return (
+    <section className={styles.card} aria-label={title}>
+      <header className={styles.header}>
+        <h2>{title}</h2>
+        {isOwn && hasChoice && (
+          <button type="button" onClick={openSwitchManagedClub}>
+            切换俱乐部
+          </button>
+        )}
+        <button type="button" onClick={open}>
+          俱乐部主页
+          <ChevronRight size={16} aria-hidden />
+        </button>
+      </header>
+      <button type="button" className={styles.club} onClick={open}>
+        <AppImage src={club.profile?.avatarUrl} width={48} height={48} radius="circle" />
+        <span className={styles.texts}>
+          <strong>{club.profile?.nickname}</strong>
+          <small>{describeClubActivity(club, isOwn)}</small>
+        </span>
+      </button>
+      {!isOwn && <LatestCampaignRow clubId={clubId} />}
+    </section>
+  );
+}
+
+/** What people can join next with the club. */
+function LatestCampaignRow({ clubId }: { clubId: string }) {
+  const { post, campaign } = useAnswerOf(clubLatestCampaigns, clubId) ?? {};
+  if (!post?.id || !campaign?.title) return null;
+  return (
+    <button
+      type="button"
+      className={styles.latest}
+      onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
+    >
+      <span>{campaign.title}</span>
+      <strong>去上车</strong>
+    </button>
+  );
+}

@@ -1,0 +1,57 @@
+import { showCampaignsOfCity } from '#/feed/routes';
+import errorUrl from '#/navigation/assets/error_common.svg';
+import { TextTabBar } from '#/widgets/controls/TextTabBar';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { StateView } from '#/widgets/stateViews/StateView';
+import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
+import type { ProfileViewModel } from './ProfileViewModel';
+import { CampaignRecordRow, RecordsToCome, WorkoutRecordRow } from './recordRows';
+import styles from './records.module.css';
+
+/** What somebody has done outdoors: with others, and by themselves. */
+export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
+  const { isOwn, feeds, shownFeed, selectFeed } = model;
+  const reload = () => feeds[shownFeed].reloadViewState();
+  const views = {
+    loading: <RecordsToCome />,
+    empty: <NoRecords isOwn={isOwn} />,
+    error: <FailedRecords onRetry={reload} />,
+    end: <p className={styles.end}>没有更多内容了</p>,
+  };
+  return (
+    <section className={styles.feeds}>
+      <TextTabBar
+        className={styles.tabs}
+        items={[{ name: `${isOwn ? '我' : 'TA'}玩过的` }, { name: '运动轨迹' }]}
+        selectedIndex={shownFeed === 'campaigns' ? 0 : 1}
+        onSelect={(index) => selectFeed(index === 0 ? 'campaigns' : 'workouts')}
+      />
+      {shownFeed === 'campaigns' ? (
+        <PagedItemList
+          model={feeds.campaigns}
+          row={CampaignRecordRow}
+          getKey={({ campaign }) => campaign.id}
+          {...views}
+        />
+      ) : (
+        <PagedItemList
+          model={feeds.workouts}
+          row={WorkoutRecordRow}
+          getKey={({ id }) => id}
+          {...views}
+        />
+      )}
+    </section>
+  );
+}
+
+function NoRecords({ isOwn }: { isOwn: boolean }) {
+  const wayOn = isOwn ? { buttonText: '去找人一起玩', onAction: showCampaignsOfCity } : {};
+  return <EmptyStateView title="还没有动态~" message="来了这么久，还没发过Peltra..." {...wayOn} />;
+}
+
+function FailedRecords({ onRetry }: { onRetry: () => unknown }) {
+  useRetryOnline(onRetry);
+  return <StateView picture={errorUrl} title="页面加载失败" buttonText="重试" onAction={onRetry} />;
+}

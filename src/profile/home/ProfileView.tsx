@@ -1,0 +1,66 @@
+import { OperationalBanners } from '#/feed/shared/OperationalBanners';
+import { UserType } from '#/proto/gen/peltra/person_pb';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { Entrances } from './Entrances';
+import { FoundClubBanner } from './FoundClubBanner';
+import { ProfileBar } from './ProfileBar';
+import { ProfileClubCard } from './ProfileClubCard';
+import { ProfileFeeds } from './ProfileFeeds';
+import { ProfileGallery } from './ProfileGallery';
+import { ProfileSkeleton } from './ProfileSkeleton';
+import { ProfileViewModel } from './ProfileViewModel';
+import { ProfileWords } from './ProfileWords';
+import styles from './profile.module.css';
+import { useIsScrolledPast } from './useIsScrolledPast';
+
+interface ProfileViewProps {
+  userId: string;
+  /** Stands on the main page, where no way leads back. */
+  isTab?: boolean;
+}
+
+/** Who somebody is, and what they have done outdoors. */
+export function ProfileView({ userId, isTab = false }: ProfileViewProps) {
+  const model = usePageViewModel(() => new ProfileViewModel(userId));
+  const { viewState, isOwn, feeds, shownFeed, refreshAll } = model;
+  const { data: profile } = viewState;
+  const [gallery, isCollapsed] = useIsScrolledPast();
+  useRefreshAfterChange('person', model.refresh);
+  useRefreshAfterChange('campaign', feeds.campaigns.refreshCampaigns, shownFeed === 'campaigns');
+
+  if (!profile?.base) {
+    return (
+      <Page bar={<PageAppBar hasBackButton={!isTab} />}>
+        {viewState.state === 'failed' ? (
+          <ErrorStateView failure={viewState} onRetry={() => model.reloadViewState()} />
+        ) : (
+          <ProfileSkeleton />
+        )}
+      </Page>
+    );
+  }
+
+  const { base } = profile;
+  return (
+    <Page bar={null}>
+      <RefreshableListView onRefresh={refreshAll}>
+        <ProfileBar profile={profile} isOwn={isOwn} isTab={isTab} isCollapsed={isCollapsed} />
+        <div ref={gallery} className={styles.head}>
+          <ProfileGallery key={profile.imgList[0]?.url} profile={profile} isOwn={isOwn} />
+        </div>
+        <div className={styles.body}>
+          <ProfileWords profile={profile} isOwn={isOwn} onEditTags={model.editTags} />
+          {isOwn && <Entrances userId={base.id} />}
+          {isOwn && base.userType === UserType.NORMAL && <FoundClubBanner />}
+          {isOwn && <OperationalBanners className={styles.banners} />}
+          <ProfileClubCard user={base} isOwn={isOwn} />
+          <ProfileFeeds model={model} />
+        </div>
+      </RefreshableListView>
+    </Page>
+  );
+}

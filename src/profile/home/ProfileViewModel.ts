@@ -1,0 +1,59 @@
+import { newSuccessViewState } from '#/data/viewState';
+import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { fetchOwnProfile, fetchProfile, readOwnProfile } from '../profileRepository';
+import { CampaignsPlayed, Workouts } from './feeds';
+import { refreshFacts } from './profileFacts';
+
+export type FeedName = 'campaigns' | 'workouts';
+
+/** Somebody's page. One's own begins with what the phone knows, and keeps it without a network. */
+export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
+  readonly isOwn: boolean;
+  readonly feeds: { campaigns: CampaignsPlayed; workouts: Workouts };
+  shownFeed: FeedName = 'campaigns';
+
+  constructor(readonly userId: string) {
+    super();
+    this.isOwn = userId === getService(UserProfileStore).getCurrentUserProfile()?.id;
+    this.feeds = {
+      campaigns: this.track(new CampaignsPlayed(userId)),
+      workouts: this.track(new Workouts(userId)),
+    };
+    if (this.isOwn) this.viewState = newSuccessViewState(readOwnProfile());
+  }
+
+  override onStart(): void {
+    void this.refreshAll();
+  }
+
+  readonly refreshAll = async (): Promise<void> => {
+    refreshFacts(this.userId);
+    await Promise.all([this.refresh(), this.feeds[this.shownFeed].refresh()]);
+  };
+
+  /** Each feed keeps what it has while the other one is shown, and asks anew when it is back. */
+  readonly selectFeed = (feed: FeedName): void => {
+    if (feed === this.shownFeed) return;
+    this.shownFeed = feed;
+    this.notify();
+    void this.feeds[feed].refresh();
+  };
+
+  readonly editTags = async (): Promise<void> => {
+    const { openTagEditor } = await import('../editing/tags/tagEditorSheet');
+    await openTagEditor(this.viewState.data?.tags ?? []);
+    await this.refresh();
+  };
+
+  protected load(): Promise<GetProfileV2Response> {
+    return this.isOwn ? fetchOwnProfile() : fetchProfile(this.userId);
+  }
+
+  /** The feed below says so when there is no network; once is enough. */
+  protected override handleLoadError(error: unknown): void {
+    if (!this.viewState.data) this.setViewStateFailed(error);
+  }
+}

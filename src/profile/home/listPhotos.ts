@@ -1,0 +1,14 @@
+import { create } from '@bufbuild/protobuf';
+import { type ObjectInfo, ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
+import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import coverUrl from './assets/cover.svg';
+
+const cover = create(ObjectInfoSchema, { url: coverUrl });
+
+/** Nobody's page is bare; one's own photos end with the app's picture, a place for the next one. */
+export function listPhotos(
+  { imgList }: Pick<GetProfileV2Response, 'imgList'>,
+  isOwn: boolean,
+): readonly ObjectInfo[] {
+  return isOwn || imgList.length === 0 ? [...imgList, cover] : imgList;
+}

@@ -1,0 +1,41 @@
+import { peltraClient } from '#/data/clients';
+import { followChanges } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
+
+/** By person: with how many others they have been out. */
+export const playerCounts = new AnswerCache(async (uid) => {
+  const { statInfo } = await peltraClient().callGetUserStatistics({ uid });
+  return statInfo?.togetherPlayerCount ?? 0;
+});
+
+/** By person: how many clubs they belong to. */
+export const joinedClubCounts = new AnswerCache(async (userId) => {
+  const { joinedClubCount } = await peltraClient().callGetUserJoinedClubCount({ userId });
+  return joinedClubCount;
+});
+
+/** By club. Of the one that the person acts for the phone also knows without a network. */
+export const clubInfos = new AnswerCache(async (clubId) => {
+  const userState = getService(UserStateService);
+  if (clubId === userState.currentClub.getValue()?.clubId) {
+    const { data } = await userState.loadManagedClubAndSetHeader({ refresh: true });
+    if (data?.info?.clubId === clubId) return data.info;
+  }
+  return peltraClient().callGetClubInfo({ clubId });
+});
+
+export function refreshFacts(userId: string): void {
+  playerCounts.forget(userId);
+  joinedClubCounts.forget(userId);
+  clubInfos.refresh();
+}
+
+followChanges(({ subject, id }) => {
+  if (subject === 'club') {
+    clubInfos.forget(id);
+    joinedClubCounts.refresh();
+  }
+  if (subject === 'campaign') clubInfos.refresh();
+});

@@ -1,0 +1,24 @@
+import { type RefCallback, useCallback, useRef, useState } from 'react';
+import { findScroller } from '#/widgets/list/scroller';
+
+/** The bar takes over when as much of the element is left below the upper edge. */
+const restHeight = 88;
+
+/** Whether the element that gets the ref has been scrolled away, but for what a bar covers. */
+export function useIsScrolledPast(): [RefCallback<HTMLElement>, boolean] {
+  const [isPast, setIsPast] = useState(false);
+  const observer = useRef<IntersectionObserver>(null);
+  const watch = useCallback((element: HTMLElement | null) => {
+    observer.current?.disconnect();
+    if (!element) return;
+    observer.current = new IntersectionObserver(
+      ([entry]) => {
+        // A hidden tab has no size; what was measured holds until it is back.
+        if (entry?.boundingClientRect.height) setIsPast(!entry.isIntersecting);
+      },
+      { root: findScroller(element), rootMargin: `-${restHeight}px 0px 0px` },
+    );
+    observer.current.observe(element);
+  }, []);
+  return [watch, isPast];
+}
