@@ -55,15 +55,17 @@ test('an organiser calls off a campaign far down the list, and finds it there as
   await logIn(page, organiser);
   const own = cards(page).filter({ hasText: '山野户外' }).filter({ hasText: '报名中' }).last();
   const seen = new Set<string>();
+  await cards(page).first().hover();
   await expect(async () => {
     for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
-    await cards(page).last().scrollIntoViewIfNeeded();
-    expect(seen.size).toBeGreaterThan(22);
-    await expect(own).toBeAttached({ timeout: 100 });
-  }).toPass({ intervals: [100] });
+    const box = seen.size > 22 && (await own.isVisible()) ? await own.boundingBox() : null;
+    // In full view, clear of the bars above and below: whoever taps it there moves nothing.
+    const isInReach = box !== null && box.y > 220 && box.y + box.height < 740;
+    if (!isInReach) await page.mouse.wheel(0, 150);
+    expect(isInReach).toBe(true);
+  }).toPass({ intervals: [200] });
   const title = await own.getByRole('heading').innerText();
   const card = cards(page).filter({ has: page.getByRole('heading', { name: title }) });
-  await card.evaluate((element) => element.scrollIntoView({ block: 'center' }));
   const place = await card.boundingBox();
   await card.getByRole('button').click();
 
