@@ -38,6 +38,7 @@ test('whoever leaves the code page is not led back to it', async ({ page }) => {
   await awaitMessage(page, member);
   await page.goBack();
   await page.goBack();
+  await expect(codeField(page)).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('checkbox')).not.toBeChecked();
   await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();

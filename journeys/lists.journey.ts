@@ -56,8 +56,12 @@ test('a long list draws what is in view, and is found again where it was left', 
   await scroller.evaluate((main) => main.scrollTo(0, 70_000));
   const trip = page.getByRole('button', { name: /^533\. / });
   await expect(trip).toBeInViewport();
-  expect(await page.getByRole('listitem').count()).toBeLessThan(20);
+  // Those in view come first, those around them when the phone is idle, and nothing moves after that.
+  const countRows = () => page.getByRole('listitem').count();
+  await expect.poll(countRows).toBeGreaterThan(10);
+  expect(await countRows()).toBeLessThan(20);
 
+  await trip.hover(); // which waits until it stands still
   const place = await trip.boundingBox();
   await trip.click();
   await expect(page.getByRole('heading', { name: 'texts' })).toBeVisible();
