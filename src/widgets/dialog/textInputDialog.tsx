@@ -1,6 +1,7 @@
 import { type ComponentProps, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { useFocusAtRest } from '#/navigation/pageHooks';
+import { useBusyAction } from '../controls/useBusyAction';
 import { TextArea } from '../input/TextArea';
 import { ConfirmDialogView } from './ConfirmDialogView';
 import styles from './dialog.module.css';
@@ -43,9 +44,9 @@ function TextInputDialog({
   const answer = useAnswer<string>();
   useFocusAtRest(field);
 
-  async function confirm() {
+  const [confirm] = useBusyAction(async () => {
     if (!save || (await save(text))) answer(text);
-  }
+  });
 
   return (
     <ConfirmDialogView
