@@ -2,6 +2,7 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { forgetPerson } from '../rules/clubs.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
@@ -96,11 +97,7 @@ export const authMethods = implement(AuthService, {
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {
       database.sessions.remove(session.id);
     }
-    for (const membership of [database.clubStaff, database.clubMembers]) {
-      for (const { id } of membership.filter(({ personId }) => personId === person.id)) {
-        membership.remove(id);
-      }
-    }
+    forgetPerson(database, person.id);
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};
   },

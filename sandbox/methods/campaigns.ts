@@ -29,7 +29,7 @@ import { pageOf, sortByPosition } from './paging.ts';
 /** Yuan, as short as they can be written. */
 export const describePrice = (fen: number) => ({ value: String(fen / 100) });
 
-const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
+export const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
   id,
   contentType: call.database.uploads.get(id)?.contentType ?? 'image/webp',
   url: call.link(path),

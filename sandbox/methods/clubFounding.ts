@@ -1,38 +1,58 @@
-import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
-import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { randomBytes } from 'node:crypto';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { ApiError } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { foundClub } from '../rules/clubs.ts';
+import type { Club } from '../world/clubs.ts';
+import { findOwnUpload } from './profiles.ts';
+
+const newClub = (given: Pick<Club, 'id' | 'name' | 'cityCode' | 'logo' | 'cellphone'>): Club => ({
+  ...given,
+  sign: '',
+  themes: [],
+  background: '/pictures/landscape/hiking-day.webp',
+  weixinId: '',
+  joinNeedsApproval: false,
+  foundedAt: Date.now(),
+  professionalUntil: 0,
+  isProfessionalGift: false,
+  campaignCount: 0,
+  participantCount: 0,
+});
 
 export const clubFoundingMethods = implement(PeltraService, {
   /** A club for somebody who wants to publish a campaign and has none to do so; one for each person. */
   presetClub({ regionCode }, { database, person }) {
     const id = `club-of-${person.id}`;
     if (!database.clubs.get(id)) {
-      const now = Date.now();
-      database.clubs.put({
+      const club = newClub({
         id,
         name: `${person.nickname}的俱乐部`,
-        sign: '',
-        themes: [],
         cityCode: regionCode || '330100',
         logo: person.avatar,
-        background: '/pictures/landscape/hiking-day.webp',
         cellphone: person.cellphone,
-        weixinId: '',
-        joinNeedsApproval: false,
-        foundedAt: now,
-        professionalUntil: 0,
-        isProfessionalGift: false,
-        campaignCount: 0,
-        participantCount: 0,
       });
-      const membership = { clubId: id, personId: person.id };
-      const role = ClubStuffRole.BOSS;
-      database.clubStaff.put({ id: `${id}-${person.id}`, ...membership, role });
-      const joined = { state: ClubMemberState.JOINED, reason: '', changedAt: now };
-      database.clubMembers.put({ id: `m-${id}-${person.id}`, ...membership, ...joined });
+      foundClub(database, club, person.id, Date.now());
     }
     return { clubId: id, clubStatus: ClubStatus.PRE_SET };
   },
+
+  applyClub({ logoId, name, regionCode, cellphone }, call) {
+    if (!/^1\d{10}$/.test(cellphone)) {
+      throw new ApiError(400, 'BAD_CELLPHONE', '请填写正确的手机号');
+    }
+    const club = newClub({
+      id: `c-${randomBytes(6).toString('hex')}`,
+      name: name.trim(),
+      cityCode: regionCode,
+      logo: findOwnUpload(logoId, call).path,
+      cellphone,
+    });
+    foundClub(call.database, club, call.person.id, Date.now());
+    return { clubId: club.id };
+  },
+
+  /** The secretary writes in the chat, which the sandbox doesn't have yet. */
+  sendMsgBySecretary: () => ({}),
 });

@@ -1,8 +1,11 @@
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import type { Call } from '../call.ts';
+import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { isManaging } from '../rules/clubs.ts';
+import { answerRefund, readNews } from '../rules/orders.ts';
+import type { OrderNews } from '../world/orders.ts';
 import { toTimestamp } from '../world/time.ts';
 import { checkIsStaff, describeClubAccount, findClub } from './clubs.ts';
 import { pageOf } from './paging.ts';
@@ -14,11 +17,13 @@ import {
   titleOf,
 } from './participatedRecords.ts';
 
-/** What waits for the staff of a club, newest first. */
+const isRefundRequest = ({ kind }: OrderNews) => kind === ParticipatedRecordKind.C_APPLY_REFUND;
+
+/** What waits for the staff of a club, newest first. A request waits until it is answered. */
 function listNews(clubId: string, call: Call) {
   const { clubMembers, orderNews } = call.database;
   const records = orderNews
-    .filter(({ readerId, isRead }) => readerId === clubId && !isRead)
+    .filter((news) => news.readerId === clubId && (!news.isRead || isRefundRequest(news)))
     .map((news) => ({
       time: news.createdAt,
       text: `${titleOf(news, call)}：${findPostOf(news, call).title}`,
@@ -44,7 +49,9 @@ function findLastJoin(clubId: string, call: Call) {
 
 export const clubMessageMethods = implement(PeltraService, {
   listClubMessageSummary(_, call) {
-    const posts = call.database.clubStaff.filter(({ personId }) => personId === call.person.id);
+    const posts = call.database.clubStaff.filter(
+      ({ personId, role }) => personId === call.person.id && isManaging(role),
+    );
     return {
       items: posts.map(({ clubId }) => {
         const news = listNews(clubId, call);
@@ -62,9 +69,29 @@ export const clubMessageMethods = implement(PeltraService, {
   listPendingParticipatedRecords({ clubId, pagination }, call) {
     checkIsStaff(clubId, call);
     const pending = call.database.orderNews.filter(
-      ({ readerId, kind }) => readerId === clubId && kind === ParticipatedRecordKind.C_APPLY_REFUND,
+      (news) => news.readerId === clubId && isRefundRequest(news),
     );
     const { page, nextCursor } = pageOf(pending, pagination, latestFirst);
     return { records: page.map((news) => describeRecord(news, call)), nextCursor };
+  },
+
+  /** Whoever lists the records has read them for the whole staff. */
+  listParticipatedRecordsOfClub({ clubId, pagination }, call) {
+    checkIsStaff(clubId, call);
+    readNews(call.database, clubId, Date.now());
+    const records = call.database.orderNews.filter(({ readerId }) => readerId === clubId);
+    const { page, nextCursor } = pageOf(records, pagination, latestFirst);
+    return { records: page.map((news) => describeRecord(news, call)), nextCursor };
+  },
+
+  processRefundByParticipatedRecordResponse({ participatedRecordId, agree, reason }, call) {
+    const request = call.database.orderNews.get(participatedRecordId);
+    checkIsStaff(call.clubId, call);
+    if (request?.readerId !== call.clubId) {
+      throw new ApiError(404, 'REQUEST_NOT_FOUND', '没有找到这条申请');
+    }
+    const answer = { requestId: request.id, isAgreed: agree, reason };
+    answerRefund(call.database, answer, Date.now());
+    return {};
   },
 });

@@ -1,4 +1,5 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { ClubType, Indicator_Type } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
@@ -7,10 +8,12 @@ import { ClubSubscriptionService, SubscriptionStatus } from '#/proto/gen/subscri
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
+import { type Actor, checkManages, isManaging, updateClub } from '../rules/clubs.ts';
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
-import type { Club } from '../world/clubs.ts';
+import type { Brand, Club } from '../world/clubs.ts';
 import { days, toTimestamp } from '../world/time.ts';
+import { findOwnUpload } from './profiles.ts';
 
 export function findClub(id: string, { database }: Call): Club {
   const club = database.clubs.get(id);
@@ -19,20 +22,29 @@ export function findClub(id: string, { database }: Call): Club {
 }
 
 /** Refuses people who have no part in running the club. */
-export function checkIsStaff(clubId: string, { database, person }: Call): void {
-  if (!database.clubStaff.get(`${clubId}-${person.id}`)) {
-    throw new ApiError(403, 'NOT_CLUB_STAFF', '只有俱乐部管理人员可以查看');
-  }
+export const checkIsStaff = (clubId: string, call: Call): void =>
+  checkManages(call.database, actorFor(call, clubId));
+
+/** The caller as somebody who acts for a club: the one named, or that of the call. */
+export const actorFor = ({ clubId, person }: Call, named = clubId): Actor => ({
+  clubId: named,
+  actorId: person.id,
+});
+
+export function findBossId({ id }: Club, { database }: Call): string | undefined {
+  const isBoss = ClubStuffRole.BOSS;
+  return database.clubStaff.find(({ clubId, role }) => clubId === id && role === isBoss)?.personId;
 }
 
 /** A club in its role as an account. */
 export function describeClubAccount(
   club: Club,
   call: Call,
+  id = club.id,
 ): MessageInitShape<typeof UserBaseProfileSchema> {
   const cityName = cities.find(([, code]) => code === club.cityCode)?.[0];
   return {
-    id: club.id,
+    id,
     status: UserStatus.ACTIVE,
     nickname: club.name,
     avatarUrl: call.link(club.logo),
@@ -49,6 +61,21 @@ export function describeClubAccount(
       participantsCount: club.participantCount,
       division: { code: club.cityCode, name: cityName },
     },
+  };
+}
+
+export const typeOf = ({ brand }: Club) => (brand ? ClubType.BRAND : ClubType.COMMON);
+
+function describeBrand(club: Club, { color, backgrounds, place }: Brand, call: Call) {
+  const { name, address, latitude, longitude } = place;
+  return {
+    logo: call.link(club.logo),
+    listLogo: call.link(club.logo),
+    backgrounds: backgrounds.map((path) => call.link(path)),
+    themeColor: { red: color.red / 255, green: color.green / 255, blue: color.blue / 255 },
+    searchSkinId: call.database.skins.find(({ clubId }) => clubId === club.id)?.id,
+    poi: { id: `poi-${club.id}`, name, address, locationGcj02: { latitude, longitude } },
+    togetherPlayerCount: club.participantCount,
   };
 }
 
@@ -75,19 +102,6 @@ const countCampaigns = ({ id }: Club, { database }: Call): number =>
   database.posts.filter((post) => post.clubId === id && !isOver(post)).length;
 
 export const clubMethods = implement(PeltraService, {
-  listStuffClubs({ stuffId, roles }, call) {
-    const personId = stuffId || call.person.id;
-    const posts = call.database.clubStaff.filter(
-      (post) => post.personId === personId && (roles.length === 0 || roles.includes(post.role)),
-    );
-    return {
-      stuffClubs: posts.map(({ clubId, role }) => {
-        const { name, logo, sign } = findClub(clubId, call);
-        return { clubId, name, avatarUrl: call.link(logo), sign, role };
-      }),
-    };
-  },
-
   getClubContact({ clubId }, call) {
     const { cellphone, weixinId } = findClub(clubId, call);
     return { cellphone, weixinId };
@@ -97,7 +111,8 @@ export const clubMethods = implement(PeltraService, {
     const club = findClub(clubId, call);
     const memberCount = countMembers(club, call);
     return {
-      profile: describeClubAccount(club, call),
+      // A club is the account of whoever founded it.
+      profile: describeClubAccount(club, call, findBossId(club, call)),
       clubId: club.id,
       background: call.link(club.background),
       campaignCount: club.campaignCount,
@@ -107,7 +122,8 @@ export const clubMethods = implement(PeltraService, {
       joinClubNeedVerify: club.joinNeedsApproval,
       subscriptionStatus: statusOf(club),
       indicators: describeIndicators(club, call),
-      type: ClubType.COMMON,
+      type: typeOf(club),
+      brandInfo: club.brand && describeBrand(club, club.brand, call),
       cellphone: club.cellphone,
       weixinId: club.weixinId,
       statistics: {
@@ -121,6 +137,23 @@ export const clubMethods = implement(PeltraService, {
     };
   },
 
+  /** Fields that aren't set stay as they are. */
+  updateClubInfo(request, call) {
+    const { name, logoId, backgroundId, division, nullableSign } = request;
+    const { cellphone, weixinId, joinClubNeedVerify } = request;
+    updateClub(call.database, actorFor(call), {
+      ...(name.trim() && { name: name.trim() }),
+      ...(logoId && { logo: findOwnUpload(logoId, call).path }),
+      ...(backgroundId && { background: findOwnUpload(backgroundId, call).path }),
+      ...(division?.code && { cityCode: division.code }),
+      ...(nullableSign !== undefined && { sign: nullableSign.trim() }),
+      ...(cellphone !== undefined && { cellphone: cellphone.trim() }),
+      ...(weixinId !== undefined && { weixinId: weixinId.trim() }),
+      ...(joinClubNeedVerify !== undefined && { joinNeedsApproval: joinClubNeedVerify }),
+    });
+    return {};
+  },
+
   clubStatistics({ clubId }, call) {
     const club = findClub(clubId, call);
     return {
@@ -130,7 +163,10 @@ export const clubMethods = implement(PeltraService, {
   },
 
   createPostPreCheck(_, { database, person }) {
-    const isStaff = database.clubStaff.find(({ personId }) => personId === person.id) !== undefined;
+    const isStaff =
+      database.clubStaff.find(
+        ({ personId, role }) => personId === person.id && isManaging(role),
+      ) !== undefined;
     return { couldCreate: isStaff, couldCreateClub: !isStaff };
   },
 });

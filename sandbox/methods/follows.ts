@@ -2,9 +2,11 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { blockPerson, checkManages, unblockPerson } from '../rules/clubs.ts';
 import { isHere, listFollowsBy, listFollowsOf } from '../rules/follows.ts';
 import { newBlock, newFollow } from '../world/follows.ts';
 import type { Person } from '../world/people.ts';
+import { actorFor } from './clubs.ts';
 import { pageOf } from './paging.ts';
 import { describePerson } from './profiles.ts';
 
@@ -43,9 +45,12 @@ export const followMethods = implement(PeltraService, {
   },
 
   blockUser({ id, blockType }, call) {
-    requirePersonalBlock(blockType);
     const { database, person } = call;
     const blocked = findOther(id, call);
+    if (isForClub(blockType)) {
+      blockPerson(database, actorFor(call), blocked.id, Date.now());
+      return {};
+    }
     const block = newBlock(person.id, blocked.id, Date.now());
     if (!database.blocks.get(block.id)) database.blocks.put(block);
     // Neither of them follows the other any longer.
@@ -54,17 +59,23 @@ export const followMethods = implement(PeltraService, {
     return {};
   },
 
-  unblockUser({ id, blockType }, { database, person }) {
-    requirePersonalBlock(blockType);
-    database.blocks.remove(`${person.id}-${id}`);
+  unblockUser({ id, blockType }, call) {
+    const { database, person } = call;
+    if (isForClub(blockType)) unblockPerson(database, actorFor(call), id);
+    else database.blocks.remove(`${person.id}-${id}`);
     return {};
   },
 
   getBlockList({ pagination, blockType }, call) {
-    requirePersonalBlock(blockType);
-    const blocks = call.database.blocks.filter(
-      ({ blockerId, blockedId }) =>
-        blockerId === call.person.id && isHere(blockedId, call.database),
+    const { database, person, clubId } = call;
+    if (isForClub(blockType)) {
+      checkManages(database, actorFor(call));
+      const blocks = database.clubBlocks.filter((block) => block.clubId === clubId);
+      const { people, nextCursor } = pageOfPeople(blocks, 'personId', pagination, call);
+      return { blockedUsers: people, nextCursor };
+    }
+    const blocks = database.blocks.filter(
+      ({ blockerId, blockedId }) => blockerId === person.id && isHere(blockedId, database),
     );
     const { people, nextCursor } = pageOfPeople(blocks, 'blockedId', pagination, call);
     return { blockedUsers: people, nextCursor };
@@ -93,7 +104,5 @@ function findOther(id: string, { database, person }: Call): Person {
   return other;
 }
 
-function requirePersonalBlock(blockType: BlockUserType): void {
-  if (blockType === BlockUserType.USER_BAN_USER) return;
-  throw new ApiError(501, 'NOT_IMPLEMENTED', '沙盒里还没有俱乐部的黑名单');
-}
+/** The staff of a club keeps a list for all of them. */
+const isForClub = (blockType: BlockUserType) => blockType === BlockUserType.CLUB_BAN_USER;

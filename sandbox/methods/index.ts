@@ -17,15 +17,22 @@ import { TogetherService } from '#/proto/gen/together_pb';
 import { WeatherService } from '#/proto/gen/weather_pb';
 import { collectEndpoints } from '../rpc.ts';
 import { authMethods } from './auth.ts';
+import { brandMethods } from './brands.ts';
 import { campaignPeopleMethods } from './campaignPeople.ts';
 import { campaignMethods } from './campaigns.ts';
+import { clubAlbumMethods } from './clubAlbum.ts';
 import { clubFoundingMethods } from './clubFounding.ts';
+import { clubGroupMethods } from './clubGroups.ts';
+import { clubMemberMethods } from './clubMembers.ts';
 import { clubMessageMethods } from './clubMessages.ts';
+import { clubStaffMethods } from './clubStaff.ts';
 import { clubMethods, subscriptionMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
 import { followMethods } from './follows.ts';
 import { insuranceMethods } from './insurance.ts';
+import { joinedClubMethods } from './joinedClubs.ts';
+import { merchantMethods } from './merchants.ts';
 import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
@@ -64,18 +71,25 @@ export const endpoints = collectEndpoints(
   [
     adMethods,
     authMethods,
+    brandMethods,
     campaignMethods,
     campaignPeopleMethods,
+    clubAlbumMethods,
     clubFoundingMethods,
+    clubGroupMethods,
+    clubMemberMethods,
     clubMessageMethods,
     clubMethods,
+    clubStaffMethods,
     configMethods,
     curatedPostMethods,
     featureMethods,
     feedMethods,
     followMethods,
     insuranceMethods,
+    joinedClubMethods,
     locationMethods,
+    merchantMethods,
     orderMethods,
     organisingMethods,
     participatedRecordMethods,

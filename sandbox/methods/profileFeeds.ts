@@ -1,4 +1,3 @@
-import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ActivityState, TogetherService } from '#/proto/gen/together_pb';
 import type { Call } from '../call.ts';
@@ -60,16 +59,6 @@ export const profileFeedMethods = implement(PeltraService, {
     }
     others.delete(uid || call.person.id);
     return { statInfo: { togetherPlayerCount: others.size } };
-  },
-
-  getUserJoinedClubCount({ userId }, { database, person }) {
-    const personId = userId || person.id;
-    const isMember = ClubMemberState.JOINED;
-    return {
-      joinedClubCount: database.clubMembers.filter(
-        (member) => member.personId === personId && member.state === isMember,
-      ).length,
-    };
   },
 });
 

@@ -6,6 +6,7 @@ import { Op } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { describeFollows } from '../rules/follows.ts';
+import type { Picture } from '../world/campaigns.ts';
 import { commonTags, type Person } from '../world/people.ts';
 
 const mostPhotos = 20;
@@ -135,11 +136,12 @@ function describePhotos({ photos }: Person, call: Call) {
   }));
 }
 
-/** A file that the person has sent. */
-function findOwnUpload(objectId: string, call: Call): Person['photos'][number] {
+/** A picture that the person has sent. */
+export function findOwnUpload(objectId: string, call: Call): Picture {
   const upload = call.database.uploads.get(objectId);
   if (!upload?.isStored || upload.ownerId !== call.person.id) {
     throw new ApiError(400, 'OBJECT_NOT_FOUND', '图片还没有上传成功，请重新上传');
   }
-  return { id: upload.id, path: `/objects/${upload.id}` };
+  const { id, width, height } = upload;
+  return { id, path: `/objects/${id}`, width, height };
 }

@@ -1,14 +1,13 @@
-import { ClubType } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { hasBegun, isOver } from '../rules/campaigns.ts';
+import { isOver } from '../rules/campaigns.ts';
 import { activities } from '../world/activities.ts';
 import type { Post } from '../world/campaigns.ts';
-import type { Club } from '../world/clubs.ts';
 import { positionInTime } from './campaignState.ts';
 import { describeCard } from './campaigns.ts';
-import { countMembers, describeIndicators, findClub } from './clubs.ts';
+import { countMembers, describeIndicators, findClub, typeOf } from './clubs.ts';
+import { plansCampaign } from './joinedClubs.ts';
 import { sortByPosition } from './paging.ts';
 
 /** Every word must be somewhere in the texts; upper and lower case are the same. */
@@ -22,9 +21,6 @@ function textsOf({ title, place, tagIds, clubId }: Post, call: Call): string[] {
   const tags = activities.filter(({ tagId }) => tagIds.includes(tagId)).map(({ name }) => name);
   return [title, place.name, place.address, findClub(clubId, call).name, ...tags];
 }
-
-const plansCampaign = (club: Club, { database }: Call) =>
-  database.posts.find((post) => post.clubId === club.id && !hasBegun(post)) !== undefined;
 
 export const searchMethods = implement(PeltraService, {
   searchPost({ cityCode, keyword }, call) {
@@ -51,7 +47,7 @@ export const searchMethods = implement(PeltraService, {
         memberCount: countMembers(club, call),
         hasOngoingCampaign: plansCampaign(club, call),
         indicators: describeIndicators(club, call),
-        clubType: ClubType.COMMON,
+        clubType: typeOf(club),
         skinId: skins.find(({ clubId }) => clubId === club.id)?.id,
       })),
     };

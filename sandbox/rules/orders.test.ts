@@ -5,7 +5,7 @@ import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { Collection, type StoredRecord } from '../records.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
-import type { ClubMember } from '../world/clubs.ts';
+import { newMember } from '../world/clubs.ts';
 import { meetingPoints } from '../world/meetingPoints.ts';
 import {
   type Order,
@@ -78,14 +78,7 @@ const walk: Campaign = {
   isInsuranceRequired: false,
 };
 
-const member: ClubMember = {
-  id: 'm-club-ann',
-  clubId: 'club',
-  personId: 'ann',
-  state: ClubMemberState.JOINED,
-  reason: '',
-  changedAt: 0,
-};
+const member = { ...newMember('club', 'ann'), state: ClubMemberState.JOINED };
 
 const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
 

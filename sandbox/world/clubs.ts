@@ -23,6 +23,16 @@ export interface Club {
   isProfessionalGift: boolean;
   campaignCount: number;
   participantCount: number;
+  brand?: Brand;
+}
+
+/** How a brand dresses its club. */
+export interface Brand {
+  /** From 0 to 255 each. */
+  color: { red: number; green: number; blue: number };
+  /** Paths of pictures on this server, as is the logo. */
+  backgrounds: string[];
+  place: { name: string; address: string; latitude: number; longitude: number };
 }
 
 export interface ClubStaff {
@@ -32,13 +42,58 @@ export interface ClubStaff {
   role: ClubStuffRole;
 }
 
+/** What somebody is, or was, to a club. */
 export interface ClubMember {
   id: string;
   clubId: string;
   personId: string;
   state: ClubMemberState;
+  /** Why they want to join, and why they may not. */
   reason: string;
+  rejectReason: string;
+  /** 0 for somebody who never had to ask. */
+  appliedAt: number;
+  /** Until the applicant has seen the answer. */
+  isAnswerUnread: boolean;
   changedAt: number;
+  /** They were the so-manieth to join; 0 before that. */
+  joinNumber: number;
+  /** Only the staff sees it. */
+  remark: string;
+  groupIds: string[];
+}
+
+export interface ClubMemberGroup {
+  id: string;
+  clubId: string;
+  name: string;
+  createdAt: number;
+}
+
+/** Somebody whom a club wants to have nothing to do with. */
+export interface ClubBlock {
+  id: string;
+  clubId: string;
+  personId: string;
+  createdAt: number;
+}
+
+export interface ClubPhoto {
+  /** That of the uploaded file. */
+  id: string;
+  clubId: string;
+  path: string;
+  width: number;
+  height: number;
+  addedAt: number;
+}
+
+/** Whoever has its code may take the role, once. */
+export interface ClubInvitation {
+  id: string;
+  clubId: string;
+  role: ClubStuffRole;
+  inviterId: string;
 }
 
 interface ClubPlan {
@@ -47,7 +102,17 @@ interface ClubPlan {
   themes: Theme[];
   boss: string;
   managers?: string[];
+  coaches?: string[];
+  /** Organise for a brand. */
+  partners?: string[];
+  blocked?: string[];
+  /** Each with so many members. */
+  groups?: Record<string, number>;
+  photos?: number;
+  brand?: Brand;
   members: number;
+  /** Come from the crowd. */
+  followers?: number;
   professionalFor?: number;
   isProfessionalGift?: boolean;
   joinNeedsApproval?: boolean;
@@ -61,6 +126,10 @@ const plans: ClubPlan[] = [
     themes: ['hiking', 'peak', 'tea'],
     boss: '陈屿',
     managers: ['周野', '阿木'],
+    coaches: ['方舟', '林深', '高原', '温酒'],
+    blocked: ['胖虎', '卢克'],
+    groups: { 老队员: 12, 周末徒步群: 24, 新手营: 7 },
+    photos: 34,
     members: 46,
     professionalFor: days(200),
     joinNeedsApproval: true,
@@ -71,6 +140,9 @@ const plans: ClubPlan[] = [
     themes: ['running', 'trail'],
     boss: '何田田',
     managers: ['陈屿'],
+    coaches: ['顾盼'],
+    groups: { 六分配速: 9 },
+    photos: 5,
     members: 38,
   },
   {
@@ -109,6 +181,20 @@ const plans: ClubPlan[] = [
     sign: '天幕、篝火、手冲咖啡，你只要带上自己。',
     themes: ['camping', 'hiking'],
     boss: '夏至',
+    partners: ['陈屿', '何田田', '苏禾', '周野', '老K', '石头', '秦霜', '章台柳', '陶子'],
+    photos: 21,
+    brand: {
+      color: { red: 38, green: 70, blue: 83 },
+      backgrounds: ['camping-sunset', 'camping-night', 'camping-morning'].map(
+        (scene) => `/pictures/cover/${scene}.webp`,
+      ),
+      place: {
+        name: '星野露营地',
+        address: '浙江省杭州市余杭区径山镇双溪路 88 号星野露营地',
+        latitude: 30.3795,
+        longitude: 119.8052,
+      },
+    },
     members: 31,
     professionalFor: days(80),
     isProfessionalGift: true,
@@ -144,6 +230,16 @@ const plans: ClubPlan[] = [
     members: 18,
     cityCode: '330500',
   },
+  {
+    name: '西湖天天走',
+    sign: '每天绕西湖一圈，三千人一起走，走到哪天算哪天。',
+    themes: ['citywalk', 'hiking'],
+    boss: '钱塘老王',
+    groups: { 早班: 400, 晚班: 60 },
+    photos: 3,
+    members: 20,
+    followers: 2979,
+  },
 ];
 
 const applications = ['听朋友说你们带队特别靠谱，想一起爬山', '刚搬到杭州，想认识一些爱户外的朋友'];
@@ -152,10 +248,26 @@ export interface ClubWorld {
   clubs: Club[];
   clubStaff: ClubStaff[];
   clubMembers: ClubMember[];
+  clubGroups: ClubMemberGroup[];
+  clubBlocks: ClubBlock[];
+  clubPhotos: ClubPhoto[];
+  clubInvitations: ClubInvitation[];
 }
 
-export function createClubs(people: readonly Person[], now: number): ClubWorld {
-  const world: ClubWorld = { clubs: [], clubStaff: [], clubMembers: [] };
+export function createClubs(
+  people: readonly Person[],
+  crowd: readonly Person[],
+  now: number,
+): ClubWorld {
+  const world: ClubWorld = {
+    clubs: [],
+    clubStaff: [],
+    clubMembers: [],
+    clubGroups: [],
+    clubBlocks: [],
+    clubPhotos: [],
+    clubInvitations: [],
+  };
   const idOf = (nickname: string) => {
     const person = people.find((candidate) => candidate.nickname === nickname);
     if (!person) throw new Error(`Nobody in the world is called ${nickname}`);
@@ -182,6 +294,7 @@ export function createClubs(people: readonly Person[], now: number): ClubWorld {
       isProfessionalGift: plan.isProfessionalGift ?? false,
       campaignCount: random.integer(18, 160),
       participantCount: random.integer(300, 4200),
+      brand: plan.brand,
     });
 
     const staff: [string, ClubStuffRole][] = [
@@ -199,22 +312,103 @@ export function createClubs(people: readonly Person[], now: number): ClubWorld {
     const others = people.filter((person) => !staffIds.includes(person.id));
     const applicants = plan.joinNeedsApproval ? applications.length : 0;
     const joining = random.sample(others, plan.members + applicants);
-    for (const [place, personId] of [
-      ...staffIds,
-      ...joining.map((person) => person.id),
-    ].entries()) {
+    const members = [...staffIds, ...joining.map((person) => person.id)].map((personId, place) => {
       const application = applications[place - staffIds.length - plan.members];
-      world.clubMembers.push({
-        id: `m-${id}-${personId}`,
-        clubId: id,
-        personId,
-        state: application ? ClubMemberState.APPLYING : ClubMemberState.JOINED,
+      const changedAt =
+        now - (application ? hours(random.between(1, 20)) : days(random.between(2, 290)));
+      const { APPLYING, JOINED } = ClubMemberState;
+      return {
+        ...newMember(id, personId),
+        state: application ? APPLYING : JOINED,
         reason: application ?? '',
-        changedAt: application
-          ? now - hours(random.between(1, 20))
-          : now - days(random.between(2, 290)),
-      });
-    }
+        appliedAt: application ? changedAt : 0,
+        changedAt,
+      };
+    });
+    world.clubMembers.push(...settle(members, { id, plan, crowd, idOf }, world, now));
   }
   return world;
 }
+
+interface Settling {
+  id: string;
+  plan: ClubPlan;
+  crowd: readonly Person[];
+  idOf: (nickname: string) => string;
+}
+
+/** Gives the members of a new club their places: coaches, groups, numbers. */
+function settle(
+  first: readonly ClubMember[],
+  { id, plan, crowd, idOf }: Settling,
+  world: ClubWorld,
+  now: number,
+): ClubMember[] {
+  const { JOINED } = ClubMemberState;
+  const { COACH, PARTNER } = ClubStuffRole;
+  const joinAt = (personId: string, changedAt: number) => ({
+    ...newMember(id, personId),
+    state: JOINED,
+    changedAt,
+  });
+  const { coaches = [], partners = [], blocked = [], groups = {}, photos = 0 } = plan;
+  const coachIds = coaches.map(idOf);
+  const blockedIds = blocked.map(idOf);
+  const appoint = (personIds: readonly string[], role: ClubStuffRole) =>
+    personIds.map((personId) => ({ id: `${id}-${personId}`, clubId: id, personId, role }));
+  world.clubStaff.push(...appoint(coachIds, COACH), ...appoint(partners.map(idOf), PARTNER));
+  world.clubBlocks.push(
+    ...blockedIds.map((personId, index) => ({
+      id: `${id}-${personId}`,
+      clubId: id,
+      personId,
+      createdAt: now - days(5 + index),
+    })),
+  );
+
+  const known = first.filter(
+    ({ personId }) => !coachIds.includes(personId) && !blockedIds.includes(personId),
+  );
+  const members = [
+    ...known,
+    ...coachIds.map((personId, index) => joinAt(personId, now - days(300 + index))),
+    ...crowd
+      .slice(0, plan.followers)
+      .map((person, index) => joinAt(person.id, now - days(300) - hours(index))),
+  ].sort((one, other) => one.changedAt - other.changedAt);
+  const joined = members.filter(({ state }) => state === JOINED);
+  for (const [index, member] of joined.entries()) member.joinNumber = index + 1;
+
+  for (const [index, [name, size]] of Object.entries(groups).entries()) {
+    const groupId = `group-${id}-${index + 1}`;
+    world.clubGroups.push({ id: groupId, clubId: id, name, createdAt: now - days(20 + index) });
+    for (const member of joined.slice(index * 3, index * 3 + size)) member.groupIds.push(groupId);
+  }
+  for (let index = 0; index < photos; index++) {
+    const theme = plan.themes[index % plan.themes.length];
+    world.clubPhotos.push({
+      id: `album-${id}-${index}`,
+      clubId: id,
+      path: `/pictures/cover/${theme}-${id}-${index}.webp`,
+      width: 800,
+      height: 600,
+      addedAt: now - days(1 + index),
+    });
+  }
+  return members;
+}
+
+export const newMember = (clubId: string, personId: string): ClubMember => ({
+  id: `m-${clubId}-${personId}`,
+  clubId,
+  personId,
+  state: ClubMemberState.UNSPECIFIED,
+  reason: '',
+  rejectReason: '',
+  appliedAt: 0,
+  isAnswerUnread: false,
+  changedAt: 0,
+  joinNumber: 0,
+  remark: '',
+  groupIds: [],
+});

@@ -1,6 +1,7 @@
 import { type Random, seededRandom } from '../random.ts';
 import { Collection, type StoredRecord } from '../records.ts';
 import { type Books, findTickets, isOver, isWelcome } from '../rules/campaigns.ts';
+import { isManaging } from '../rules/clubs.ts';
 import { buy, checkIn, type Purchase, pay, readNews, requestRefund } from '../rules/orders.ts';
 import type { GroupPlan, PostPlan } from './campaignPlans.ts';
 import { visitors } from './campaignShowcase.ts';
@@ -37,7 +38,9 @@ export function createOrders(
   for (const plan of plans) {
     const post = posts.find(({ id }) => id === plan.id);
     if (!post) throw new Error(`Nobody has made the post ${plan.id}`);
-    const staff = clubStaff.filter(({ clubId }) => clubId === post.clubId);
+    const staff = clubStaff.filter(
+      ({ clubId, role }) => clubId === post.clubId && isManaging(role),
+    );
     const known = [...visitorIds, ...staff.map(({ personId }) => personId)];
     const strangers = people.map(({ id }) => id).filter((id) => !known.includes(id));
     const random = seededRandom(`orders ${plan.id}`);

@@ -1,11 +1,12 @@
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
 import { createCampaigns } from './campaigns.ts';
-import { createClubs } from './clubs.ts';
+import { type ClubWorld, createClubs } from './clubs.ts';
 import { createCrowd } from './crowd.ts';
 import { createOrders } from './firstOrders.ts';
 import { createFollows } from './follows.ts';
 import { createIdentities, type Policy } from './identities.ts';
+import { createMerchants } from './merchants.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople, departed } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
@@ -20,7 +21,7 @@ import { createWorkouts } from './workouts.ts';
 export function createWorld(now: number) {
   const people = createPeople();
   const crowd = createCrowd();
-  const clubs = createClubs(people, now);
+  const clubs = createClubs(people, crowd, now);
   const campaigns = createCampaigns(clubs, now);
   return {
     people: [...people, ...crowd, departed],
@@ -30,6 +31,7 @@ export function createWorld(now: number) {
     ...createOrders(people, clubs, campaigns, now),
     identities: createIdentities(people),
     policies: [] as Policy[],
+    merchants: createMerchants(people),
     skins: createSkins(now),
     workouts: createWorkouts(people, now),
     questionnaires: createQuestionnaires(),
@@ -48,5 +50,7 @@ export function createWorld(now: number) {
 
 type World = ReturnType<typeof createWorld>;
 
-/** Orders and all that hangs on them change by the rules alone: `sandbox/rules/orders.ts`. */
-export type WorldDatabase = Database<Omit<World, keyof OrderWorld>> & ReadonlyDatabase<OrderWorld>;
+/** These change by the rules alone: `sandbox/rules/orders.ts` and `sandbox/rules/clubs.ts`. */
+type RuledWorld = OrderWorld & ClubWorld;
+
+export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;
