@@ -4,11 +4,16 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { smsCode } from './methods/auth.ts';
 
 /** Calls a running sandbox as the app does. A refusal is thrown as its status, code and message. */
-export function clientOf<Service extends DescService>(url: string, service: Service, token = '') {
+export function clientOf<Service extends DescService>(
+  url: string,
+  service: Service,
+  token = '',
+  clubId = '',
+) {
   const call: UnaryCall<never> = async (method, request) => {
     const response = await fetch(`${url}/api/${method.parent.typeName}/${method.name}`, {
       method: 'POST',
-      headers: { Authorization: token },
+      headers: { Authorization: token, 'X-PELTRA-CLUB-ID': clubId },
       body: toBinary(method.input, request) as Uint8Array<ArrayBuffer>,
     });
     if (!response.ok) throw { status: response.status, ...((await response.json()) as object) };

@@ -25,9 +25,10 @@ export function provideSandbox(before = beforeAll, after = afterAll) {
     get url() {
       return sandbox.url;
     },
-    async enterAs(cellphone: string) {
+    /** `clubId` is the club that the person acts for. */
+    async enterAs(cellphone: string, clubId?: string) {
       const { sessionId } = await logIn(sandbox.url, cellphone);
-      return clientOf(sandbox.url, PeltraService, sessionId);
+      return clientOf(sandbox.url, PeltraService, sessionId, clubId);
     },
   };
 }

@@ -351,7 +351,8 @@ function settle(
     state: JOINED,
     changedAt,
   });
-  const { coaches = [], partners = [], blocked = [], groups = {}, photos = 0 } = plan;
+  const { coaches = [], partners = [], blocked = [], groups = {} } = plan;
+  const { photos = 0, followers = 0 } = plan;
   const coachIds = coaches.map(idOf);
   const blockedIds = blocked.map(idOf);
   const appoint = (personIds: readonly string[], role: ClubStuffRole) =>
@@ -373,7 +374,7 @@ function settle(
     ...known,
     ...coachIds.map((personId, index) => joinAt(personId, now - days(300 + index))),
     ...crowd
-      .slice(0, plan.followers)
+      .slice(0, followers)
       .map((person, index) => joinAt(person.id, now - days(300) - hours(index))),
   ].sort((one, other) => one.changedAt - other.changedAt);
   const joined = members.filter(({ state }) => state === JOINED);
