@@ -5,9 +5,12 @@ import type { ReadonlyDatabase } from '../records.ts';
 import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
 import type { ClubWorld } from '../world/clubs.ts';
 import { OrderStatus, type OrderWorld, type Ticket } from '../world/orders.ts';
+import { findMember, isBlocked } from './clubs.ts';
 
 /** All that decides who may come along. */
-export type Books = ReadonlyDatabase<CampaignWorld & Pick<ClubWorld, 'clubMembers'> & OrderWorld>;
+export type Books = ReadonlyDatabase<
+  CampaignWorld & Pick<ClubWorld, 'clubMembers' | 'clubBlocks'> & OrderWorld
+>;
 
 export const hasBegun = ({ startsAt, isCalledOff }: Post, now = Date.now()) =>
   isCalledOff || startsAt <= now;
@@ -51,11 +54,12 @@ export function countFreePlaces(campaign: Campaign, books: Books) {
   };
 }
 
-export const isMember = (clubId: string, personId: string, { clubMembers }: Books): boolean =>
-  clubMembers.get(`m-${clubId}-${personId}`)?.state === ClubMemberState.JOINED;
+export const isMember = (clubId: string, personId: string, books: Books): boolean =>
+  findMember(books, clubId, personId)?.state === ClubMemberState.JOINED;
 
-/** Some groups are only for the members of the club. */
+/** Some groups are only for the members of the club, and no group is for those whom it has blocked. */
 export function isWelcome({ joinLimit, postId }: Campaign, personId: string, books: Books) {
-  if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER) return true;
-  return isMember(books.posts.get(postId)?.clubId ?? '', personId, books);
+  const { clubId = '' } = books.posts.get(postId) ?? {};
+  if (isBlocked(books, clubId, personId)) return false;
+  return joinLimit !== CampaignJoinLimit.CLUB_MEMBER || isMember(clubId, personId, books);
 }

@@ -55,11 +55,17 @@ function checkIsBoss(books: ClubBooks, { clubId, actorId }: Actor): void {
   throw new ApiError(403, 'NOT_CLUB_BOSS', '只有俱乐部的主理人可以这样做');
 }
 
-export const findMember = ({ clubMembers }: ClubBooks, clubId: string, personId: string) =>
-  clubMembers.get(`m-${clubId}-${personId}`);
+export const findMember = (
+  { clubMembers }: Pick<ClubBooks, 'clubMembers'>,
+  clubId: string,
+  personId: string,
+) => clubMembers.get(`m-${clubId}-${personId}`);
 
-export const isBlocked = ({ clubBlocks }: ClubBooks, clubId: string, personId: string) =>
-  clubBlocks.get(`${clubId}-${personId}`) !== undefined;
+export const isBlocked = (
+  { clubBlocks }: Pick<ClubBooks, 'clubBlocks'>,
+  clubId: string,
+  personId: string,
+) => clubBlocks.get(`${clubId}-${personId}`) !== undefined;
 
 /** A club exists at once, and whoever founds it runs it. */
 export function foundClub(books: ClubBooks, club: Club, bossId: string, now: number): Club {

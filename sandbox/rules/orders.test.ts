@@ -5,7 +5,7 @@ import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { Collection, type StoredRecord } from '../records.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
-import { newMember } from '../world/clubs.ts';
+import { type ClubBlock, newMember } from '../world/clubs.ts';
 import { meetingPoints } from '../world/meetingPoints.ts';
 import {
   type Order,
@@ -87,6 +87,7 @@ function openBooks(changes: Partial<Campaign> = {}) {
     posts: hold([post]),
     campaigns: hold([{ ...walk, ...changes }]),
     clubMembers: hold([member]),
+    clubBlocks: hold<ClubBlock>(),
     orders: hold<Order>(),
     tickets: hold<Ticket>(),
     participations: hold<Participation>(),

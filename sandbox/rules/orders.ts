@@ -25,6 +25,7 @@ import {
   isStanding,
   isWelcome,
 } from './campaigns.ts';
+import { isBlocked } from './clubs.ts';
 
 /*
  * All that can happen to orders, tickets, participations and the news about them. Whoever acts is
@@ -101,7 +102,7 @@ function checkMayBuy(
   if (now >= (isWaiting ? findWaitingEnd(campaign, post) : campaign.joinDeadline)) {
     throw refuse('JOINING_CLOSED', '报名已截止');
   }
-  if (!isWelcome(campaign, buyerId, books)) throw refuse('MEMBERS_ONLY', '仅限俱乐部成员报名');
+  checkIsWelcome(books, campaign, buyerId);
 
   const own = books.orders.filter(
     (order) => order.campaignId === campaign.id && order.buyerId === buyerId,
@@ -117,6 +118,14 @@ function checkMayBuy(
   if (count > (isWaiting ? freeToWait : free)) {
     throw refuse('NO_PLACES', isWaiting ? '候补名额不足' : '剩余名额不足');
   }
+}
+
+function checkIsWelcome(books: Books, campaign: Campaign, personId: string): void {
+  if (isWelcome(campaign, personId, books)) return;
+  if (isBlocked(books, findPost(books, campaign).clubId, personId)) {
+    throw refuse('BLOCKED_BY_CLUB', '这个俱乐部暂时不接受你的报名');
+  }
+  throw refuse('MEMBERS_ONLY', '仅限俱乐部成员报名');
 }
 
 /** Only the buyer sees an order, and names who is insured with it. */
@@ -337,9 +346,7 @@ export function takeTicket(books: Books, code: string, friendId: string, now: nu
   if (!ticket) throw notFound('TICKET_TAKEN', '这张票已被领取或收回');
   checkMayPassOn(books, ticket, now);
   if (ticket.holderId === friendId) throw refuse('OWN_TICKET', '不能领取自己转赠的票');
-  if (!isWelcome(findCampaign(books, ticket.campaignId), friendId, books)) {
-    throw refuse('MEMBERS_ONLY', '仅限俱乐部成员参加');
-  }
+  checkIsWelcome(books, findCampaign(books, ticket.campaignId), friendId);
   const taken = handOver(books, ticket, friendId);
   const order = findOrder(books, ticket.orderId);
   const tickets = [taken];

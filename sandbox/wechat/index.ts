@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import { join } from 'node:path';
-import { jsonReply, notFound, type Reply } from '../reply.ts';
+import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
+import { followCard } from './invitations.ts';
 
 /** Whoever uses this phone's WeChat. */
 const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.webp' };
@@ -37,13 +38,17 @@ export async function answerWeChat(
         owner,
         friends: friends
           .slice(0, friendCount)
-          .map(({ nickname, avatar }) => ({ nickname, avatar })),
+          .map(({ id, nickname, avatar }) => ({ id, nickname, avatar })),
       });
     }
     case 'POST codes': {
       const id = randomBytes(16).toString('hex');
       database.weixinCodes.put({ id, ...owner, expiresAt: Date.now() + codeLifetime });
       return jsonReply(200, { code: id });
+    }
+    case 'POST cards': {
+      const { path, friendId } = JSON.parse(String(await readBody(request)));
+      return jsonReply(200, { reply: followCard(database, String(path), String(friendId)) });
     }
     default:
       return (await files.send(`/${name || 'index.html'}`, request.headers)) ?? notFound();

@@ -106,6 +106,8 @@ interface ClubPlan {
   /** Organise for a brand. */
   partners?: string[];
   blocked?: string[];
+  /** Asked in vain, with what they were told. */
+  refused?: Record<string, string>;
   /** Each with so many members. */
   groups?: Record<string, number>;
   photos?: number;
@@ -159,6 +161,7 @@ const plans: ClubPlan[] = [
     themes: ['peak', 'tea', 'hiking'],
     boss: '周野',
     managers: ['许知夏'],
+    refused: { 林小满: '今年的名额满了，明年春天再来吧' },
     members: 33,
     joinNeedsApproval: true,
   },
@@ -344,7 +347,7 @@ function settle(
   world: ClubWorld,
   now: number,
 ): ClubMember[] {
-  const { JOINED } = ClubMemberState;
+  const { JOINED, REJECTED } = ClubMemberState;
   const { COACH, PARTNER } = ClubStuffRole;
   const joinAt = (personId: string, changedAt: number) => ({
     ...newMember(id, personId),
@@ -352,7 +355,7 @@ function settle(
     changedAt,
   });
   const { coaches = [], partners = [], blocked = [], groups = {} } = plan;
-  const { photos = 0, followers = 0 } = plan;
+  const { photos = 0, followers = 0, refused = {} } = plan;
   const coachIds = coaches.map(idOf);
   const blockedIds = blocked.map(idOf);
   const appoint = (personIds: readonly string[], role: ClubStuffRole) =>
@@ -379,6 +382,12 @@ function settle(
   ].sort((one, other) => one.changedAt - other.changedAt);
   const joined = members.filter(({ state }) => state === JOINED);
   for (const [index, member] of joined.entries()) member.joinNumber = index + 1;
+  // The last ones to join a club that looks at people first have asked for it.
+  for (const member of plan.joinNeedsApproval ? joined.slice(-3) : []) {
+    member.reason = '想周末出去走走';
+    member.appliedAt = member.changedAt - hours(5);
+    member.isAnswerUnread = true;
+  }
 
   for (const [index, [name, size]] of Object.entries(groups).entries()) {
     const groupId = `group-${id}-${index + 1}`;
@@ -396,7 +405,16 @@ function settle(
       addedAt: now - days(1 + index),
     });
   }
-  return members;
+  const unlucky = Object.entries(refused).map(([name, rejectReason]) => ({
+    ...joinAt(idOf(name), now - days(3)),
+    state: REJECTED,
+    reason: '想试试二十刷',
+    rejectReason,
+    appliedAt: now - days(4),
+    isAnswerUnread: true,
+  }));
+  const unluckyIds = unlucky.map(({ personId }) => personId);
+  return [...members.filter(({ personId }) => !unluckyIds.includes(personId)), ...unlucky];
 }
 
 export const newMember = (clubId: string, personId: string): ClubMember => ({

@@ -25,7 +25,7 @@ const hold = <T extends StoredRecord>(records: readonly T[] = []) =>
 /** What people have done until now, by the same rules as all that they do later. */
 export function createOrders(
   people: readonly Person[],
-  { clubStaff, clubMembers }: ClubWorld,
+  { clubStaff, clubMembers, clubBlocks }: ClubWorld,
   { posts, campaigns }: CampaignWorld,
   now: number,
 ): OrderWorld {
@@ -33,6 +33,7 @@ export function createOrders(
     .filter(({ nickname }) => visitors.includes(nickname))
     .map(({ id }) => id);
   const members = hold(clubMembers);
+  const blocks = hold(clubBlocks);
   const world: OrderWorld = { orders: [], tickets: [], participations: [], orderNews: [] };
 
   for (const plan of plans) {
@@ -56,6 +57,7 @@ export function createOrders(
       posts: hold([post]),
       campaigns: hold(groups),
       clubMembers: members,
+      clubBlocks: blocks,
       orders: hold<Order>(),
       tickets: hold<Ticket>(),
       participations: hold<Participation>(),

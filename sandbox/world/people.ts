@@ -133,10 +133,17 @@ const wellKnownCellphones: Record<string, string> = {
   林小满: '13800000002',
   苏禾: '13800000003',
   周野: '13800000004',
+  钱塘老王: '13800000005',
+  夏至: '13800000006',
 };
 
 const coaches: Record<string, { name: string; label: string }> = {
   周野: { name: '周野教练', label: '高山协作 · 八年带队' },
+  方舟: { name: '方舟', label: '野外急救导师' },
+  林深: { name: '林深教练', label: '自然向导' },
+  高原: { name: '高原', label: '高海拔登山 · 六座雪山' },
+  温酒: { name: '温酒老师', label: '日出摄影' },
+  顾盼: { name: '顾盼', label: '马拉松 3:28' },
 };
 
 function createPerson(

@@ -107,9 +107,16 @@ function drawTicketLink(path, nickname) {
   );
 }
 
-function confirmSending(request, { nickname, avatar }) {
+/** Whoever is invited to a club comes at once. */
+async function followCard(path, friendId) {
+  const body = JSON.stringify({ path, friendId });
+  const response = await fetch('cards', { method: 'POST', body });
+  return (await response.json()).reply;
+}
+
+function confirmSending(request, { id, nickname, avatar }) {
   const dialog = make('dialog', { onclose: () => dialog.remove() });
-  const send = () => {
+  const send = async () => {
     const sent = text('p', 'sent', '已发送');
     if (request.path?.includes('exchangeCode=')) {
       dialog.replaceChildren(sent, drawTicketLink(request.path, nickname));
@@ -117,6 +124,7 @@ function confirmSending(request, { nickname, avatar }) {
       return;
     }
     dialog.replaceChildren(sent);
+    if (request.path) dialog.append(text('p', 'reply', await followCard(request.path, id)));
     setTimeout(answer, sentNoticeMs, 0);
   };
   dialog.append(

@@ -1,0 +1,181 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { Collection, type StoredRecord } from '../records.ts';
+import {
+  type Club,
+  type ClubBlock,
+  type ClubInvitation,
+  type ClubMemberGroup,
+  type ClubPhoto,
+  newMember,
+} from '../world/clubs.ts';
+import * as clubs from './clubs.ts';
+
+const { BOSS, MANAGER, COACH } = ClubStuffRole;
+const { APPLYING, JOINED, REJECTED, QUIT, KICKED } = ClubMemberState;
+const now = Date.UTC(2025, 4, 1);
+
+const club: Club = {
+  id: 'club',
+  name: '山野',
+  sign: '',
+  themes: [],
+  cityCode: '330100',
+  logo: '',
+  background: '',
+  cellphone: '',
+  weixinId: '',
+  joinNeedsApproval: false,
+  foundedAt: now,
+  professionalUntil: 0,
+  isProfessionalGift: false,
+  campaignCount: 0,
+  participantCount: 0,
+};
+
+const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
+
+const memberIn = (clubId: string, personId: string, joinNumber: number) => ({
+  ...newMember(clubId, personId),
+  state: JOINED,
+  joinNumber,
+});
+
+const staffOf = (clubId: string, personId: string, role: ClubStuffRole) => ({
+  id: `${clubId}-${personId}`,
+  clubId,
+  personId,
+  role,
+});
+
+function openBooks() {
+  const staff = { boss: BOSS, manager: MANAGER, deputy: MANAGER, coach: COACH };
+  const block = { clubId: 'club', personId: 'troll', createdAt: 0 };
+  return {
+    clubs: hold([club, { ...club, id: 'strict', joinNeedsApproval: true }]),
+    clubStaff: hold([
+      ...Object.entries(staff).map(([person, role]) => staffOf('club', person, role)),
+      staffOf('strict', 'boss', BOSS),
+    ]),
+    clubMembers: hold([
+      ...[...Object.keys(staff), 'ann'].map((person, index) => memberIn('club', person, index + 1)),
+      { ...newMember('strict', 'ann'), state: APPLYING, appliedAt: now, reason: '想爬山' },
+    ]),
+    clubGroups: hold<ClubMemberGroup>([
+      { id: 'old', clubId: 'club', name: '老队员', createdAt: 0 },
+      { id: 'foreign', clubId: 'strict', name: '别人的', createdAt: 0 },
+    ]),
+    clubBlocks: hold<ClubBlock>([{ id: 'club-troll', ...block }]),
+    clubPhotos: hold<ClubPhoto>(),
+    clubInvitations: hold<ClubInvitation>(),
+  };
+}
+
+let books: ReturnType<typeof openBooks>;
+beforeEach(() => {
+  books = openBooks();
+});
+
+const as = (actorId: string, clubId = 'club') => ({ actorId, clubId });
+const stateOf = (personId: string, clubId = 'club') =>
+  clubs.findMember(books, clubId, personId)?.state;
+const joinAs = (personId: string, clubId = 'club', reason = '') =>
+  clubs.join(books, { clubId, personId, reason }, now);
+const answer = (actorId: string, isAgreed: boolean, clubId = 'strict', reason = '') =>
+  clubs.answerApplication(
+    books,
+    as(actorId, clubId),
+    { memberId: 'm-strict-ann', isAgreed, reason },
+    now,
+  );
+
+describe('refuses', () => {
+  test.each<[string, string, () => unknown]>([
+    ['a member who removes others', 'NOT_CLUB_STAFF', () => kick('ann', 'coach')],
+    ['a coach who removes members', 'NOT_CLUB_STAFF', () => kick('coach', 'ann')],
+    ['a coach who renames the club', 'NOT_CLUB_STAFF', () => rename('coach')],
+    ['a coach who makes groups', 'NOT_CLUB_STAFF', () => group('coach')],
+    ['a coach who invites', 'NOT_CLUB_STAFF', () => clubs.invite(books, as('coach'), COACH)],
+    ['a manager who invites managers', 'NOT_CLUB_BOSS', () => inviteManager('manager')],
+    ['a manager who removes a manager', 'NOT_CLUB_BOSS', () => kick('manager', 'deputy')],
+    ['a manager who removes the boss', 'BOSS_STAYS', () => kick('manager', 'boss')],
+    ['a manager who blocks the boss', 'BOSS_STAYS', () => block('manager', 'boss')],
+    ['a boss who takes the own role', 'BOSS_STAYS', () => dismiss('boss', 'boss', BOSS)],
+    ['a boss who quits', 'BOSS_STAYS', () => clubs.quit(books, 'club', 'boss', now)],
+    ['an invitation to become the boss', 'BAD_ROLE', () => clubs.invite(books, as('boss'), BOSS)],
+    ['a blocked person who joins', 'BLOCKED_BY_CLUB', () => joinAs('troll')],
+    ['somebody who joins twice', 'ALREADY_JOINED', () => joinAs('ann')],
+    ['somebody who applies twice', 'ALREADY_APPLIED', () => joinAs('ann', 'strict')],
+    ['a reason of 41 characters', 'TEXT_TOO_LONG', () => joinAs('bob', 'strict', '山'.repeat(41))],
+    ['a refusal of 41 characters', 'TEXT_TOO_LONG', () => refuseWith('山'.repeat(41))],
+    ['an answer for another club', 'MEMBER_NOT_FOUND', () => answer('boss', true, 'club')],
+    ['an answer by staff of another club', 'NOT_CLUB_STAFF', () => answer('manager', true)],
+    ['the group of another club', 'GROUP_NOT_FOUND', () => addTo('foreign', ['ann'])],
+    ['a group without a name', 'NAME_MISSING', () => group('boss', ' ')],
+  ])('%s', (_, code, act) => {
+    expect(act).toThrow(expect.objectContaining({ code }));
+  });
+});
+
+const kick = (actor: string, person: string) => clubs.removeMember(books, as(actor), person, now);
+const block = (actor: string, person: string) => clubs.blockPerson(books, as(actor), person, now);
+const rename = (actor: string) => clubs.updateClub(books, as(actor), { name: '新名字' });
+const group = (actor: string, name = '新手') => clubs.createGroup(books, as(actor), name, now);
+const inviteManager = (actor: string) => clubs.invite(books, as(actor), MANAGER);
+const refuseWith = (reason: string) => answer('boss', false, 'strict', reason);
+const addTo = (groupId: string, people: string[]) =>
+  clubs.addToGroup(books, as('manager'), groupId, people);
+const dismiss = (actor: string, personId: string, role: ClubStuffRole) =>
+  clubs.removeStaff(books, as(actor), { personId, role });
+
+test.each<[string, ClubMemberState, () => unknown]>([
+  ['quits', QUIT, () => clubs.quit(books, 'club', 'coach', now)],
+  ['is removed', KICKED, () => kick('manager', 'coach')],
+  ['is blocked', KICKED, () => block('manager', 'coach')],
+])('whoever %s is out of the groups and the staff too', (_, state, leave) => {
+  addTo('old', ['coach', 'ann', 'stranger']);
+  expect(clubs.listGroupMembers(books, 'old').map(({ personId }) => personId)).toEqual([
+    'coach',
+    'ann',
+  ]);
+  leave();
+  expect(stateOf('coach')).toBe(state);
+  expect(clubs.roleOf(books, 'club', 'coach')).toBeUndefined();
+  expect(clubs.listGroupMembers(books, 'old').map(({ personId }) => personId)).toEqual(['ann']);
+});
+
+test('somebody who was removed comes back with the old number, and after a block only once it ends', () => {
+  kick('boss', 'ann');
+  expect(joinAs('bob').joinNumber).toBe(6);
+  expect(joinAs('ann').joinNumber).toBe(5);
+  block('boss', 'ann');
+  expect(() => joinAs('ann')).toThrow('暂时不接受');
+  clubs.unblockPerson(books, as('manager'), 'ann');
+  expect(joinAs('ann').state).toBe(JOINED);
+});
+
+test('an application is answered once, read once, and may come again after a refusal', () => {
+  expect(answer('boss', false)).toMatchObject({ state: REJECTED, isAnswerUnread: true });
+  expect(() => answer('boss', true)).toThrow('已经处理过了');
+  clubs.readAnswers(books, 'ann');
+  expect(clubs.findMember(books, 'strict', 'ann')?.isAnswerUnread).toBe(false);
+  expect(joinAs('ann', 'strict', '再试一次')).toMatchObject({ state: APPLYING, joinNumber: 0 });
+  expect(answer('boss', true)).toMatchObject({ state: JOINED, joinNumber: 1 });
+});
+
+test('an invitation makes one person staff, as long as the inviter runs the club', () => {
+  const accept = (code: string, person: string) =>
+    clubs.acceptInvitation(books, code, person, now).role;
+  const code = inviteManager('boss').id;
+  expect(() => accept(code, 'troll')).toThrow('暂时不接受');
+  expect(() => accept(code, 'manager')).toThrow('已经在管理');
+  expect(accept(code, 'bob')).toBe(MANAGER);
+  expect([stateOf('bob'), clubs.roleOf(books, 'club', 'bob')]).toEqual([JOINED, MANAGER]);
+  expect(() => accept(code, 'ann')).toThrow('已经失效');
+
+  const late = clubs.invite(books, as('deputy'), COACH).id;
+  dismiss('boss', 'deputy', MANAGER);
+  expect(stateOf('deputy')).toBe(JOINED);
+  expect(() => accept(late, 'ann')).toThrow('已经失效');
+});

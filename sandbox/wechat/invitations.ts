@@ -1,0 +1,36 @@
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { ApiError } from '../call.ts';
+import { acceptInvitation, join } from '../rules/clubs.ts';
+import type { WorldDatabase } from '../world/index.ts';
+
+const { BOSS, COACH } = ClubStuffRole;
+
+/** Friends follow every invitation that they are sent. Answers what the sender sees of it, if anything. */
+export function followCard(database: WorldDatabase, path: string, friendId: string): string {
+  const friend = database.people.get(friendId);
+  const [page, query] = path.replace(/^\//, '').split('?');
+  const values = new URLSearchParams(query);
+  const code = values.get('inviteCode');
+  const isClub = page === 'pages/profile/index' && !values.has('sharedUserId');
+  if (!friend || !(code || isClub)) return '';
+  try {
+    if (code) {
+      const { role } = acceptInvitation(database, code, friend.id, Date.now());
+      const { nickname: name, avatar: headshot } = friend;
+      if (role === COACH && !friend.coach) {
+        database.people.put({ ...friend, coach: { name, label: '俱乐部教练', headshot } });
+      }
+    } else {
+      // A club is the account of whoever founded it.
+      const club = database.clubStaff.find(
+        ({ personId, role }) => personId === values.get('userId') && role === BOSS,
+      );
+      const application = { clubId: club?.clubId ?? '', personId: friend.id, reason: '' };
+      join(database, application, Date.now());
+    }
+    return `${friend.nickname}接受了邀请`;
+  } catch (error) {
+    if (error instanceof ApiError) return `${friend.nickname}看到的是：${error.message}`;
+    throw error;
+  }
+}
