@@ -97,6 +97,13 @@ test('only the organiser has an income, and the club shows itself as theirs', as
   expect(profile?.id).toBe((await peltra.callGetProfileV2({})).base?.id);
 });
 
+test('the cover of a club tells its colour', async () => {
+  const peltra = await sandbox.enterAs(organiser);
+  const { background } = await peltra.callGetClubInfo({ clubId: 'c101' });
+  const response = await fetch(`${background}?x-oss-process=image/average-hue`);
+  expect((await response.json()).RGB).toMatch(/^0x[0-9a-f]{6}$/);
+});
+
 test('a friend in WeChat accepts every invitation', async () => {
   const boss = await sandbox.enterAs(organiser, 'c101');
   const { friends } = await (await fetch(`${sandbox.url}/wechat/people`)).json();

@@ -11,6 +11,7 @@ import { insureNamed } from './methods/insurance.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
 import { ObjectStore } from './objects.ts';
 import { answerPages } from './pages/index.ts';
+import { averageHueProcess, measureAverageHue } from './pictures/averageHue.ts';
 import { drawPicture } from './pictures/index.ts';
 import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
@@ -77,11 +78,14 @@ export async function startSandbox({
       case 'api':
         return answerApi(request, name, part);
       case 'objects':
-        if (request.method !== 'PUT') return objects.send(name);
+        if (request.method !== 'PUT') return processPicture(objects.send(name), url);
         await misbehaviour.strike('upload');
         return objects.receive(name, url.searchParams.get('key'), request);
       case 'pictures':
-        return (await drawPicture(name, part, Number(url.searchParams.get('w')))) ?? notFound();
+        return processPicture(
+          (await drawPicture(name, part, Number(url.searchParams.get('w')))) ?? notFound(),
+          url,
+        );
       case 'agreements':
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
       case 'pages':
@@ -176,6 +180,10 @@ export async function startSandbox({
       }),
   };
 }
+
+/** A picture as it is, or what its address asks about it. */
+const processPicture = (picture: Reply, { searchParams }: URL): Reply | Promise<Reply> =>
+  searchParams.get('x-oss-process') === averageHueProcess ? measureAverageHue(picture) : picture;
 
 /** Any web page that a developer has open could otherwise break the sandbox, or log everybody out. */
 function isFromElsewhere({ headers: { origin } }: IncomingMessage): boolean {

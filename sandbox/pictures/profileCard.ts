@@ -1,5 +1,4 @@
 import sharp from 'sharp';
-import { drawFace } from './face.ts';
 import { drawScene } from './scene.ts';
 
 /** As wide and high as the cards of a chat want their pictures. */
@@ -8,9 +7,9 @@ const frame = { width: 500, height: 400 };
 const escapeText = (text: string) =>
   text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`).slice(0, 60);
 
-/** Somebody's face and name, with what there is to say about them. */
+/** A portrait, 200 units wide and high, and a name, with what there is to say about them. */
 export async function drawProfileCard(
-  faceSeed: string,
+  portrait: string,
   nickname: string,
   lines: readonly string[],
 ) {
@@ -23,7 +22,7 @@ export async function drawProfileCard(
     ${drawScene('ridge-friends-morning', frame)}
     <circle cx="92" cy="98" r="70" fill="#fff"/>
     <clipPath id="face"><circle cx="92" cy="98" r="64"/></clipPath>
-    <g clip-path="url(#face)"><svg x="28" y="34" width="128" height="128" viewBox="0 0 200 200">${drawFace(faceSeed)}</svg></g>
+    <g clip-path="url(#face)"><svg x="28" y="34" width="128" height="128" viewBox="0 0 200 200">${portrait}</svg></g>
     <text x="180" y="112" font-size="40" font-weight="bold" stroke="#fff" stroke-width="8" stroke-linejoin="round" paint-order="stroke">${escapeText(nickname)}</text>
     ${chips.join('')}
   </svg>`;
