@@ -1,7 +1,7 @@
-import type { MessageInitShape } from '@bufbuild/protobuf';
+import { isFieldSet, type MessageInitShape } from '@bufbuild/protobuf';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
-import { ClubType, Indicator_Type } from '#/proto/gen/peltra/club_pb';
+import { ClubType, Indicator_Type, UpdateClubInfoRequestSchema } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { ClubSubscriptionService, SubscriptionStatus } from '#/proto/gen/subscription_pb';
@@ -142,7 +142,7 @@ export const clubMethods = implement(PeltraService, {
     const { name, logoId, backgroundId, division, nullableSign } = request;
     const { cellphone, weixinId, joinClubNeedVerify } = request;
     updateClub(call.database, actorFor(call), {
-      ...(name.trim() && { name: name.trim() }),
+      ...(isFieldSet(request, UpdateClubInfoRequestSchema.field.name) && { name: name.trim() }),
       ...(logoId && { logo: findOwnUpload(logoId, call).path }),
       ...(backgroundId && { background: findOwnUpload(backgroundId, call).path }),
       ...(division?.code && { cityCode: division.code }),

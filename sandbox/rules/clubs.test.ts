@@ -113,6 +113,7 @@ describe('refuses', () => {
     ['an answer by staff of another club', 'NOT_CLUB_STAFF', () => answer('manager', true)],
     ['the group of another club', 'GROUP_NOT_FOUND', () => addTo('foreign', ['ann'])],
     ['a group without a name', 'NAME_MISSING', () => group('boss', ' ')],
+    ['a club without a name', 'NAME_MISSING', () => rename('boss', '')],
   ])('%s', (_, code, act) => {
     expect(act).toThrow(expect.objectContaining({ code }));
   });
@@ -120,7 +121,7 @@ describe('refuses', () => {
 
 const kick = (actor: string, person: string) => clubs.removeMember(books, as(actor), person, now);
 const block = (actor: string, person: string) => clubs.blockPerson(books, as(actor), person, now);
-const rename = (actor: string) => clubs.updateClub(books, as(actor), { name: '新名字' });
+const rename = (actor: string, name = '新名字') => clubs.updateClub(books, as(actor), { name });
 const group = (actor: string, name = '新手') => clubs.createGroup(books, as(actor), name, now);
 const inviteManager = (actor: string) => clubs.invite(books, as(actor), MANAGER);
 const refuseWith = (reason: string) => answer('boss', false, 'strict', reason);

@@ -69,8 +69,7 @@ export const isBlocked = (
 
 /** A club exists at once, and whoever founds it runs it. */
 export function foundClub(books: ClubBooks, club: Club, bossId: string, now: number): Club {
-  if (!club.name.trim()) throw invalid('NAME_MISSING', '请填写俱乐部名称');
-  checkLength(club.name, longestName, '俱乐部名称');
+  checkName(club.name, '俱乐部名称');
   write(books).clubs.put(club);
   appoint(books, club.id, bossId, BOSS);
   admit(books, newMember(club.id, bossId), now);
@@ -95,8 +94,9 @@ export function updateClub(
   >,
 ): void {
   checkManages(books, actor);
-  checkLength(changes.name ?? '', longestName, '俱乐部名称');
-  write(books).clubs.put({ ...findClub(books, actor.clubId), ...changes });
+  const club = { ...findClub(books, actor.clubId), ...changes };
+  checkName(club.name, '俱乐部名称');
+  write(books).clubs.put(club);
 }
 
 /** At once, or as an application where the club wants to look at people first. */
@@ -223,7 +223,7 @@ export function acceptInvitation(
   return invitation;
 }
 
-/** Out of the club, and out of its campaigns from now on. */
+/** Out of the club; nor can they join any more of its campaigns. */
 export function blockPerson(books: ClubBooks, actor: Actor, personId: string, now: number): void {
   checkMayRemove(books, actor, personId);
   const { clubId } = actor;
@@ -250,7 +250,7 @@ export function createGroup(
   return write(books).clubGroups.put({
     id,
     clubId: actor.clubId,
-    name: checkGroupName(name),
+    name: checkName(name, '分组名称'),
     createdAt: now,
   });
 }
@@ -262,7 +262,7 @@ export function renameGroup(
   name: string,
 ): ClubMemberGroup {
   const group = findGroup(books, actor, groupId);
-  return write(books).clubGroups.put({ ...group, name: checkGroupName(name) });
+  return write(books).clubGroups.put({ ...group, name: checkName(name, '分组名称') });
 }
 
 export function deleteGroup(books: ClubBooks, actor: Actor, groupId: string): void {
@@ -385,9 +385,9 @@ function findMemberOf(books: ClubBooks, actor: Actor, memberId: string): ClubMem
   return member;
 }
 
-function checkGroupName(name: string): string {
-  if (!name.trim()) throw invalid('NAME_MISSING', '请填写分组名称');
-  checkLength(name, longestName, '分组名称');
+function checkName(name: string, what: string): string {
+  if (!name.trim()) throw invalid('NAME_MISSING', `请填写${what}`);
+  checkLength(name, longestName, what);
   return name.trim();
 }
 
