@@ -8,7 +8,8 @@ interface PillButtonProps {
   onClick?: () => unknown;
   /** 48, 44 or 32 high. */
   size?: 'large' | 'medium' | 'small';
-  tone?: 'accent' | 'dark' | 'plain';
+  /** `clear` lies on a dark picture. */
+  tone?: 'accent' | 'dark' | 'plain' | 'clear';
   disabled?: boolean;
   className?: string;
 }

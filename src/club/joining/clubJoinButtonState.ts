@@ -1,0 +1,16 @@
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+
+export interface ClubJoinButtonState {
+  label: string;
+  action: 'join' | 'apply' | 'wait' | 'quit';
+}
+
+/** Whoever was refused, has left or was removed may try again; the club decides. */
+export function computeClubJoinButtonState(
+  state: ClubMemberState,
+  needsApplication: boolean,
+): ClubJoinButtonState {
+  if (state === ClubMemberState.JOINED) return { label: '已加入', action: 'quit' };
+  if (state === ClubMemberState.APPLYING) return { label: '审核中', action: 'wait' };
+  return { label: '加入', action: needsApplication ? 'apply' : 'join' };
+}
