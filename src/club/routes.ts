@@ -162,7 +162,7 @@ export interface ClubIdArgs {
 export const clubMomentsRoute: PageRouteDef<ClubIdArgs> = {
   prefix: '/',
   name: 'club_moments',
-  ...pageToCome('俱乐部动态'),
+  page: () => import('./moments/ClubMomentsPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID'),
 };
 

@@ -1,0 +1,34 @@
+import type { PageProps } from '#/navigation/routeDef';
+import { Page } from '#/widgets/controls/Page';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import type { ClubIdArgs } from '../routes';
+import { AlbumPhotosToCome, AlbumPhotoTile } from '../shared/album/AlbumPhotoTile';
+import { ClubAlbumViewModel } from '../shared/album/ClubAlbumViewModel';
+import styles from './clubMoments.module.css';
+
+/** A club's photos, for everybody. */
+export default function ClubMomentsPage({ args: { clubID } }: PageProps<ClubIdArgs>) {
+  const model = usePageViewModel(() => new ClubAlbumViewModel(clubID));
+  useRefreshAfterChange('club', model.refresh);
+  return (
+    <Page title="品牌瞬间" className={styles.page}>
+      <PagedItemList
+        className={styles.photos}
+        model={model}
+        row={AlbumPhotoTile}
+        getKey={({ id }) => id}
+        columns={3}
+        gap={12}
+        loading={
+          <Skeleton className={styles.photos}>
+            <AlbumPhotosToCome />
+          </Skeleton>
+        }
+        empty={<EmptyStateView title="还没有品牌瞬间" message="快去上传品牌瞬间的图片吧" />}
+      />
+    </Page>
+  );
+}
