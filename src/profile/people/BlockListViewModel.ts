@@ -18,7 +18,7 @@ export class BlockListViewModel extends CursorPagedViewModel<UserBaseProfile> {
     await awaitViewStateWithToast(call, () => {
       showTextToast('已移除黑名单');
       tellChange('person', id);
-      this.removePerson(id);
+      this.removeItems((person) => person.id === id);
     });
   };
 
@@ -26,13 +26,5 @@ export class BlockListViewModel extends CursorPagedViewModel<UserBaseProfile> {
     const request = { pagination: { cursor, limit }, blockType };
     const { blockedUsers, nextCursor } = await peltraClient().callGetBlockList(request);
     return { items: blockedUsers, nextCursor };
-  }
-
-  private removePerson(id: string): void {
-    const shown = this.viewState.data;
-    const items = shown?.items.filter((person) => person.id !== id) ?? [];
-    if (shown) this.setViewStateSuccess({ ...shown, items });
-    // A load that began before would bring the person back, and further pages may hold others.
-    if (this.isBusy || items.length === 0) void this.refresh();
   }
 }

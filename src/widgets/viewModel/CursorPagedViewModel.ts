@@ -60,6 +60,19 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     this.setViewStateSuccess({ ...shown, items });
   }
 
+  /** Takes out what an action has ended, and keeps the place in the list. */
+  protected removeItems(isGone: (item: Item) => boolean): void {
+    const shown = this.viewState.data;
+    if (!shown) return;
+    const items = shown.items.filter((item) => !isGone(item));
+    const total = shown.total && shown.total - (shown.items.length - items.length);
+    const rest = { ...shown, items, total };
+    this.setViewStateSuccess(rest);
+    // An answer that is on its way may still know what is gone.
+    if (shown.loadingMore) void this.startLoad(() => this.loadPageAfter(rest));
+    else if (this.isBusy || items.length === 0) void this.refresh();
+  }
+
   protected async load(): Promise<PagedItems<Item>> {
     return toPagedItems(await this.fetchPage('', this.pageSize));
   }

@@ -64,6 +64,10 @@ class Numbers extends CursorPagedViewModel<number> {
     );
   }
 
+  remove(number: number): void {
+    this.removeItems((item) => item === number);
+  }
+
   async answer(request: number, outcome: FetchedPage<number> | Error): Promise<void> {
     this.answers[request]?.(outcome);
     await vi.runAllTimersAsync();
@@ -73,7 +77,7 @@ class Numbers extends CursorPagedViewModel<number> {
 async function startNumbers(): Promise<Numbers> {
   const model = new Numbers();
   model.reloadViewState();
-  await model.answer(0, { items: [1, 2], nextCursor: 'b' });
+  await model.answer(0, { items: [1, 2], nextCursor: 'b', total: 3 });
   return model;
 }
 
@@ -89,6 +93,24 @@ it('appends the next page, asks for it once, and ends after the last', async () 
 
   await model.loadNextPage();
   expect(model.cursors).toEqual(['', 'b']);
+});
+
+it('takes an item out, and counts anew what was on its way meanwhile', async () => {
+  const model = await startNumbers();
+  model.loadNextPage();
+  model.remove(1);
+  expect(model.viewState.data).toMatchObject({ items: [2], total: 2 });
+  await model.answer(1, { items: [3], nextCursor: '', total: 3 });
+  expect(model.viewState.data).toMatchObject({ items: [2], total: 2 });
+  await model.answer(2, { items: [3], nextCursor: '', total: 2 });
+  expect(model.viewState.data).toMatchObject({ items: [2, 3], total: 2, loadingMore: false });
+  expect(model.cursors).toEqual(['', 'b', 'b']);
+
+  model.refresh();
+  model.remove(2);
+  await model.answer(3, { items: [2, 3], nextCursor: '', total: 2 });
+  await model.answer(4, { items: [3], nextCursor: '', total: 1 });
+  expect(model.viewState.data).toMatchObject({ items: [3], total: 1 });
 });
 
 it('keeps the items when a later page fails, and tries that page again', async () => {
