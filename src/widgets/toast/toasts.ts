@@ -59,6 +59,19 @@ export function hideLoadingToast(): void {
   if (loading !== undefined) state.setValue({ toast });
 }
 
+/** Shows what is being done until it is done, or has failed. */
+export async function showLoadingWhile<Result>(
+  message: string,
+  action: Promise<Result>,
+): Promise<Result> {
+  showLoadingToast({ message });
+  try {
+    return await action;
+  } finally {
+    hideLoadingToast();
+  }
+}
+
 /** A toast's time begins when it is drawn, so one that is asked for during start-up isn't lost. */
 export function removeToast(id: number): void {
   const { toast, loading } = state.getValue();

@@ -1,0 +1,32 @@
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useViewModel } from '#/widgets/viewModel/hooks';
+import type { ManagedListViewModel } from './ManagedListViewModel';
+import styles from './managedList.module.css';
+
+interface ManagedListHeadingProps<Item> {
+  title: string;
+  model: ManagedListViewModel<Item>;
+}
+
+/** Tells how many there are, and switches the rows to editing. */
+export function ManagedListHeading<Item>({ title, model }: ManagedListHeadingProps<Item>) {
+  const { viewState, isEditing, toggleEditing } = useViewModel(model);
+  const { items = [], total } = viewState.data ?? {};
+  return (
+    <div className={styles.heading}>
+      <h2>
+        {title} {total || ''}
+      </h2>
+      {items.length > 0 && (
+        <PillButton
+          size="small"
+          className={styles.toggle}
+          tone={isEditing ? 'accent' : 'plain'}
+          onClick={toggleEditing}
+        >
+          {isEditing ? '完成' : '管理'}
+        </PillButton>
+      )}
+    </div>
+  );
+}
