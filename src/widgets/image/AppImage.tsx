@@ -66,7 +66,7 @@ function ImageOfOneSource({
   }, [src, isBroken, failures]);
 
   const [shownSize] = useState(() => preview && findShownSize(preview));
-  const standIn = shownSize ?? placeholder;
+  const standIn = shownSize || placeholder;
   const box: CSSProperties = {
     width,
     height,
