@@ -93,7 +93,14 @@ export const examples = {
       />
       <Ask
         name="可以清空"
-        ask={() => showTextInputSheet('修改关于我', { initialValue: '见鹿', canBeEmpty: true })}
+        ask={() =>
+          showTextInputSheet('修改关于我', {
+            initialValue: '见鹿',
+            canBeEmpty: true,
+            isLong: true,
+            maxLength: 200,
+          })
+        }
       />
     </div>
   ),

@@ -87,6 +87,7 @@ function FieldRows({ profile: { base }, saveField }: FieldRowsProps) {
       initialValue: sign,
       maxLength: 200,
       canBeEmpty: true,
+      isLong: true,
       save: async (text) => text === sign || saveField({ nullableSign: text }),
     });
 

@@ -3,6 +3,7 @@ import { useFocusAtRest } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
 import { useBusyAction } from '../controls/useBusyAction';
 import { useAnswer } from '../dialog/useAnswer';
+import { TextArea } from '../input/TextArea';
 import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
 import { pushSheet } from './Sheet';
@@ -17,6 +18,8 @@ interface TextInputSheetOptions {
   initialValue?: string;
   /** Otherwise the sheet asks for a text. */
   canBeEmpty?: boolean;
+  /** Gives the text several lines, and tells how much of it fits. */
+  isLong?: boolean;
   /** Runs before the sheet closes; with `false` it stays open, and the text in it. */
   save?: (text: string) => Promise<boolean>;
 }
@@ -37,10 +40,11 @@ function TextInputSheet({
   maxLength = 50,
   initialValue = '',
   canBeEmpty = false,
+  isLong = false,
   save,
 }: TextInputSheetOptions & { title: string }) {
   const [text, setText] = useState(initialValue);
-  const field = useRef<HTMLInputElement>(null);
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const answer = useAnswer<string>();
 
   useFocusAtRest(field);
@@ -61,20 +65,23 @@ function TextInputSheet({
     confirm();
   }
 
+  const fieldProps = {
+    ref: field,
+    value: text,
+    onChange: setText,
+    maxLength,
+    placeholder: hint,
+    'aria-label': title,
+  };
   return (
     <form onSubmit={submit} aria-busy={isBusy}>
       <ValueSheet title={title} next={<AppButton kind="primary">{saveText}</AppButton>}>
         <div className={styles.field}>
-          <TextField
-            ref={field}
-            value={text}
-            onChange={setText}
-            maxLength={maxLength}
-            placeholder={hint}
-            aria-label={title}
-            inputMode={keyboardType}
-            enterKeyHint="done"
-          />
+          {isLong ? (
+            <TextArea {...fieldProps} hasCounter />
+          ) : (
+            <TextField {...fieldProps} inputMode={keyboardType} enterKeyHint="done" />
+          )}
         </div>
       </ValueSheet>
     </form>
