@@ -33,7 +33,12 @@ export function UserListTile({ user, onRemove }: UserListTileProps) {
         </span>
       </button>
       {onRemove && (
-        <PillButton size="small" className={styles.remove} onClick={() => onRemove(user)}>
+        <PillButton
+          size="small"
+          tone="plain"
+          className={styles.remove}
+          onClick={() => onRemove(user)}
+        >
           移出
         </PillButton>
       )}
