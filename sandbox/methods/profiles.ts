@@ -7,6 +7,7 @@ import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { describeFollows } from '../rules/follows.ts';
 import type { Picture } from '../world/campaigns.ts';
+import type { Club } from '../world/clubs.ts';
 import { commonTags, type Person } from '../world/people.ts';
 
 const mostPhotos = 20;
@@ -21,7 +22,7 @@ export function describePerson(
   if (person.deactivated) {
     return { id: person.id, nickname: '已注销用户', status: UserStatus.DEACTIVATED };
   }
-  const clubId = findOwnClubId(person, call);
+  const club = findOwnClub(person, call);
   return {
     id: person.id,
     status: UserStatus.ACTIVE,
@@ -32,18 +33,19 @@ export function describePerson(
     birthday: person.birthday,
     sign: person.sign,
     imId: chatIdOf(person),
-    userType: clubId ? UserType.CLUB : UserType.NORMAL,
-    clubId,
+    userType: club ? UserType.CLUB : UserType.NORMAL,
+    clubId: club?.id,
+    clubInfo: club && { clubId: club.id, name: club.name, avatarUrl: call.link(club.logo) },
     weightGram: person.weightGram,
     heightCentimeter: person.heightCentimeter,
   };
 }
 
 /** The club that somebody has founded. */
-function findOwnClubId({ id }: Person, { database }: Call): string | undefined {
+function findOwnClub({ id }: Person, { database }: Call): Club | undefined {
   const isBoss = ClubStuffRole.BOSS;
-  return database.clubStaff.find(({ personId, role }) => personId === id && role === isBoss)
-    ?.clubId;
+  const staff = database.clubStaff.find(({ personId, role }) => personId === id && role === isBoss);
+  return staff && database.clubs.get(staff.clubId);
 }
 
 export const profileMethods = implement(PeltraService, {

@@ -41,6 +41,9 @@ export function fetchProfile(id: string): Promise<GetProfileV2Response> {
   return peltraClient().callGetProfileV2({ id });
 }
 
+/** Whether the phone knows more of the person than the log-in has told. */
+export const isOwnProfileKept = (): boolean => getProfileConfig().imgListJson !== '';
+
 /** As the phone knows it from the log-in and from what was fetched since. */
 export function readOwnProfile(): GetProfileV2Response {
   const base = getService(UserProfileStore).getCurrentUserProfile() ?? {};

@@ -1,6 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 
 /** The person's own page on the main page. */
 export const profileTab = { page: () => import('./home/ProfileTabPage') };
@@ -73,7 +74,8 @@ export const openFollowPage = (args: FollowPageRouteArgs) => openRoute(followRou
 export interface ProfilePageRouteArgs {
   userId: string;
   hasBackButton: boolean;
-  extra?: unknown;
+  /** What a list knows of the person already: shown until the page has its own answer. */
+  preview?: UserBaseProfile | undefined;
 }
 
 export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
@@ -83,12 +85,12 @@ export const profileRoute: PageRouteDef<ProfilePageRouteArgs> = {
   readArgs: ({ query, extra }) => ({
     ...readTexts(query, 'userId'),
     hasBackButton: readFlag(query, 'hasBackButton'),
-    extra,
+    preview: extra as UserBaseProfile | undefined,
   }),
 };
 
-export const openProfilePage = (userId: string, extra?: unknown) =>
-  openRoute(profileRoute, { userId, hasBackButton: true }, extra);
+export const openProfilePage = (userId: string, preview?: UserBaseProfile) =>
+  openRoute(profileRoute, { userId, hasBackButton: true }, preview);
 
 export const scanLoginRoute: PageRouteDef = {
   prefix: '/unauth/',

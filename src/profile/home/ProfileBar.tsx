@@ -1,6 +1,6 @@
 import { Ellipsis, ScanLine, Settings, Share2 } from 'lucide-react';
 import { openRoute } from '#/navigation/openRoute';
-import { UserType } from '#/proto/gen/peltra/person_pb';
+import { UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
@@ -18,7 +18,8 @@ interface ProfileBarProps {
 
 /** Lies over the photos, and becomes a bar of its own when they have been scrolled away. */
 export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarProps) {
-  const { nickname = '', id = '', userType } = profile.base ?? {};
+  const { nickname = '', id = '', status, userType } = profile.base ?? {};
+  const hasLeft = status === UserStatus.DEACTIVATED;
   const share = () => shareProfile(profile);
   const canScan = isTab && userType === UserType.CLUB;
   return (
@@ -29,22 +30,24 @@ export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarPro
         leading={canScan ? <ScanButton /> : undefined}
         title={isCollapsed && <span className={styles.title}>{nickname}</span>}
         actions={
-          <>
-            <IconLabelButton icon={<Share2 size={22} />} name="分享" onClick={share} />
-            {isOwn ? (
-              <IconLabelButton
-                icon={<Settings size={22} />}
-                name="设置"
-                onClick={() => openRoute(settingsRoute)}
-              />
-            ) : (
-              <IconLabelButton
-                icon={<Ellipsis size={22} />}
-                name="分享或举报"
-                onClick={() => showShareReportSheet({ userId: id }, share)}
-              />
-            )}
-          </>
+          !hasLeft && (
+            <>
+              <IconLabelButton icon={<Share2 size={22} />} name="分享" onClick={share} />
+              {isOwn ? (
+                <IconLabelButton
+                  icon={<Settings size={22} />}
+                  name="设置"
+                  onClick={() => openRoute(settingsRoute)}
+                />
+              ) : (
+                <IconLabelButton
+                  icon={<Ellipsis size={22} />}
+                  name="分享或举报"
+                  onClick={() => showShareReportSheet({ userId: id }, share)}
+                />
+              )}
+            </>
+          )
         }
       />
     </div>

@@ -17,15 +17,19 @@ interface ProfileClubCardProps {
   isOwn: boolean;
 }
 
-/** The club that somebody runs; on one's own page the one that the person acts for. */
+/**
+ * The club that somebody runs; on one's own page the one that the person acts for. Takes its room as
+ * soon as there is known to be one, so that nothing below moves when the rest arrives.
+ */
 export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
-  const { currentClub, managedClubs } = getService(UserStateService);
+  const { currentClub, currentClubId, managedClubs } = getService(UserStateService);
   const current = useValue(currentClub);
   const hasChoice = useValue(managedClubs).length > 1;
-  const clubId = isOwn ? (current?.clubId ?? '') : findClubId(user);
+  const clubId = isOwn ? (current?.clubId ?? currentClubId) : findClubId(user);
   const club = useAnswerOf(clubInfos, clubId);
-  if (!club) return null;
+  if (!clubId) return null;
 
+  const known = isOwn ? current : user.clubInfo;
   const title = `${isOwn ? '我' : 'TA'}的俱乐部`;
   const open = () => openClubHomePage(clubId);
   return (
@@ -43,10 +47,15 @@ export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
         </button>
       </header>
       <button type="button" className={styles.club} onClick={open}>
-        <AppImage src={club.profile?.avatarUrl} width={48} height={48} radius="circle" />
+        <AppImage
+          src={club?.profile?.avatarUrl ?? known?.avatarUrl}
+          width={48}
+          height={48}
+          radius="circle"
+        />
         <span className={styles.texts}>
-          <strong>{club.profile?.nickname}</strong>
-          <small>{describeClubActivity(club, isOwn)}</small>
+          <strong>{club?.profile?.nickname ?? known?.name}</strong>
+          <small>{club && describeClubActivity(club, isOwn)}</small>
         </span>
       </button>
       {!isOwn && <LatestCampaignRow clubId={clubId} />}
@@ -56,7 +65,9 @@ export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
 
 /** What people can join next with the club. */
 function LatestCampaignRow({ clubId }: { clubId: string }) {
-  const { post, campaign } = useAnswerOf(clubLatestCampaigns, clubId) ?? {};
+  const latest = useAnswerOf(clubLatestCampaigns, clubId);
+  if (!latest) return <div className={styles.latestToCome} />;
+  const { post, campaign } = latest;
   if (!post?.id || !campaign?.title) return null;
   return (
     <button

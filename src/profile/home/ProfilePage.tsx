@@ -4,8 +4,10 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import type { ProfilePageRouteArgs } from '../routes';
 import { ProfileView } from './ProfileView';
 
-export default function ProfilePage({ args: { userId } }: PageProps<ProfilePageRouteArgs>) {
-  if (userId) return <ProfileView userId={userId} />;
+export default function ProfilePage({
+  args: { userId, preview },
+}: PageProps<ProfilePageRouteArgs>) {
+  if (userId) return <ProfileView userId={userId} preview={preview} />;
   return (
     <Page>
       <EmptyStateView title="没有找到这个人" />

@@ -1,27 +1,59 @@
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { Entrances } from './Entrances';
 import styles from './profile.module.css';
+import barStyles from './profileBar.module.css';
+import galleryStyles from './profileGallery.module.css';
 import wordsStyles from './profileWords.module.css';
+import { RecordsToCome } from './recordRows';
+import recordsStyles from './records.module.css';
 
-export function ProfileSkeleton() {
+interface ProfileSkeletonProps {
+  /** Whoever comes from a list has seen the face and the name already. */
+  preview: UserBaseProfile | undefined;
+  isTab: boolean;
+}
+
+export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
+  const { avatarUrl, nickname } = preview ?? {};
   return (
-    <Skeleton>
-      <AppImage src={undefined} className={styles.headToCome} />
+    <>
+      <div className={barStyles.frame} data-collapsed={!avatarUrl || undefined}>
+        <PageAppBar className={barStyles.bar} hasBackButton={!isTab} />
+      </div>
+      <div className={styles.head}>
+        <div className={avatarUrl ? galleryStyles.gallery : styles.photoToCome}>
+          <AppImage className={galleryStyles.photo} src={avatarUrl} />
+        </div>
+      </div>
       <div className={styles.body}>
         <div className={wordsStyles.words}>
           <div className={wordsStyles.name}>
-            <h1>
-              <SkeletonText width={120} />
-            </h1>
+            <h1>{nickname || <SkeletonText width={120} />}</h1>
           </div>
-          <div className={wordsStyles.counts}>
-            <SkeletonText width={200} />
-          </div>
-          <div className={wordsStyles.about}>
+          <Skeleton>
+            <div className={wordsStyles.counts}>
+              <span className={wordsStyles.countsToCome}>
+                <SkeletonText width={200} />
+              </span>
+            </div>
+            <div className={wordsStyles.praise}>
+              <SkeletonText width={160} />
+            </div>
             <SkeletonText width="80%" />
-          </div>
+          </Skeleton>
         </div>
+        {isTab && preview ? (
+          <Entrances userId={preview.id} />
+        ) : (
+          <div className={recordsStyles.feeds}>
+            <div className={recordsStyles.tabs} />
+            <RecordsToCome />
+          </div>
+        )}
       </div>
-    </Skeleton>
+    </>
   );
 }

@@ -6,7 +6,7 @@ import { ProfileView } from './ProfileView';
 
 /** One's own page, on the main page. */
 export default function ProfileTabPage() {
-  const { id = '' } = getService(UserProfileStore).getCurrentUserProfile() ?? {};
+  const user = getService(UserProfileStore).getCurrentUserProfile();
   useEffect(() => void showProfessionalExpiringIfDue(), []);
-  return <ProfileView userId={id} isTab />;
+  return <ProfileView userId={user?.id ?? ''} preview={user} isTab />;
 }

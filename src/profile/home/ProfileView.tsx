@@ -1,8 +1,9 @@
 import { OperationalBanners } from '#/feed/shared/OperationalBanners';
-import { UserType } from '#/proto/gen/peltra/person_pb';
+import { type UserBaseProfile, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { Entrances } from './Entrances';
@@ -19,12 +20,13 @@ import { useIsScrolledPast } from './useIsScrolledPast';
 
 interface ProfileViewProps {
   userId: string;
+  preview: UserBaseProfile | undefined;
   /** Stands on the main page, where no way leads back. */
   isTab?: boolean;
 }
 
 /** Who somebody is, and what they have done outdoors. */
-export function ProfileView({ userId, isTab = false }: ProfileViewProps) {
+export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps) {
   const model = usePageViewModel(() => new ProfileViewModel(userId));
   const { viewState, isOwn, feeds, shownFeed, refreshAll } = model;
   const { data: profile } = viewState;
@@ -33,13 +35,13 @@ export function ProfileView({ userId, isTab = false }: ProfileViewProps) {
   useRefreshAfterChange('campaign', feeds.campaigns.refreshCampaigns, shownFeed === 'campaigns');
 
   if (!profile?.base) {
-    return (
+    return viewState.state === 'failed' ? (
       <Page bar={<PageAppBar hasBackButton={!isTab} />}>
-        {viewState.state === 'failed' ? (
-          <ErrorStateView failure={viewState} onRetry={() => model.reloadViewState()} />
-        ) : (
-          <ProfileSkeleton />
-        )}
+        <ErrorStateView failure={viewState} onRetry={() => model.reloadViewState()} />
+      </Page>
+    ) : (
+      <Page bar={null}>
+        <ProfileSkeleton preview={preview} isTab={isTab} />
       </Page>
     );
   }
@@ -53,12 +55,20 @@ export function ProfileView({ userId, isTab = false }: ProfileViewProps) {
           <ProfileGallery key={profile.imgList[0]?.url} profile={profile} isOwn={isOwn} />
         </div>
         <div className={styles.body}>
-          <ProfileWords profile={profile} isOwn={isOwn} onEditTags={model.editTags} />
-          {isOwn && <Entrances userId={base.id} />}
-          {isOwn && base.userType === UserType.NORMAL && <FoundClubBanner />}
-          {isOwn && <OperationalBanners className={styles.banners} />}
-          <ProfileClubCard user={base} isOwn={isOwn} />
-          <ProfileFeeds model={model} />
+          {base.status === UserStatus.DEACTIVATED ? (
+            <section className={styles.departed}>
+              <EmptyStateView title={base.nickname} message="TA已经离开了Peltra" />
+            </section>
+          ) : (
+            <>
+              <ProfileWords profile={profile} isOwn={isOwn} onEditTags={model.editTags} />
+              {isOwn && <Entrances userId={base.id} />}
+              {isOwn && base.userType === UserType.NORMAL && <FoundClubBanner />}
+              {isOwn && <OperationalBanners className={styles.banners} />}
+              <ProfileClubCard user={base} isOwn={isOwn} />
+              <ProfileFeeds model={model} />
+            </>
+          )}
         </div>
       </RefreshableListView>
     </Page>

@@ -3,9 +3,14 @@ import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { fetchOwnProfile, fetchProfile, readOwnProfile } from '../profileRepository';
+import {
+  fetchOwnProfile,
+  fetchProfile,
+  isOwnProfileKept,
+  readOwnProfile,
+} from '../profileRepository';
 import { CampaignsPlayed, Workouts } from './feeds';
-import { refreshFacts } from './profileFacts';
+import { awaitFacts, refreshFacts } from './profileFacts';
 
 export type FeedName = 'campaigns' | 'workouts';
 
@@ -22,7 +27,7 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
       campaigns: this.track(new CampaignsPlayed(userId)),
       workouts: this.track(new Workouts(userId)),
     };
-    if (this.isOwn) this.viewState = newSuccessViewState(readOwnProfile());
+    if (this.isOwn && isOwnProfileKept()) this.viewState = newSuccessViewState(readOwnProfile());
   }
 
   override onStart(): void {
@@ -48,12 +53,16 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     await this.refresh();
   };
 
-  protected load(): Promise<GetProfileV2Response> {
-    return this.isOwn ? fetchOwnProfile() : fetchProfile(this.userId);
+  protected async load(): Promise<GetProfileV2Response> {
+    const profile = await (this.isOwn ? fetchOwnProfile() : fetchProfile(this.userId));
+    if (!this.viewState.data && profile.base) await awaitFacts(profile.base);
+    return profile;
   }
 
   /** The feed below says so when there is no network; once is enough. */
   protected override handleLoadError(error: unknown): void {
-    if (!this.viewState.data) this.setViewStateFailed(error);
+    if (this.viewState.data) return;
+    if (this.isOwn) this.setViewStateSuccess(readOwnProfile());
+    else this.setViewStateFailed(error);
   }
 }

@@ -38,8 +38,8 @@ export function ProfileWords({
 }
 
 function Counts({ profile, userId, isOwn }: ProfileWordsProps & { userId: string }) {
-  const joinedClubs = useAnswerOf(joinedClubCounts, userId) ?? 0;
-  const players = useAnswerOf(playerCounts, userId) ?? 0;
+  const joinedClubs = useAnswerOf(joinedClubCounts, userId);
+  const players = useAnswerOf(playerCounts, userId);
   const openFollows = (type: FollowListType) => openFollowPage({ userId, type });
   return (
     <>
@@ -60,10 +60,17 @@ function Counts({ profile, userId, isOwn }: ProfileWordsProps & { userId: string
   );
 }
 
-function Count({ value, name, onClick }: { value: number; name: string; onClick?: () => unknown }) {
+interface CountProps {
+  /** Nothing until it is known: a wrong number would mislead. */
+  value: number | undefined;
+  name: string;
+  onClick?: () => unknown;
+}
+
+function Count({ value, name, onClick }: CountProps) {
   const content = (
     <>
-      <strong>{value}</strong> {name}
+      <strong>{value ?? '–'}</strong> {name}
     </>
   );
   return (

@@ -1,8 +1,11 @@
 import { peltraClient } from '#/data/clients';
+import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
+import { findClubId } from './clubTexts';
 
 /** By person: with how many others they have been out. */
 export const playerCounts = new AnswerCache(async (uid) => {
@@ -27,9 +30,22 @@ export const clubInfos = new AnswerCache(async (clubId) => {
 });
 
 export function refreshFacts(userId: string): void {
-  playerCounts.forget(userId);
-  joinedClubCounts.forget(userId);
+  for (const counts of [playerCounts, joinedClubCounts]) {
+    counts.forget(userId);
+    void counts.get(userId);
+  }
   clubInfos.refresh();
+}
+
+const patienceMs = 500;
+
+/** Lets what stands around a profile come together with it, but not for long. */
+export async function awaitFacts(user: UserBaseProfile): Promise<void> {
+  const clubId = findClubId(user);
+  const facts = [playerCounts.get(user.id), joinedClubCounts.get(user.id)];
+  const clubFacts = clubId ? [clubInfos.get(clubId), clubLatestCampaigns.get(clubId)] : [];
+  const patience = new Promise((resolve) => setTimeout(resolve, patienceMs));
+  await Promise.race([Promise.all([...facts, ...clubFacts]), patience]);
 }
 
 followChanges(({ subject, id }) => {
