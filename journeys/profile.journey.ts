@@ -48,3 +48,25 @@ test.describe(() => {
     await expect(weChat.getByRole('dialog')).toContainText('Hi～欢迎找陈屿一起玩');
   });
 });
+
+test('what stands below a club stays where it is when the club takes long', async ({ page }) => {
+  await logIn(page, member);
+  await misbehave(page, { method: 'GetClubInfo', delay: 1500 });
+  await misbehave(page, { method: 'GetClubLatestCampaign', delay: 1500 });
+  await page.goto('/profile_page?userId=u1001&hasBackButton=true');
+  const club = page.getByRole('region', { name: 'TA的俱乐部' });
+  await expect(club).toContainText('山野户外');
+  const findPlace = () => page.getByRole('tab', { name: 'TA玩过的' }).boundingBox();
+  const place = await findPlace();
+  await expect(club).not.toContainText('人来玩过');
+  await expect(club).toContainText('人来玩过');
+  await expect(club.getByRole('button', { name: '去上车' })).toBeVisible();
+  expect(await findPlace()).toEqual(place);
+});
+
+test('whoever has left is neither followed nor shared', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto('/profile_page?userId=u1000&hasBackButton=true');
+  await expect(page.getByRole('heading', { name: '已注销用户' })).toBeVisible();
+  await expect(page.getByRole('button')).toHaveCount(1);
+});
