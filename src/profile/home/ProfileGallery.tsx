@@ -1,4 +1,4 @@
-import { type UIEvent, useRef, useState } from 'react';
+import { type UIEvent, useEffect, useRef, useState } from 'react';
 import { openRoute } from '#/navigation/openRoute';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -17,7 +17,16 @@ interface ProfileGalleryProps {
 export function ProfileGallery({ profile, isOwn }: ProfileGalleryProps) {
   const pager = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState(0);
+  const thumbnails = useRef<HTMLDivElement>(null);
   const photos = listPhotos(profile, isOwn);
+
+  useEffect(() => {
+    const strip = thumbnails.current;
+    const thumbnail = strip?.children[current] as HTMLElement | undefined;
+    if (!strip || !thumbnail) return;
+    const middle = thumbnail.offsetLeft + thumbnail.offsetWidth / 2;
+    strip.scrollTo({ left: middle - strip.clientWidth / 2, behavior: 'smooth' });
+  }, [current]);
 
   function followSwipe({ currentTarget: { scrollLeft, clientWidth } }: UIEvent) {
     if (clientWidth > 0) setCurrent(Math.round(scrollLeft / clientWidth));
@@ -36,7 +45,7 @@ export function ProfileGallery({ profile, isOwn }: ProfileGalleryProps) {
         ))}
       </div>
       <div className={styles.edge}>
-        <div className={styles.thumbnails}>
+        <div ref={thumbnails} className={styles.thumbnails}>
           {photos.length > 1 &&
             photos.map(({ id, url }, index) => (
               <button
