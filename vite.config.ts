@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
 import { contentPolicy } from './scripts/contentPolicy.ts';
+import { messageTables } from './scripts/messageTables.ts';
 import { offlineCopy } from './scripts/offlineCopy.ts';
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
@@ -26,6 +27,20 @@ const launchPicture = {
     html.replace(/<!-- (\S+\.svg) -->/, (_, file) => readFileSync(file, 'utf8')),
 };
 
+/** Styles above the launch screen would hold it back until they have come, and then the first page too. */
+const stylesBelowLaunchScreen = {
+  name: 'styles-below-launch-screen',
+  apply: 'build' as const,
+  transformIndexHtml: {
+    order: 'post' as const,
+    handler(html: string) {
+      const links = html.match(/\s*<link rel="stylesheet"[^>]*>/g) ?? [];
+      const rest = links.reduce((page, link) => page.replace(link, ''), html);
+      return rest.replace('\n  </body>', `${links.join('')}$&`);
+    },
+  },
+};
+
 /** Written against React's interface, run by a smaller library: it halves the start on a cheap phone. */
 const preact = {
   'react-dom/client': 'preact/compat/client',
@@ -41,13 +56,13 @@ const preact = {
  * large: a word that changes renews the file that it stands in, on every phone.
  */
 const chunks = [
-  { name: 'libraries', test: /node_modules/, tags: ['$initial' as const] },
+  { name: 'libraries', test: /node_modules|rolldown/, tags: ['$initial' as const] },
   {
     name: 'ground',
     test: /src\/(proto|platform|data|services|navigation|widgets)\/|\/routes\.ts/,
     tags: ['$initial' as const],
   },
-  { name: 'start', test: /src\/(main|app\/(splash|login)\/)/ },
+  { name: 'start', test: /index\.html|src\/(main|app\/(splash|login)\/)/ },
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
   {
     name: 'widgets',
@@ -62,7 +77,14 @@ const chunks = [
 ].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
 export default defineConfig({
-  plugins: [await prefresh(), launchPicture, contentPolicy(), offlineCopy(backendPaths)],
+  plugins: [
+    await prefresh(),
+    launchPicture,
+    stylesBelowLaunchScreen,
+    messageTables(),
+    contentPolicy(),
+    offlineCopy(backendPaths),
+  ],
   resolve: {
     alias: { '#': fileURLToPath(new URL('./src', import.meta.url)), ...preact },
   },
@@ -82,6 +104,7 @@ export default defineConfig({
     // Without it each script names others by their hashes, and one changed word renames them all.
     chunkImportMap: true,
     rolldownOptions: {
+      preserveEntrySignatures: false,
       output: { codeSplitting: { groups: chunks } },
       // Loading a part late still pays where its chunk has another part that is needed at once.
       checks: {

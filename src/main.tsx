@@ -19,12 +19,14 @@ import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
+import { loadFirstPage } from '#/navigation/pageLoader';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { forgetAllAnswers } from '#/questionnaire/shared/forgetAllAnswers';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
 async function main(): Promise<void> {
+  loadFirstPage(routeTable);
   await openConfigDatabase();
   const { envName } = getEnvConfig();
   await appKeyValueCache.openKeyValueBox(`peltra_kvcache_${envName}`);

@@ -1,5 +1,6 @@
 import { type ComponentType, useCallback, useEffect, useState } from 'react';
 import { whenIdle } from '#/platform/whenIdle';
+import { parseLocation } from './location';
 import type { AnyRouteDef, PageProps } from './routeDef';
 
 type PageComponent = ComponentType<PageProps<unknown>>;
@@ -13,6 +14,13 @@ async function loadPage(importPage: PageImport): Promise<PageComponent> {
   const component = (await importPage()).default as PageComponent;
   loadedPages.set(importPage, component);
   return component;
+}
+
+/** The page that the app is opened at comes from the network while the stores are opened. */
+export function loadFirstPage(routes: readonly AnyRouteDef[]): void {
+  const { path } = parseLocation(window.location.pathname);
+  const first = routes.find(({ prefix, name }) => parseLocation(prefix + name).path === path);
+  if (first) loadPage(first.page).catch(() => {}); // opening the page tries again
 }
 
 /** Loads what is likely to be opened next while there is nothing better to do. */
