@@ -6,6 +6,7 @@ import { Op } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { describeFollows } from '../rules/follows.ts';
+import { isMerchant } from '../rules/merchants.ts';
 import type { Picture } from '../world/campaigns.ts';
 import type { Club } from '../world/clubs.ts';
 import { commonTags, type Person } from '../world/people.ts';
@@ -54,6 +55,7 @@ export const profileMethods = implement(PeltraService, {
     if (!person) throw new ApiError(404, 'USER_NOT_FOUND', '没有找到这个用户');
     return {
       base: describePerson(person, call),
+      isMerchant: isMerchant(call.database, person.id, Date.now()),
       maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
       imgList: describePhotos(person, call),
       tags: person.tags,

@@ -4,6 +4,7 @@ import { ApiError, sessionExpired } from '../call.ts';
 import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
+import { describeContract, signContract } from './contracts.ts';
 import { describePayment, settlePayment } from './payments.ts';
 import { describeOfferedTicket, takeOfferedTicket } from './takeTicket.ts';
 
@@ -33,6 +34,10 @@ export async function answerPages(
       return jsonReply(200, describePayment(await readJson(request), database));
     case 'POST payment':
       return jsonReply(200, settlePayment(await readJson(request), database));
+    case 'POST contract':
+      return jsonReply(200, describeContract(await readJson(request), database));
+    case 'POST signature':
+      return jsonReply(200, signContract(await readJson(request), database));
     case 'POST offered-ticket':
       return jsonReply(200, describeOfferedTicket(await readJson(request), database));
     case 'POST taken-ticket':

@@ -6,7 +6,7 @@ import { createCrowd } from './crowd.ts';
 import { createOrders } from './firstOrders.ts';
 import { createFollows } from './follows.ts';
 import { createIdentities, type Policy } from './identities.ts';
-import { createMerchants } from './merchants.ts';
+import { createMerchants, type MerchantWorld } from './merchants.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople, departed } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
@@ -31,7 +31,7 @@ export function createWorld(now: number) {
     ...createOrders(people, clubs, campaigns, now),
     identities: createIdentities(people),
     policies: [] as Policy[],
-    merchants: createMerchants(people),
+    ...createMerchants(people, clubs, now),
     skins: createSkins(now),
     workouts: createWorkouts(people, now),
     questionnaires: createQuestionnaires(),
@@ -50,7 +50,7 @@ export function createWorld(now: number) {
 
 type World = ReturnType<typeof createWorld>;
 
-/** These change by the rules alone: `sandbox/rules/orders.ts` and `sandbox/rules/clubs.ts`. */
-type RuledWorld = OrderWorld & ClubWorld;
+/** These change by the rules alone, which are in `sandbox/rules/`. */
+type RuledWorld = OrderWorld & ClubWorld & MerchantWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

@@ -19,3 +19,7 @@ export function chinaTime(now: number, clock: string, dayOffset = 0): number {
 export const chinaWeekday = (moment: number): number => new Date(moment + chinaOffset).getUTCDay();
 
 export const chinaHour = (moment: number): number => new Date(moment + chinaOffset).getUTCHours();
+
+/** When a month begins in China; it may be one of the year before or after. */
+export const startOfMonth = (year: number, month: number): number =>
+  Date.UTC(year, month - 1) - chinaOffset;

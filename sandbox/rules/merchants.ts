@@ -1,0 +1,219 @@
+import { randomBytes } from 'node:crypto';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
+import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
+import { ApiError } from '../call.ts';
+import type { Database, ReadonlyDatabase } from '../records.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
+import type { ClubWorld } from '../world/clubs.ts';
+import {
+  blurredPhotos,
+  type Merchant,
+  type MerchantWorld,
+  unlikePapers,
+  type Withdrawal,
+} from '../world/merchants.ts';
+import type { Ticket } from '../world/orders.ts';
+import { days, hours } from '../world/time.ts';
+import type { Books } from './campaigns.ts';
+import { type Actor, checkManages, roleOf } from './clubs.ts';
+
+/*
+ * The bank: who may be paid, what has come in and what went out. An account belongs to a person, the
+ * money to a club. All amounts are whole fen.
+ */
+
+export type BankBooks = Books & ReadonlyDatabase<ClubWorld & MerchantWorld>;
+
+/** The only place where the books are opened for writing. */
+const write = (books: BankBooks) => books as BankBooks & Database<MerchantWorld>;
+
+/** People who don't come are paid for all the same, so long after the start. */
+const latestPayment = days(1);
+const feePercent = 1;
+
+export interface Application {
+  personId: string;
+  type: MerchantType;
+  bankNo: string;
+  idCardNo: string;
+}
+
+/** Answers the code of the contract. Whoever hasn't signed yet, or was refused, may apply again. */
+export function applyForAccount(
+  books: BankBooks,
+  { personId, type, bankNo, idCardNo }: Application,
+  now: number,
+): string {
+  const known = books.merchants.get(personId);
+  if (known && !known.signCode) {
+    const status = findStatus(known, now);
+    if (status === MerchantStatus.NORMAL) throw refuse('ALREADY_MERCHANT', '你已经开通收款了');
+    if (status === MerchantStatus.WAITING_SIGN) {
+      throw refuse('IN_REVIEW', '资料正在审核，请耐心等待');
+    }
+  }
+  checkPapers(type, bankNo, idCardNo);
+  const merchant = write(books).merchants.put({
+    id: personId,
+    type,
+    bankNo: bankNo.replace(/^(\d{4})\d+(\d{4})$/, '$1****$2'),
+    signCode: randomBytes(12).toString('base64url'),
+    status: MerchantStatus.WAITING_SIGN,
+    failReason: '',
+    reviewedAt: 0,
+  });
+  return merchant.signCode;
+}
+
+/** What a bank sees at once. The reason stands behind a mark, as banks write it. */
+function checkPapers(type: MerchantType, bankNo: string, idCardNo: string): void {
+  const isPersonal = type === MerchantType.INDIVIDUAL;
+  if (!/^\d{17}[\dXx]$/.test(idCardNo)) {
+    throw invalid('BAD_IDENTITY', '开户失败 cause:身份证号不正确，请核对后重新提交');
+  }
+  if (!(isPersonal ? /^\d{16,19}$/ : /^\d{8,30}$/).test(bankNo)) {
+    throw invalid('BAD_BANK_NO', '开户失败 cause:银行卡号不正确，请核对后重新提交');
+  }
+}
+
+export function findContract({ merchants }: BankBooks, code: string): Merchant {
+  const merchant = merchants.find(({ signCode }) => signCode !== '' && signCode === code);
+  if (!merchant) throw notFound('CONTRACT_SETTLED', '这份协议已经签过，或者已经失效');
+  return merchant;
+}
+
+const { NORMAL, REGISTERED, UPLOAD_PIC, WAITING_SIGN } = MerchantStatus;
+
+/** Whoever signs in the sandbox chooses what comes of it. */
+const reviews = {
+  pass: { status: NORMAL, failReason: '', takes: 0 },
+  wait: { status: NORMAL, failReason: '', takes: days(1) },
+  photos: { status: UPLOAD_PIC, failReason: blurredPhotos, takes: 0 },
+  refuse: { status: REGISTERED, failReason: unlikePapers, takes: 0 },
+};
+
+export function sign(books: BankBooks, code: string, outcome: string, now: number): void {
+  const merchant = findContract(books, code);
+  const { takes, ...answer } = reviews[outcome as keyof typeof reviews] ?? reviews.pass;
+  write(books).merchants.put({ ...merchant, ...answer, signCode: '', reviewedAt: now + takes });
+}
+
+/** The bank needs a minute for new photos, and is content with them. */
+export function renewPhotos(books: BankBooks, personId: string, now: number): void {
+  const merchant = books.merchants.get(personId);
+  if (!merchant || findStatus(merchant, now) !== UPLOAD_PIC) {
+    throw refuse('NO_PHOTOS_NEEDED', '现在不需要重新上传照片');
+  }
+  const answer = { status: NORMAL, failReason: '', reviewedAt: now + hours(1 / 60) };
+  write(books).merchants.put({ ...merchant, ...answer });
+}
+
+export const findStatus = ({ signCode, status, reviewedAt }: Merchant, now: number) =>
+  signCode || now < reviewedAt ? WAITING_SIGN : status;
+
+/** Only then can money go out. */
+export function isMerchant({ merchants }: BankBooks, personId: string, now: number): boolean {
+  const merchant = merchants.get(personId);
+  return merchant !== undefined && findStatus(merchant, now) === NORMAL;
+}
+
+export interface Earnings {
+  campaign: Campaign;
+  post: Post;
+  /** Whose money has come, and whose is still to come. */
+  arrived: Ticket[];
+  pending: Ticket[];
+  /** What has come, and what the platform keeps of it. */
+  paid: number;
+  fee: number;
+}
+
+/** What stays with the organiser when somebody leaves late counts too. */
+export const findPaid = ({ price, paidBack }: Ticket): number => price - paidBack;
+
+/** One for each campaign of the club that has sold something. */
+export function listEarnings(books: BankBooks, clubId: string, now: number): Earnings[] {
+  const earnings = new Map<string, Earnings>();
+  for (const campaign of books.campaigns.all()) {
+    const post = books.posts.get(campaign.postId);
+    if (post?.clubId !== clubId) continue;
+    earnings.set(campaign.id, { campaign, post, arrived: [], pending: [], paid: 0, fee: 0 });
+  }
+  for (const ticket of books.tickets.all()) {
+    const found = earnings.get(ticket.campaignId);
+    const order = books.orders.get(ticket.orderId);
+    if (!found || !order?.paidAt || order.isWaiting || findPaid(ticket) === 0) continue;
+    if (!hasArrived(ticket, found.post, now)) {
+      found.pending.push(ticket);
+      continue;
+    }
+    found.arrived.push(ticket);
+    found.paid += findPaid(ticket);
+    found.fee += Math.round((findPaid(ticket) * feePercent) / 100);
+  }
+  return [...earnings.values()].filter(({ arrived, pending }) => arrived.length + pending.length);
+}
+
+/** At the check-in, or a day after the start. A refund that is asked for holds the money back. */
+function hasArrived({ state }: Ticket, { startsAt }: Post, now: number): boolean {
+  if (state === TicketInfo_State.USED) return true;
+  return state !== TicketInfo_State.REFUNDING && now >= startsAt + latestPayment;
+}
+
+export const sumIncome = (earnings: readonly Earnings[]): number =>
+  earnings.reduce((sum, { paid, fee }) => sum + paid - fee, 0);
+
+export function readAccount(books: BankBooks, clubId: string, now: number) {
+  const earlier = books.earlierIncomes.get(clubId)?.amount ?? 0;
+  const income = earlier + sumIncome(listEarnings(books, clubId, now));
+  const withdrawn = listWithdrawals(books, clubId)
+    .filter(({ failReason }) => !failReason)
+    .reduce((sum, { amount }) => sum + amount, 0);
+  // Whoever pays back what is already withdrawn earns it again first.
+  return { income, balance: Math.max(income - withdrawn, 0) };
+}
+
+export const listWithdrawals = ({ withdrawals }: BankBooks, clubId: string): Withdrawal[] =>
+  withdrawals.filter((one) => one.clubId === clubId);
+
+export function withdraw(books: BankBooks, actor: Actor, amount: string, now: number): Withdrawal {
+  checkOwnsMoney(books, actor);
+  const { clubId, actorId } = actor;
+  const merchant = books.merchants.get(actorId);
+  if (!merchant || !isMerchant(books, actorId, now)) {
+    throw refuse('NO_MERCHANT', '请先开通收款账户');
+  }
+  const fen = parseFen(amount);
+  if (!fen) throw invalid('BAD_AMOUNT', '请输入合法金额');
+  if (fen > readAccount(books, clubId, now).balance) {
+    throw refuse('BALANCE_TOO_LOW', '不能超过可提现金额');
+  }
+  return write(books).withdrawals.put({
+    id: `withdrawal-${randomBytes(9).toString('base64url')}`,
+    clubId,
+    amount: fen,
+    bankNo: merchant.bankNo,
+    createdAt: now,
+    failReason: '',
+  });
+}
+
+/** Read from the text: a fraction of a yuan is no exact number. */
+function parseFen(amount: string): number | undefined {
+  const [, yuan, fen = ''] = /^(\d{1,9})(?:\.(\d{0,2}))?$/.exec(amount) ?? [];
+  return yuan === undefined ? undefined : Number(yuan) * 100 + Number(fen.padEnd(2, '0'));
+}
+
+/** Whoever helps to run a club sees what it earns; the money is the founder's. */
+export const checkSeesIncome = checkManages;
+
+export function checkOwnsMoney(books: BankBooks, { clubId, actorId }: Actor): void {
+  if (roleOf(books, clubId, actorId) === ClubStuffRole.BOSS) return;
+  throw new ApiError(403, 'NOT_CLUB_BOSS', '只有俱乐部的主理人可以提现');
+}
+
+const invalid = (code: string, message: string) => new ApiError(400, code, message);
+const refuse = (code: string, message: string) => new ApiError(409, code, message);
+const notFound = (code: string, message: string) => new ApiError(404, code, message);

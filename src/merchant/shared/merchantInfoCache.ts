@@ -1,0 +1,49 @@
+import { runCachedRequest } from '#/data/cachedRequest';
+import { merchantClient } from '#/data/clients';
+import { newExpiringData } from '#/data/expiringValue';
+import { putExpiringEntry, readExpiringEntry } from '#/data/stores/expiringEntry';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import {
+  newEmptyViewState,
+  newSuccessViewState,
+  type ViewState,
+  wrapAsViewState,
+} from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import {
+  type GetMerchantInfoResponse,
+  GetMerchantInfoResponseSchema,
+} from '#/proto/gen/peltra/merchant_pb';
+
+const infoKey = 'merchant_info';
+const lifetimeMs = 3_600_000;
+
+/** Counts how often the account has changed: an answer from before is not kept. */
+let changes = 0;
+
+/** The person's account as it was within the last hour, at once; a newer answer is kept behind it. */
+export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
+  const { box } = userKeyValueCache;
+  const changesBefore = changes;
+  return runCachedRequest<GetMerchantInfoResponse>({
+    policy: 'cacheFirst',
+    fetcher: () => wrapAsViewState(merchantClient().callGetMerchantInfo()),
+    reader: async () => {
+      const entry = await readExpiringEntry(box, infoKey);
+      const info =
+        entry && messageFromProtoJson(GetMerchantInfoResponseSchema, JSON.stringify(entry.data));
+      return info ? newSuccessViewState(info) : newEmptyViewState();
+    },
+    writer: async ({ data }) => {
+      if (!data || changesBefore !== changes) return;
+      const fields = JSON.parse(messageToProtoJson(GetMerchantInfoResponseSchema, data));
+      await putExpiringEntry(box, infoKey, newExpiringData(fields, lifetimeMs));
+    },
+  });
+}
+
+/** For whoever has changed the account: its old status must not be shown again. */
+export async function forgetMerchantInfo(): Promise<void> {
+  changes++;
+  await userKeyValueCache.removeKeyValue(infoKey);
+}
