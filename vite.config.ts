@@ -15,6 +15,7 @@ const backendPaths = [
   '/pictures',
   '/agreements',
   '/pages',
+  '/map',
   '/static',
   '/wechat',
   '/sandbox',

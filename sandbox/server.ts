@@ -92,6 +92,9 @@ export async function startSandbox({
         return answerPages(request, name, database);
       case 'static':
         return answerStatic(request, name, part, database);
+      case 'map':
+        // Most sandboxes never draw a map, and all of them shall start quickly.
+        return (await import('./map/index.ts')).answerMap(url);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':

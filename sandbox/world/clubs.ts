@@ -2,6 +2,7 @@ import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { seededRandom } from '../random.ts';
 import type { Theme } from './activities.ts';
+import { type MeetingPoint, meetingPoints } from './meetingPoints.ts';
 import type { Person } from './people.ts';
 import { days, hours } from './time.ts';
 
@@ -32,7 +33,7 @@ export interface Brand {
   color: { red: number; green: number; blue: number };
   /** Paths of pictures on this server, as is the logo. */
   backgrounds: string[];
-  place: { name: string; address: string; latitude: number; longitude: number };
+  place: MeetingPoint;
 }
 
 export interface ClubStaff {
@@ -191,12 +192,7 @@ const plans: ClubPlan[] = [
       backgrounds: ['camping-sunset', 'camping-night', 'camping-morning'].map(
         (scene) => `/pictures/cover/${scene}.webp`,
       ),
-      place: {
-        name: '星野露营地',
-        address: '浙江省杭州市余杭区径山镇双溪路 88 号星野露营地',
-        latitude: 30.3795,
-        longitude: 119.8052,
-      },
+      place: meetingPoints.starCamp,
     },
     members: 31,
     professionalFor: days(80),

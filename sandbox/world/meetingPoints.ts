@@ -1,4 +1,4 @@
-/** Where campaigns meet, positioned as the maps of China count (GCJ-02). */
+/** Where campaigns meet and clubs are at home, positioned as the maps of China count (GCJ-02). */
 export interface MeetingPoint {
   name: string;
   address: string;
@@ -47,4 +47,5 @@ export const meetingPoints = {
   taihu: at('太湖南岸月亮广场', '湖州市吴兴区太湖路', 30.9553, 120.1185),
   nanxun: at('南浔古镇东大街入口', '湖州市南浔区适园路 50 号', 30.8776, 120.4316),
   guzhu: at('大唐贡茶院', '湖州市长兴县水口乡顾渚村', 31.0907, 119.8889),
+  starCamp: at('星野露营地', '浙江省杭州市余杭区径山镇双溪路 88 号星野露营地', 30.3795, 119.8052),
 } satisfies Record<string, MeetingPoint>;

@@ -1,0 +1,111 @@
+import { chanceAt, type Position, type Ring } from './ground.ts';
+import { heightAt } from './hills.ts';
+import { findSettlement } from './settlements.ts';
+import { positionOf } from './streetGrid.ts';
+import { findStreet } from './streets.ts';
+import { findWater } from './water.ts';
+
+/** What stands between four crossings. */
+export interface Block {
+  park?: Ring;
+  buildings: { outline: Ring; height: number }[];
+  place?: LocalPlace;
+}
+
+export interface LocalPlace {
+  uid: string;
+  name: string;
+  address: string;
+  kind: string;
+  at: Position;
+}
+
+const subject = { park: 1, place: 2, kind: 3, number: 4, lot: 5, height: 6 };
+const steepest = 40;
+
+const placeKinds: readonly (readonly [name: string, kind: string])[] = [
+  ['地铁站', 'station'],
+  ['公交站', 'station'],
+  ['小学', 'school'],
+  ['中学', 'school'],
+  ['便利店', 'shop'],
+  ['户外用品店', 'shop'],
+  ['茶馆', 'food'],
+  ['面馆', 'food'],
+  ['咖啡馆', 'food'],
+  ['社区医院', 'hospital'],
+  ['停车场', 'parking'],
+  ['体育馆', 'sport'],
+  ['图书馆', 'culture'],
+  ['广场', 'square'],
+];
+
+/** Nothing is built in water, on a slope or in the open country. */
+export function drawBlock(column: number, row: number): Block | undefined {
+  const middle = positionOf(column + 0.5, row + 0.5);
+  const { outward } = findSettlement(middle);
+  if (outward > 1 || heightAt(middle) > steepest) return undefined;
+  const corners = [
+    positionOf(column, row),
+    positionOf(column + 1, row),
+    positionOf(column + 1, row + 1),
+    positionOf(column, row + 1),
+  ] as const;
+  if ([middle, ...corners].some(findWater)) return undefined;
+
+  const within = (east: number, north: number): Position => {
+    const blend = (axis: 0 | 1) =>
+      (corners[0][axis] * (1 - east) + corners[1][axis] * east) * (1 - north) +
+      (corners[3][axis] * (1 - east) + corners[2][axis] * east) * north;
+    return [blend(0), blend(1)];
+  };
+  const frame = (west: number, south: number, east: number, north: number): Ring => [
+    within(west, south),
+    within(east, south),
+    within(east, north),
+    within(west, north),
+  ];
+
+  const place = drawPlace(column, row);
+  if (chanceAt(column, row, subject.park) < 0.07) {
+    return { park: frame(0.08, 0.08, 0.92, 0.92), buildings: [], place };
+  }
+  const lots = outward < 0.5 ? 3 : 2;
+  const buildings = Array.from({ length: lots * lots }, (_, lot) => {
+    const chance = chanceAt(column * 16 + lot, row, subject.lot);
+    if (chance < 0.2 + 0.5 * outward) return undefined;
+    const [east, north] = [lot % lots, Math.floor(lot / lots)];
+    const room = 0.8 / lots;
+    const [west, south] = [0.1 + east * room, 0.1 + north * room];
+    const outline = frame(
+      west + room * 0.1,
+      south + room * (0.1 + 0.3 * (1 - chance)),
+      west + room * (0.55 + 0.35 * chance),
+      south + room * 0.88,
+    );
+    const tall = chanceAt(column * 16 + lot, row, subject.height) ** 3;
+    return { outline, height: Math.round(6 + 90 * tall * (1 - outward)) };
+  });
+  return { buildings: buildings.filter((building) => building !== undefined), place };
+}
+
+/** Places stand at the street south of their block. */
+function drawPlace(column: number, row: number): LocalPlace | undefined {
+  const isPark = chanceAt(column, row, subject.park) < 0.07;
+  if (!isPark && chanceAt(column, row, subject.place) > 0.3) return undefined;
+  const street = findStreet(column, row, 'east');
+  if (!street || street.kind === 'path') return undefined;
+  const at = street.points[1] as Position;
+  const number = 1 + Math.floor(998 * chanceAt(column, row, subject.number));
+  const chance = chanceAt(column, row, subject.kind);
+  const [suffix, kind] = isPark
+    ? ['公园', 'park']
+    : (placeKinds[Math.floor(chance * placeKinds.length)] as (typeof placeKinds)[number]);
+  return {
+    uid: `block-${column}-${row}`,
+    name: `${street.name.replace(/(大道|路|街|巷)$/, '')}${suffix}`,
+    address: `${findSettlement(at).town.district}${street.name} ${number} 号`,
+    kind,
+    at,
+  };
+}

@@ -1,0 +1,76 @@
+import { contours } from 'd3-contour';
+import { heightAt } from './hills.ts';
+import { extent, type Point, reachesTile, type TileFrame } from './tileFrame.ts';
+import { listWater } from './water.ts';
+
+/** Woods grow from here up. */
+const woodHeight = 25;
+/** Heights are measured a little beyond the tile, so that its neighbours go on where it ends. */
+const beyond = 2;
+
+export interface Relief {
+  woods: Point[][][];
+  contours: { height: number; line: Point[] }[];
+}
+
+/** Woods and lines of equal height in a tile. */
+export function drawRelief(frame: TileFrame): Relief {
+  const cells = frame.zoom < 12 ? 48 : 24;
+  const side = cells + 2 * beyond + 1;
+  const unit = extent / cells;
+  const heights = new Float64Array(side * side);
+  const lakes = listWater().filter(({ area, bridges }) => bridges === 'none' && area.isNear(frame));
+  let highest = 0;
+  for (let row = 0; row < side; row++) {
+    for (let column = 0; column < side; column++) {
+      const at = frame.positionOf((column - beyond) * unit, (row - beyond) * unit);
+      const height = lakes.some(({ area }) => area.contains(...at)) ? 0 : heightAt(at);
+      heights[row * side + column] = height;
+      highest = Math.max(highest, height);
+    }
+  }
+  if (highest <= woodHeight) return { woods: [], contours: [] };
+
+  // The measured points lie in the middle of the cells that contours are counted in.
+  const toPoint = ([x = 0, y = 0]: number[]): Point => [
+    Math.round((x - 0.5 - beyond) * unit),
+    Math.round((y - 0.5 - beyond) * unit),
+  ];
+  const step = frame.zoom < 13 ? 100 : frame.zoom < 14 ? 50 : 20;
+  const levels = Array.from(
+    { length: Math.floor(highest / step) },
+    (_, index) => (index + 1) * step,
+  );
+  const draw = contours().size([side, side]);
+  const values = heights as unknown as number[];
+  return {
+    woods: draw
+      .contour(values, woodHeight)
+      .coordinates.map((rings) => rings.map((ring) => ring.map(toPoint))),
+    contours: levels.flatMap((height) =>
+      draw
+        .contour(values, height)
+        .coordinates.flat()
+        .flatMap((ring) => cutLine(ring.map(toPoint)))
+        .map((line) => ({ height, line })),
+    ),
+  };
+}
+
+/** The parts of a line that lie in the tile: its way around the edge is none of the land's. */
+function cutLine(line: readonly Point[]): Point[][] {
+  const parts: Point[][] = [];
+  let part: Point[] = [];
+  line.slice(1).forEach((end, index) => {
+    const start = line[index] as Point;
+    if (reachesTile([start, end])) {
+      if (part.length === 0) part.push(start);
+      part.push(end);
+    } else if (part.length > 0) {
+      parts.push(part);
+      part = [];
+    }
+  });
+  if (part.length > 0) parts.push(part);
+  return parts;
+}

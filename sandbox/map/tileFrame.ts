@@ -1,0 +1,54 @@
+import type { Frame, Position } from './ground.ts';
+
+/** Units along each side of a tile. */
+export const extent = 4096;
+/** What lies that near to a tile is drawn in it too, so that no line ends at its edge. */
+const margin = 64;
+
+export type Point = [x: number, y: number];
+
+/** The part of the land that a tile shows. It turns positions into the tile's own units. */
+export class TileFrame implements Frame {
+  readonly west: number;
+  readonly east: number;
+  readonly north: number;
+  readonly south: number;
+
+  constructor(
+    readonly zoom: number,
+    private readonly column: number,
+    private readonly row: number,
+  ) {
+    [this.west, this.north] = this.positionOf(0, 0);
+    [this.east, this.south] = this.positionOf(extent, extent);
+  }
+
+  pointOf([longitude, latitude]: Position): Point {
+    const sine = Math.sin((latitude * Math.PI) / 180);
+    const x = longitude / 360 + 0.5;
+    const y = 0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI);
+    const scale = 2 ** this.zoom;
+    return [
+      Math.round((x * scale - this.column) * extent),
+      Math.round((y * scale - this.row) * extent),
+    ];
+  }
+
+  positionOf(x: number, y: number): Position {
+    const scale = 2 ** this.zoom;
+    const turn = Math.PI * (1 - (2 * (this.row + y / extent)) / scale);
+    return [
+      ((this.column + x / extent) / scale - 0.5) * 360,
+      (Math.atan(Math.sinh(turn)) * 180) / Math.PI,
+    ];
+  }
+}
+
+/** Whether the frame around some points reaches into the tile. */
+export function reachesTile(points: readonly Point[]): boolean {
+  const overlaps = (axis: 0 | 1) => {
+    const values = points.map((point) => point[axis]);
+    return Math.max(...values) >= -margin && Math.min(...values) <= extent + margin;
+  };
+  return overlaps(0) && overlaps(1);
+}
