@@ -14,6 +14,7 @@ const backendPaths = [
   '/objects',
   '/pictures',
   '/agreements',
+  '/protocol',
   '/pages',
   '/map',
   '/static',

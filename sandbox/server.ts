@@ -88,6 +88,8 @@ export async function startSandbox({
         );
       case 'agreements':
         return (await agreements.send(`/${name}`, request.headers)) ?? notFound();
+      case 'protocol':
+        return (await agreements.send('/protocol.html', request.headers)) ?? notFound();
       case 'pages':
         return answerPages(request, name, database);
       case 'static':

@@ -43,7 +43,7 @@ self.addEventListener('fetch', (event) => {
   if (request.method !== 'GET') return;
   const isAppFile =
     origin === self.location.origin &&
-    !backendPaths.some((path) => pathname.startsWith(`${path}/`));
+    !backendPaths.some((path) => `${pathname}/`.startsWith(`${path}/`));
   if (isAppFile && request.destination === 'document') event.respondWith(openApp(request));
   else if (isAppFile) event.respondWith(readCopy(request));
   else if (request.destination === 'image') event.respondWith(openPicture(request));
