@@ -45,6 +45,11 @@ export function usePageInSight(): boolean {
   return useForeground() && !isCovered;
 }
 
+/** True while another page hides the calling one; dialogs and sheets don't. */
+export function usePageCovered(): boolean {
+  return usePageContext().isCovered;
+}
+
 function useForeground(): boolean {
   return useSyncExternalStore(
     (listener) => {

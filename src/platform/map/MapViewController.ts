@@ -1,0 +1,115 @@
+import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
+import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import { type CameraPosition, initialCamera } from './camera';
+import { MapLine } from './MapLine';
+import type { LineLook, MapEngine, MapEvents, Padding, ScreenPoint } from './mapEngine';
+
+const cameraMoveMs = 250;
+
+/**
+ * A map as its page knows it. It outlives the drawn map, of which a phone can hold few at once: what is
+ * set here while none is there appears on the next one.
+ */
+export class MapViewController implements MapEvents {
+  /** Where the person has tapped the map itself. */
+  readonly taps = new EventBroadcaster<GeoPoint>();
+  readonly cameraMoves = new EventBroadcaster<CameraPosition>();
+  readonly cameraRests = new EventBroadcaster<CameraPosition>();
+  /** The whole part of the zoom, when it has become another. */
+  readonly zoomLevels = new EventBroadcaster<number>();
+  cameraPosition: CameraPosition;
+
+  private engine: MapEngine | undefined;
+  private readonly lines = new Set<MapLine>();
+  private readonly marks = new Set<Mark>();
+
+  constructor(camera: Partial<CameraPosition> = {}) {
+    this.cameraPosition = { ...initialCamera, ...camera };
+  }
+
+  /** What isn't named stays as it is. Without a time the camera is there at once. */
+  moveCamera(camera: Partial<CameraPosition>, durationMs = cameraMoveMs): void {
+    const next = { ...this.cameraPosition, ...camera };
+    if (this.engine) this.engine.moveCamera(next, durationMs);
+    else this.followCamera(next);
+  }
+
+  /** Shows all of the points, with so many pixels left free around them. */
+  showAll(points: readonly Coordinates[], padding: Padding, durationMs = cameraMoveMs): void {
+    if (points.length > 0) this.engine?.showAll(points, padding, durationMs);
+  }
+
+  scrollBy(x: number, y: number): void {
+    this.engine?.scrollBy(x, y);
+  }
+
+  /** From the upper left corner of the map, in the order of the points; empty while no map is drawn. */
+  toScreenPoints(points: readonly Coordinates[]): ScreenPoint[] {
+    const { engine } = this;
+    return engine ? points.map((point) => engine.project(point)) : [];
+  }
+
+  /** A line that can grow while it is shown. */
+  addLine(look: LineLook, points: readonly Coordinates[] = []): MapLine {
+    const line = new MapLine(look, () => this.lines.delete(line));
+    this.lines.add(line);
+    line.attach(this.engine);
+    line.append(points);
+    return line;
+  }
+
+  /**
+   * Keeps an element of the page where its position is on the map, also while the map moves. It must
+   * stand in the map's upper left corner. Returns the way to let it go.
+   */
+  pin(element: HTMLElement, position: Coordinates): () => void {
+    const mark = { element, position };
+    this.marks.add(mark);
+    this.placeMarks([mark]);
+    return () => this.marks.delete(mark);
+  }
+
+  /** What the map shows, without the elements on it; nothing while no map is drawn. */
+  takePicture(): Promise<Blob | undefined> {
+    return this.engine?.takePicture() ?? Promise.resolve(undefined);
+  }
+
+  /** For the view that draws the map. */
+  attach(engine: MapEngine | undefined): void {
+    this.engine = engine;
+    for (const line of this.lines) line.attach(engine);
+    this.placeMarks(this.marks);
+  }
+
+  followCamera(camera: CameraPosition): void {
+    const level = Math.floor(camera.zoom);
+    const hasNewLevel = level !== Math.floor(this.cameraPosition.zoom);
+    this.cameraPosition = camera;
+    this.placeMarks(this.marks);
+    this.cameraMoves.emit(camera);
+    if (hasNewLevel) this.zoomLevels.emit(level);
+  }
+
+  restCamera(): void {
+    this.cameraRests.emit(this.cameraPosition);
+  }
+
+  tap(point: GeoPoint): void {
+    this.taps.emit(point);
+  }
+
+  private placeMarks(marks: Iterable<Mark>): void {
+    const { engine } = this;
+    for (const { element, position } of marks) {
+      element.hidden = !engine;
+      if (!engine) continue;
+      const { x, y } = engine.project(position);
+      element.style.transform = `translate(${x}px, ${y}px)`;
+    }
+  }
+}
+
+interface Mark {
+  element: HTMLElement;
+  position: Coordinates;
+}

@@ -1,0 +1,171 @@
+import type { GeoJSONSource, PaddingOptions } from 'maplibre-gl';
+import { LngLatBounds, Map as MapLibre, setWorkerUrl } from 'maplibre-gl/dist/maplibre-gl-csp';
+import workerUrl from 'maplibre-gl/dist/maplibre-gl-csp-worker?url';
+import './map.css';
+import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import type { CameraPosition } from './camera';
+import { fromMapPosition, toMapPosition } from './mapHost';
+import { createMapStyle } from './mapStyle';
+
+export interface ScreenPoint {
+  x: number;
+  y: number;
+}
+
+export type Padding = PaddingOptions;
+
+export interface LineLook {
+  /** The variable of a colour. */
+  color: `--color-${string}`;
+  width: number;
+}
+
+/** A part of a line that is drawn anew when it changes. */
+export interface LinePiece {
+  id: number;
+  points: readonly Coordinates[];
+}
+
+/** Who is told what happens on the map. */
+export interface MapEvents {
+  followCamera(camera: CameraPosition): void;
+  restCamera(): void;
+  tap(point: GeoPoint): void;
+}
+
+export interface MapOptions {
+  container: HTMLElement;
+  camera: CameraPosition;
+  minZoom?: number;
+  maxZoom?: number;
+  events: MapEvents;
+  /** All is drawn that could be fetched: false without any land. */
+  onRest(hasLand: boolean): void;
+}
+
+setWorkerUrl(workerUrl);
+
+/** The tiles are twice as wide as those that the app's zooms are counted for. */
+const zoomStep = 1;
+
+/** Throws where the phone can't draw one. Resolves when lines can be drawn on it. */
+export async function createMapEngine(options: MapOptions): Promise<MapEngine> {
+  const engine = new MapEngine(options);
+  await engine.whenReady;
+  return engine;
+}
+
+export class MapEngine {
+  readonly whenReady: Promise<unknown>;
+  private readonly map: MapLibre;
+  private readonly lines = new Map<object, string>();
+  private lastLine = 0;
+
+  constructor({ container, camera, minZoom, maxZoom, events, onRest }: MapOptions) {
+    this.map = new MapLibre({
+      container,
+      style: createMapStyle(container),
+      ...toMapCamera(camera),
+      minZoom: minZoom && minZoom - zoomStep,
+      maxZoom: (maxZoom ?? 20) - zoomStep,
+      attributionControl: false,
+      fadeDuration: 0,
+      pixelRatio: Math.min(devicePixelRatio, 2),
+    });
+    this.whenReady = new Promise((resolve) => this.map.once('style.load', resolve));
+    this.map.on('move', () => events.followCamera(this.readCamera()));
+    this.map.on('moveend', () => events.restCamera());
+    this.map.on('click', ({ lngLat }) => events.tap(fromMapPosition(lngLat)));
+    let hasLand = false;
+    this.map.on('sourcedata', ({ sourceId, tile }) => {
+      hasLand ||= sourceId === 'land' && tile?.hasData();
+    });
+    this.map.on('error', ({ error }) => console.debug('map:', error));
+    this.map.on('idle', () => onRest(hasLand));
+  }
+
+  moveCamera(camera: CameraPosition, durationMs: number): void {
+    this.map.easeTo({ ...toMapCamera(camera), duration: durationMs });
+  }
+
+  showAll(points: readonly Coordinates[], padding: Padding, durationMs: number): void {
+    const bounds = new LngLatBounds();
+    for (const point of points) bounds.extend(toMapPosition(point));
+    this.map.fitBounds(bounds, { padding, duration: durationMs, pitch: 0, bearing: 0 });
+  }
+
+  scrollBy(x: number, y: number): void {
+    this.map.panBy([x, y]);
+  }
+
+  project(point: Coordinates): ScreenPoint {
+    return this.map.project(toMapPosition(point));
+  }
+
+  addLine(line: object, { color, width }: LineLook): void {
+    this.lastLine += 1;
+    const id = `line-${this.lastLine}`;
+    this.lines.set(line, id);
+    const data = { type: 'FeatureCollection' as const, features: [] };
+    this.map.addSource(id, { type: 'geojson', data });
+    this.map.addLayer({
+      id,
+      source: id,
+      type: 'line',
+      layout: { 'line-cap': 'round', 'line-join': 'round' },
+      paint: { 'line-color': this.readColor(color), 'line-width': width },
+    });
+  }
+
+  drawPieces(line: object, pieces: readonly LinePiece[]): void {
+    const id = this.lines.get(line);
+    if (id) this.map.getSource<GeoJSONSource>(id)?.updateData({ add: pieces.map(toFeature) });
+  }
+
+  removeLine(line: object): void {
+    const id = this.lines.get(line);
+    if (!id) return;
+    this.lines.delete(line);
+    this.map.removeLayer(id);
+    this.map.removeSource(id);
+  }
+
+  takePicture(): Promise<Blob | undefined> {
+    // What was drawn is gone with the frame, so it is drawn anew and read at once.
+    this.map.redraw();
+    return new Promise((resolve) => {
+      this.map.getCanvas().toBlob((picture) => resolve(picture ?? undefined), 'image/webp', 0.8);
+    });
+  }
+
+  close(): void {
+    this.map.remove();
+  }
+
+  private readColor(name: string): string {
+    return getComputedStyle(this.map.getContainer()).getPropertyValue(name).trim();
+  }
+
+  private readCamera(): CameraPosition {
+    return {
+      target: fromMapPosition(this.map.getCenter()),
+      bearing: this.map.getBearing(),
+      tilt: this.map.getPitch(),
+      zoom: this.map.getZoom() + zoomStep,
+    };
+  }
+}
+
+const toMapCamera = ({ target, bearing, tilt, zoom }: CameraPosition) => ({
+  center: toMapPosition(target),
+  bearing,
+  pitch: tilt,
+  zoom: zoom - zoomStep,
+});
+
+const toFeature = ({ id, points }: LinePiece) => ({
+  type: 'Feature' as const,
+  id,
+  properties: {},
+  geometry: { type: 'LineString' as const, coordinates: points.map(toMapPosition) },
+});

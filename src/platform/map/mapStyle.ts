@@ -1,0 +1,146 @@
+import type { ExpressionSpecification, StyleSpecification } from 'maplibre-gl';
+import { getMapUrl } from './mapHost';
+
+const fonts = ['PingFang SC', 'Noto Sans SC', 'Noto Sans CJK SC', 'sans-serif'];
+
+/** The value for main roads, streets and small ones. */
+const byKind = (main: number, street: number, minor: number): ExpressionSpecification => [
+  'match',
+  ['get', 'kind'],
+  'main',
+  main,
+  'street',
+  street,
+  minor,
+];
+
+/** Colours of the map are named beside all others; it understands no variables itself. */
+export function createMapStyle(container: HTMLElement): StyleSpecification {
+  const styles = getComputedStyle(container);
+  const color = (name: string) => styles.getPropertyValue(`--color-map-${name}`).trim();
+  const label = {
+    'text-color': color('label'),
+    'text-halo-color': color('road'),
+    'text-halo-width': 1.4,
+  };
+  return {
+    version: 8,
+    sources: {
+      land: { type: 'vector', tiles: [`${getMapUrl()}tiles/{z}/{x}/{y}.mvt`], maxzoom: 14 },
+    },
+    layers: [
+      { id: 'land', type: 'background', paint: { 'background-color': color('land') } },
+      {
+        id: 'green',
+        type: 'fill',
+        source: 'land',
+        'source-layer': 'green',
+        paint: { 'fill-color': color('green') },
+      },
+      {
+        id: 'water',
+        type: 'fill',
+        source: 'land',
+        'source-layer': 'water',
+        paint: { 'fill-color': color('water') },
+      },
+      {
+        id: 'contour',
+        type: 'line',
+        source: 'land',
+        'source-layer': 'contour',
+        minzoom: 12,
+        paint: { 'line-color': color('contour'), 'line-width': 0.5 },
+      },
+      {
+        id: 'path',
+        type: 'line',
+        source: 'land',
+        'source-layer': 'path',
+        minzoom: 11,
+        paint: {
+          'line-color': color('path'),
+          'line-width': 1.4,
+          'line-dasharray': [2, 1.5],
+        },
+      },
+      {
+        id: 'road-edge',
+        type: 'line',
+        source: 'land',
+        'source-layer': 'road',
+        minzoom: 12,
+        layout: { 'line-cap': 'round' },
+        paint: {
+          'line-color': color('road-edge'),
+          'line-width': [
+            'interpolate',
+            ['exponential', 1.5],
+            ['zoom'],
+            12,
+            byKind(4, 2, 0.5),
+            18,
+            byKind(34, 24, 14),
+          ],
+        },
+      },
+      {
+        id: 'road',
+        type: 'line',
+        source: 'land',
+        'source-layer': 'road',
+        layout: { 'line-cap': 'round' },
+        paint: {
+          'line-color': ['match', ['get', 'kind'], 'main', color('main-road'), color('road')],
+          'line-width': [
+            'interpolate',
+            ['exponential', 1.5],
+            ['zoom'],
+            10,
+            0.6,
+            12,
+            byKind(3, 1.4, 0.3),
+            18,
+            byKind(30, 21, 12),
+          ],
+        },
+      },
+      {
+        id: 'building',
+        type: 'fill',
+        source: 'land',
+        'source-layer': 'building',
+        minzoom: 14.5,
+        paint: { 'fill-color': color('building') },
+      },
+      {
+        id: 'road-name',
+        type: 'symbol',
+        source: 'land',
+        'source-layer': 'road',
+        minzoom: 13,
+        layout: {
+          'symbol-placement': 'line',
+          'text-field': ['get', 'name'],
+          'text-size': 11,
+          'text-font': fonts,
+        },
+        paint: label,
+      },
+      {
+        id: 'place',
+        type: 'symbol',
+        source: 'land',
+        'source-layer': 'place',
+        minzoom: 12,
+        layout: {
+          'text-field': ['get', 'name'],
+          'text-size': 12,
+          'text-font': fonts,
+          'symbol-sort-key': ['get', 'rank'],
+        },
+        paint: label,
+      },
+    ],
+  };
+}

@@ -1,0 +1,53 @@
+import { createContext, type ReactNode, useContext, useLayoutEffect, useRef } from 'react';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import styles from './map.module.css';
+import { type MapLimits, useDrawnMap } from './useMap';
+
+interface AppMapViewProps extends MapLimits {
+  controller: MapViewController;
+  /** What stands on the map: markers, which follow it, and all else, which stays. */
+  children?: ReactNode;
+}
+
+const ControllerContext = createContext<MapViewController | undefined>(undefined);
+
+/** Fills its parent. */
+export function AppMapView({ controller, children, ...limits }: AppMapViewProps) {
+  const container = useRef<HTMLDivElement>(null);
+  const { state, pictureUrl, retry } = useDrawnMap(controller, container, limits);
+  return (
+    <div className={styles.map}>
+      <div className={styles.canvas} ref={container} />
+      {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
+      <ControllerContext value={controller}>{children}</ControllerContext>
+      {state === 'failed' && (
+        <button type="button" className={styles.trouble} onClick={retry}>
+          地图没有打开，点这里重试
+        </button>
+      )}
+    </div>
+  );
+}
+
+interface MapMarkerProps {
+  position: Coordinates;
+  /** Which point of the marker stands on the position; its lower middle unless told otherwise. */
+  anchor?: 'bottom' | 'center';
+  children: ReactNode;
+}
+
+/** Stands on a place of the map around it, also while the map moves. */
+export function MapMarker({ position, anchor = 'bottom', children }: MapMarkerProps) {
+  const controller = useContext(ControllerContext);
+  const element = useRef<HTMLDivElement>(null);
+  const { latitude, longitude } = position;
+  useLayoutEffect(() => {
+    if (element.current) return controller?.pin(element.current, { latitude, longitude });
+  }, [controller, latitude, longitude]);
+  return (
+    <div ref={element} className={styles.marker} hidden>
+      <div className={styles[anchor]}>{children}</div>
+    </div>
+  );
+}

@@ -1,0 +1,102 @@
+import { type RefObject, useCallback, useEffect, useRef, useState } from 'react';
+import { usePageCovered } from '#/navigation/pageHooks';
+import { waitForRest } from '#/navigation/rest';
+import type { CameraPosition } from '#/platform/map/camera';
+import { MapViewController } from '#/platform/map/MapViewController';
+import type { MapEngine } from '#/platform/map/mapEngine';
+
+export function useMapViewController(camera?: Partial<CameraPosition>): MapViewController {
+  return useState(() => new MapViewController(camera))[0];
+}
+
+export interface MapLimits {
+  minZoom?: number;
+  maxZoom?: number;
+}
+
+interface DrawnMap {
+  /** A phone may be unable to draw maps, or has no network to fetch one. */
+  state: 'loading' | 'shown' | 'failed';
+  /** Stands in for the map of a covered page, and until it is drawn again. */
+  pictureUrl: string | undefined;
+  retry: () => void;
+}
+
+/**
+ * Draws the controller's map in the element while its page can be seen. A phone holds few maps at once,
+ * so a covered page gives its own back and keeps a picture of it.
+ */
+export function useDrawnMap(
+  controller: MapViewController,
+  container: RefObject<HTMLElement | null>,
+  { minZoom, maxZoom }: MapLimits,
+): DrawnMap {
+  const isCovered = usePageCovered();
+  const [state, setState] = useState<DrawnMap['state']>('loading');
+  const [attempt, setAttempt] = useState(0);
+  const [pictureUrl, showPicture] = usePicture();
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt begins anew
+  useEffect(() => {
+    if (isCovered || !container.current) return;
+    const element = container.current;
+    let engine: MapEngine | undefined;
+    let isOver = false;
+
+    const draw = async () => {
+      await waitForRest();
+      const { createMapEngine } = await import('#/platform/map/mapEngine');
+      if (isOver) return;
+      engine = await createMapEngine({
+        container: element,
+        camera: controller.cameraPosition,
+        minZoom,
+        maxZoom,
+        events: controller,
+        onRest: (hasLand) => {
+          setState(hasLand ? 'shown' : 'failed');
+          if (hasLand) showPicture(undefined);
+        },
+      });
+      if (isOver) engine.close();
+      else controller.attach(engine);
+    };
+    draw().catch((error) => {
+      console.debug('no map:', error);
+      setState('failed');
+    });
+    return () => {
+      isOver = true;
+      if (!engine) return;
+      const left = engine;
+      controller.attach(undefined);
+      void left.takePicture().then((picture) => {
+        left.close();
+        showPicture(picture);
+      });
+    };
+  }, [controller, container, isCovered, minZoom, maxZoom, attempt]);
+
+  const retry = useCallback(() => {
+    setState('loading');
+    setAttempt((count) => count + 1);
+  }, []);
+  return { state, pictureUrl, retry };
+}
+
+/** The address of the latest picture, which is let go with the next one and with the page. */
+function usePicture(): [string | undefined, (picture: Blob | undefined) => void] {
+  const [url, setUrl] = useState<string>();
+  const isThere = useRef(true);
+  useEffect(() => {
+    isThere.current = true;
+    return () => {
+      isThere.current = false;
+    };
+  }, []);
+  useEffect(() => () => URL.revokeObjectURL(url ?? ''), [url]);
+  const show = useCallback((picture: Blob | undefined) => {
+    if (isThere.current) setUrl(picture && URL.createObjectURL(picture));
+  }, []);
+  return [url, show];
+}
