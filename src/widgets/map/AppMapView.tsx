@@ -30,10 +30,12 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
   );
 }
 
+const anchors = { bottom: styles.bottom, center: styles.center };
+
 interface MapMarkerProps {
   position: Coordinates;
   /** Which point of the marker stands on the position; its lower middle unless told otherwise. */
-  anchor?: 'bottom' | 'center';
+  anchor?: keyof typeof anchors;
   children: ReactNode;
 }
 
@@ -47,7 +49,7 @@ export function MapMarker({ position, anchor = 'bottom', children }: MapMarkerPr
   }, [controller, latitude, longitude]);
   return (
     <div ref={element} className={styles.marker} hidden>
-      <div className={styles[anchor]}>{children}</div>
+      <div className={anchors[anchor]}>{children}</div>
     </div>
   );
 }
