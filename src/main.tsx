@@ -20,6 +20,7 @@ import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import { loadFirstPage } from '#/navigation/pageLoader';
+import { forgetLogs } from '#/platform/files/fileLogger';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { forgetAllAnswers } from '#/questionnaire/shared/forgetAllAnswers';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
@@ -47,6 +48,7 @@ async function main(): Promise<void> {
   session.logoutNotifier.add(forgetAllAnswers);
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);
+  session.addFarewell(forgetLogs);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

@@ -1,0 +1,34 @@
+import { type LogOrder, logFolder } from './logOrder';
+
+/** Only workers have it, so the types of pages don't know it. */
+interface WritableEntry extends FileSystemFileHandle {
+  createSyncAccessHandle(): Promise<{
+    write(bytes: Uint8Array, options: { at: number }): number;
+    getSize(): number;
+    close(): void;
+  }>;
+}
+
+/** Writes logs beside the page: on its own thread each line would copy the whole file. */
+let work: Promise<unknown> = Promise.resolve();
+
+self.addEventListener('message', ({ data }: MessageEvent<LogOrder>) => {
+  work = work.then(() => carryOut(data)).catch((error) => console.debug('not logged:', error));
+});
+
+async function carryOut(order: LogOrder): Promise<void> {
+  const root = await navigator.storage.getDirectory();
+  if (order.kind === 'forget') return root.removeEntry(logFolder, { recursive: true });
+
+  const path = `${logFolder}/${order.path}`.split('/');
+  const name = path.pop() ?? '';
+  let folder = root;
+  for (const part of path) folder = await folder.getDirectoryHandle(part, { create: true });
+  const entry = (await folder.getFileHandle(name, { create: true })) as WritableEntry;
+  const file = await entry.createSyncAccessHandle();
+  try {
+    file.write(new TextEncoder().encode(`${order.line}\n`), { at: file.getSize() });
+  } finally {
+    file.close();
+  }
+}

@@ -1,0 +1,71 @@
+import { type FileLogger, formatLogDate, openFileLogger } from '../files/fileLogger';
+import { type CurrentLocation, isEmptyCurrentLocation } from './currentLocation';
+import { EventBroadcaster } from './eventBroadcaster';
+import { type LocationProvider, locationProvider } from './locationProvider';
+import { type TrackPoint, toTrackPoint } from './trackPoint';
+
+/** The one source of recorded positions; what happens to them is logged. */
+export class LocationTracker {
+  readonly points = new EventBroadcaster<TrackPoint>();
+  private isStarting = false;
+  private stopListening: (() => void) | undefined;
+  private day: FileLogger | undefined;
+
+  constructor(private readonly provider: LocationProvider) {}
+
+  get newestPoint(): TrackPoint | undefined {
+    return this.points.latestValue;
+  }
+
+  /** Points follow each other until `stop`. Without the permission none come. */
+  async start(): Promise<void> {
+    this.log('begin start');
+    if (this.isStarting) {
+      this.log('is starting');
+      return;
+    }
+    this.isStarting = true;
+    try {
+      if (await this.provider.startContinuousLocation()) this.follow();
+    } finally {
+      this.isStarting = false;
+    }
+  }
+
+  stop(): void {
+    if (!this.stopListening) return;
+    this.log('stop');
+    this.provider.stopLocation();
+    this.stopListening();
+    this.stopListening = undefined;
+  }
+
+  private follow(): void {
+    this.log('start successed');
+    this.stopListening?.();
+    const { currentLocation, currentLocationStream, locationErrorStream } = this.provider;
+    // The map has somewhere to begin before the first new fix.
+    if (!this.newestPoint && !isEmptyCurrentLocation(currentLocation)) this.take(currentLocation);
+    const stops = [
+      currentLocationStream.listen((fix) => this.take(fix)),
+      locationErrorStream.listen(({ code, message }) =>
+        this.log(`【一起】定位错误 code ${code} message ${message}`),
+      ),
+    ];
+    this.stopListening = () => {
+      for (const stop of stops) stop();
+    };
+  }
+
+  private take(fix: CurrentLocation): void {
+    this.log(`onLocationChanged: ${JSON.stringify(fix)}`);
+    this.points.emit(toTrackPoint(fix));
+  }
+
+  private log(message: string): void {
+    this.day ??= openFileLogger(`logging/location/${formatLogDate(new Date())}`);
+    this.day.write(message);
+  }
+}
+
+export const locationTracker = new LocationTracker(locationProvider);
