@@ -1,6 +1,7 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { useEffect } from 'react';
 import { openClubMessages } from '#/club/routes';
+import { ClubBadge } from '#/club/shared/ClubBadge';
 import { showCampaignsOfCity } from '#/feed/routes';
 import { usePageReturn } from '#/navigation/pageHooks';
 import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/club_pb';
@@ -78,7 +79,7 @@ function ClubMessageSummaryRow({ item }: { item: ListClubMessageSummaryResponse_
         <span className={styles.text}>
           <span className={styles.line}>
             <span className={styles.name}>{nickname}</span>
-            <span className={styles.club}>Club</span>
+            <ClubBadge />
             <span className={styles.count}>
               <CountBadge count={messageCount} overflow="numberPlus" />
             </span>

@@ -21,7 +21,7 @@ export interface ClubArgs extends ClubNameArgs {
 export const clubMessagesRoute: PageRouteDef<ClubArgs> = {
   prefix: '/',
   name: 'club_messages',
-  ...pageToCome('俱乐部消息'),
+  page: () => import('./messages/ClubMessagesPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
 };
 
@@ -30,7 +30,7 @@ export const openClubMessages = (args: ClubArgs) => openRoute(clubMessagesRoute,
 export const clubEditInfoRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_edit_info',
-  ...pageToCome('俱乐部资料'),
+  page: () => import('./managing/ClubInfoEditPage'),
 };
 
 export const openClubEditInfoPage = () => openRoute(clubEditInfoRoute);
@@ -38,13 +38,15 @@ export const openClubEditInfoPage = () => openRoute(clubEditInfoRoute);
 export const clubContactEditInfoRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_contact_edit_info',
-  ...pageToCome('俱乐部联系方式'),
+  page: () => import('./managing/ClubContactEditPage'),
 };
+
+export const openClubContactEditInfoPage = () => openRoute(clubContactEditInfoRoute);
 
 export const clubOrderMessagesRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_order_messages',
-  ...pageToCome('上车消息'),
+  page: () => import('./messages/ClubOrderMessagesPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -68,7 +70,7 @@ export async function openPublishClubChooser(): Promise<StuffClub | undefined> {
 export const clubManageRoute: PageRouteDef = {
   prefix: '/',
   name: 'club_manage_page',
-  ...pageToCome('俱乐部管理'),
+  page: () => import('./managing/ClubManagePage'),
 };
 
 export const openClubManagePage = () => openRoute(clubManageRoute);
@@ -119,7 +121,7 @@ export const openClubMembers = (args: ClubMembersPageArgs) => openRoute(clubMemb
 export const memberApplicationsRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'member_applications',
-  ...pageToCome('入会申请'),
+  page: () => import('./messages/MemberApplicationsPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
@@ -203,7 +205,7 @@ export const clubPartnersRoute: PageRouteDef<ClubIdArgs> = {
 export const clubMomentsManageRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_moments_manage',
-  ...pageToCome('动态管理'),
+  page: () => import('./managing/ClubMomentsManagePage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 

@@ -74,6 +74,18 @@ export function usePageReturn(onReturn: () => void): void {
   }, [isCovered]);
 }
 
+/** Runs at first, and whenever the person is back from another page or another app. */
+export function useEveryAppearance(onAppear: () => unknown): void {
+  const isInSight = usePageInSight();
+  const latest = useRef(onAppear);
+  useEffect(() => {
+    latest.current = onAppear;
+  });
+  useEffect(() => {
+    if (isInSight) latest.current();
+  }, [isInSight]);
+}
+
 /**
  * Puts the person into the one field of the page, once the page has come to rest: the keyboard
  * would disturb it on its way.

@@ -3,6 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
+import { followChanges } from '#/services/changes';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { ContactCopiedDialog } from './ContactCopiedDialog';
@@ -15,6 +16,10 @@ interface ContactTarget {
 }
 
 const contacts = new Map<string, GetClubContactResponse>();
+
+followChanges(({ subject, id }) => {
+  if (subject === 'club') contacts.delete(id);
+});
 
 /** Every way to reach the organiser that they have left. */
 export async function showClubContactSheet({ clubId, imId, name }: ContactTarget): Promise<void> {

@@ -99,6 +99,13 @@ export class ClubRepository {
     return newSuccessViewState({ club, info });
   }
 
+  /** Something of the clubs is new, so it is asked for however short ago that was done. */
+  reloadAfterChange(): Promise<ViewState<ManagedClub | undefined>> {
+    this.clubsThrottle.resetThrottleBusy();
+    this.infoThrottle.resetThrottleBusy();
+    return this.loadManagedClubInfo({ refresh: true });
+  }
+
   switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>> {
     return this.choiceLock.run(async () => {
       const { clubs = [] } = this;

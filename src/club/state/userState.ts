@@ -10,6 +10,7 @@ import {
 import type { ListClubMessageSummaryResponse } from '#/proto/gen/peltra/club_pb';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
+import { followChanges } from '#/services/changes';
 import { ValueNotifier } from '#/services/notifier';
 import type { UserStateService } from '#/services/userState';
 import type { ClubRepository } from './clubRepository';
@@ -37,6 +38,13 @@ export class UserState implements UserStateService {
   private messagesRefresh = new AbortController();
   private clubId = '';
   private subscription: Promise<GetStatusResponse> | undefined;
+
+  constructor() {
+    followChanges(({ subject, id }) => {
+      const isManaged = this.managedClubs.getValue().some(({ clubId }) => clubId === id);
+      if (subject === 'club' && isManaged) void this.askClubs((clubs) => clubs.reloadAfterChange());
+    });
+  }
 
   get currentClubId(): string {
     return this.clubId;

@@ -1,12 +1,11 @@
-import { showCampaignsOfCity } from '#/feed/routes';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
-import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import { ManagedClubCard, ManagedClubSkeleton } from './ManagedClubCard';
 import { ManagedClubsChooserViewModel } from './ManagedClubsChooserViewModel';
 import styles from './managedClubs.module.css';
+import { NoManagedClubView } from './NoManagedClubView';
 
 interface ManagedClubChooserProps {
   /** A tap anywhere on a card chooses its club, also the current one. */
@@ -33,14 +32,7 @@ export function ManagedClubChooser({ pickMode = false, onChosen }: ManagedClubCh
             <ManagedClubSkeleton />
           </Skeleton>
         }
-        empty={
-          <EmptyStateView
-            title="没有管理的俱乐部"
-            message="需要先成为俱乐部管理员哦～"
-            buttonText="先去玩玩看"
-            onAction={showCampaignsOfCity}
-          />
-        }
+        empty={<NoManagedClubView />}
       >
         {(clubs) => (
           <ul className={styles.cards}>

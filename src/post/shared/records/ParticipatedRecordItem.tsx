@@ -1,5 +1,6 @@
 import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { ChevronRight } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -8,8 +9,14 @@ import { openPostDetail } from '../../routes';
 import styles from './participatedRecord.module.css';
 import { RecordReasonText } from './RecordReasonText';
 
+interface ParticipatedRecordItemProps {
+  record: ParticipatedRecord;
+  /** What can be done about it. */
+  children?: ReactNode;
+}
+
 /** Something that happened between a participant and a campaign. */
-export function ParticipatedRecordItem({ record }: { record: ParticipatedRecord }) {
+export function ParticipatedRecordItem({ record, children }: ParticipatedRecordItemProps) {
   const { campaignInfo, requestInfo, title, kind, createTime } = record;
   const isRefundAsked = kind === ParticipatedRecordKind.C_APPLY_REFUND;
   return (
@@ -31,6 +38,7 @@ export function ParticipatedRecordItem({ record }: { record: ParticipatedRecord 
         )}
       </div>
       <RecordReasonText record={record} />
+      {children}
     </article>
   );
 }

@@ -1,0 +1,57 @@
+import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import { Page } from '#/widgets/controls/Page';
+import { AppImage } from '#/widgets/image/AppImage';
+import { FormRow } from '#/widgets/row/FormRow';
+import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import type { ClubInfoEditViewModel } from './ClubInfoEditViewModel';
+import { ClubInfoForm } from './ClubInfoForm';
+import styles from './managing.module.css';
+
+/** How a club looks to everybody. */
+export default function ClubInfoEditPage() {
+  return (
+    <Page title="编辑俱乐部信息">
+      <ClubInfoForm title="基本信息" rows={4} className={styles.pictures}>
+        {(info, model) => <InfoRows info={info} model={model} />}
+      </ClubInfoForm>
+    </Page>
+  );
+}
+
+interface InfoRowsProps {
+  info: GetClubInfoResponse;
+  model: ClubInfoEditViewModel;
+}
+
+function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
+  const { avatarUrl = '', nickname = '', sign = '' } = profile ?? {};
+
+  const editName = () =>
+    showTextInputSheet('编辑俱乐部名称', {
+      initialValue: nickname,
+      save: async (name) => name === nickname || model.save({ name }),
+    });
+
+  const editDescription = () =>
+    showTextInputSheet('编辑俱乐部描述', {
+      initialValue: sign,
+      save: async (text) => text === sign || model.save({ nullableSign: text }),
+    });
+
+  return (
+    <>
+      <FormRow
+        title="头像"
+        value={<AppImage src={avatarUrl} width={48} height={48} radius="circle" />}
+        onClick={() => model.changePicture('logoId')}
+      />
+      <FormRow title="名称" hint={nickname} onClick={editName} />
+      <FormRow title="描述" hint={sign} onClick={editDescription} />
+      <FormRow
+        title="俱乐部主页背景"
+        value={<AppImage src={background} width={48} height={48} radius={4} />}
+        onClick={() => model.changePicture('backgroundId')}
+      />
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import type {
+  GetClubContactResponse,
+  GetClubInfoResponse,
+  UpdateClubInfoRequestSchema,
+} from '#/proto/gen/peltra/club_pb';
+import { tellChange } from '#/services/changes';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+
+/** What a club tells about itself, of which every field is saved by itself. */
+export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoResponse> {
+  private readonly leaving = new AbortController();
+
+  /** The page stays with its club, also when the person meanwhile acts for another one. */
+  constructor(private readonly clubId: string) {
+    super();
+    this.track(() => this.leaving.abort());
+  }
+
+  /** Shows what the backend then has, whether it has taken the change or not. */
+  readonly save = async (
+    changes: MessageInitShape<typeof UpdateClubInfoRequestSchema>,
+  ): Promise<boolean> => {
+    const { clubId } = this;
+    showLoadingToast({ message: '更新中...' });
+    const call = wrapAsViewState(peltraClient().callUpdateClubInfo(changes, { clubId }));
+    const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
+    await this.refresh();
+    hideLoadingToast();
+    return state === 'success';
+  };
+
+  readonly changePicture = async (field: 'logoId' | 'backgroundId'): Promise<void> => {
+    const [upload] = await uploadPickedPictures('avatar', { signal: this.leaving.signal });
+    if (upload) await this.save({ [field]: upload.objectId });
+  };
+
+  protected async load(): Promise<GetClubInfoResponse> {
+    const { clubId } = this;
+    const client = peltraClient();
+    const [info, contact] = await Promise.all([
+      client.callGetClubInfo({ clubId }),
+      wrapAsViewState(client.callGetClubContact({ clubId })),
+    ]);
+    return Object.assign(info, contact.data && readContact(contact.data));
+  }
+}
+
+const readContact = ({ cellphone, weixinId }: GetClubContactResponse) => ({ cellphone, weixinId });

@@ -1,0 +1,71 @@
+import { merchantClient, peltraClient } from '#/data/clients';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { wrapAsViewState } from '#/data/viewState';
+import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
+import { tellChange } from '#/services/changes';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+
+const contactSeenKey = '_KeyClubContactHasShowed';
+
+interface ManagingFacts {
+  info: GetClubInfoResponse;
+  /** Whether the person has an account for income; nothing when that couldn't be asked. */
+  isMerchant: boolean | undefined;
+}
+
+export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
+  /** The person hasn't yet looked at where a club leaves its contacts. */
+  isContactNew = false;
+  private readonly cache = userKeyValueCache.box;
+
+  constructor(private readonly clubId: string) {
+    super();
+  }
+
+  /** The page loads whenever it appears. */
+  override onStart(): void {
+    void this.readContactSeen();
+  }
+
+  readonly markContactSeen = (): void => {
+    this.isContactNew = false;
+    this.notify();
+    void this.cache.putKeyValue(contactSeenKey, true);
+  };
+
+  /** The club's id as an account. Whoever is quicker than the page's load waits for it. */
+  async findClubUserId(): Promise<string> {
+    const facts = this.viewState.data ?? (await wrapAsViewState(this.load())).data;
+    return facts?.info.profile?.id ?? '';
+  }
+
+  async changeJoinPermission(joinClubNeedVerify: boolean): Promise<void> {
+    const { clubId } = this;
+    showLoadingToast({ message: '变更中...' });
+    const call = peltraClient().callUpdateClubInfo({ joinClubNeedVerify }, { clubId });
+    await awaitViewStateWithToast(wrapAsViewState(call), () => tellChange('club', clubId));
+    await this.refresh();
+    hideLoadingToast();
+  }
+
+  protected async load(): Promise<ManagingFacts> {
+    const { clubId } = this;
+    const [info, merchant] = await Promise.all([
+      peltraClient().callGetClubInfo({ clubId }),
+      wrapAsViewState(merchantClient().callGetMerchantInfo()),
+    ]);
+    const status = merchant.data?.merchantInfo?.status;
+    return {
+      info,
+      isMerchant: merchant.state === 'success' ? status === MerchantStatus.NORMAL : undefined,
+    };
+  }
+
+  private async readContactSeen(): Promise<void> {
+    this.isContactNew = !(await this.cache.readKeyValueBool(contactSeenKey));
+    this.notify();
+  }
+}

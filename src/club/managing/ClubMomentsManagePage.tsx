@@ -1,0 +1,100 @@
+import { Plus, Trash2 } from 'lucide-react';
+import type { PageProps } from '#/navigation/routeDef';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { Checkbox } from '#/widgets/controls/Checkbox';
+import { Page } from '#/widgets/controls/Page';
+import { PillButton } from '#/widgets/controls/PillButton';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import type { ClubNameArgs } from '../routes';
+import { AlbumPhotosToCome, AlbumPhotoTile } from '../shared/album/AlbumPhotoTile';
+import { ClubMomentsManageViewModel } from './ClubMomentsManageViewModel';
+import styles from './clubMomentsManage.module.css';
+
+/** A club's photos, to add to and to delete. */
+export default function ClubMomentsManagePage({
+  args: { clubID, clubName },
+}: PageProps<ClubNameArgs>) {
+  const model = usePageViewModel(() => new ClubMomentsManageViewModel(clubID));
+  const { state, data } = model.viewState;
+  const hasPhotos = !!data?.items.length;
+  const isEditing = model.isEditing && hasPhotos;
+  const selectedCount = model.selectedIds.size;
+  return (
+    <Page
+      title={`品牌瞬间·${clubName}`}
+      className={styles.page}
+      footer={
+        isEditing && (
+          <div className={styles.footer}>
+            <PillButton size="medium" disabled={!selectedCount} onClick={model.deleteSelected}>
+              <Trash2 size={20} aria-hidden />
+              删除{selectedCount > 0 && ` ${selectedCount}`}
+            </PillButton>
+          </div>
+        )
+      }
+    >
+      {state !== 'failed' && (
+        <div className={styles.upload}>
+          <p>Tips：上传品牌瞬间，丰富品牌信息～</p>
+          <PillButton onClick={model.uploadPhotos}>
+            <Plus size={20} aria-hidden />
+            点击上传
+          </PillButton>
+        </div>
+      )}
+      {hasPhotos && (
+        <header className={styles.header}>
+          <h2>已上传的内容 {data.total}</h2>
+          <PillButton
+            size="small"
+            tone={isEditing ? 'accent' : 'plain'}
+            onClick={model.toggleEditing}
+          >
+            {isEditing ? '完成' : '管理'}
+          </PillButton>
+        </header>
+      )}
+      <PagedItemList
+        className={styles.photos}
+        model={model}
+        row={ManagedPhoto}
+        getKey={getPhotoId}
+        columns={3}
+        gap={12}
+        loading={
+          <Skeleton className={styles.photos}>
+            <AlbumPhotosToCome />
+          </Skeleton>
+        }
+        empty={<EmptyStateView title="还没上传品牌瞬间" message="快去上传吧~" />}
+      />
+    </Page>
+  );
+}
+
+const getPhotoId = ({ id }: ObjectInfo) => id;
+
+function ManagedPhoto(photo: RowProps<ObjectInfo, ClubMomentsManageViewModel>) {
+  const { item, index, model } = photo;
+  const isEditing = useViewModelValue(model, ({ isEditing }) => isEditing);
+  const isSelected = useViewModelValue(model, ({ selectedIds }) => selectedIds.has(item.id));
+  return (
+    <div className={styles.photo}>
+      <div inert={isEditing}>
+        <AlbumPhotoTile {...photo} />
+      </div>
+      {isEditing && (
+        <Checkbox
+          name={`选择第${index + 1}张照片`}
+          checked={isSelected}
+          onChange={() => model.toggleSelected(item.id)}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { clone } from '@bufbuild/protobuf';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import {
+  ClubMemberState,
+  type ListMembersOfClubResponse_Item,
+  ListMembersOfClubResponse_ItemSchema,
+} from '#/proto/gen/peltra/club_member_pb';
+import { tellChange } from '#/services/changes';
+import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+
+export type Application = ListMembersOfClubResponse_Item;
+
+/** Those who want to join a club, or have asked for it. */
+export class MemberApplicationsViewModel extends CursorPagedViewModel<Application> {
+  constructor(private readonly clubId: string) {
+    super();
+  }
+
+  readonly accept = (application: Application) => this.answer(application, { agree: true });
+
+  readonly reject = (application: Application) =>
+    showTextInputSheet(`确定拒绝${application.user?.nickname ?? ''}加入俱乐部吗`, {
+      hint: '填写拒绝理由可以让用户知道如何满足加入要求（40字以内，选填）',
+      saveText: '确定',
+      maxLength: 40,
+      canBeEmpty: true,
+      save: (reason) => this.answer(application, { agree: false, reason }),
+    });
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<Application>> {
+    const request = { clubId: this.clubId, applying: true, pagination: { cursor, limit } };
+    const { items, nextCursor } = await peltraClient().callListMembersOfClub(request);
+    return { items, nextCursor };
+  }
+
+  private async answer(
+    { clubMemberId }: Application,
+    answer: { agree: boolean; reason?: string },
+  ): Promise<boolean> {
+    const { clubId } = this;
+    showLoadingToast({ message: '处理中...' });
+    const call = peltraClient().callClubApproveUserJoin({ clubMemberId, ...answer }, { clubId });
+    const { state } = await awaitViewStateWithToast(wrapAsViewState(call), () => {
+      tellChange('club', clubId);
+      return this.replaceItems(
+        (one) => one.clubMemberId === clubMemberId,
+        async (one) => toAnswered(one, answer),
+      );
+    });
+    // Somebody else of the club may have been quicker.
+    if (state === 'failed') await this.refresh();
+    hideLoadingToast();
+    return state === 'success';
+  }
+}
+
+/** It stays where it is in the list. */
+function toAnswered(
+  application: Application,
+  { agree, reason = '' }: { agree: boolean; reason?: string },
+): Application {
+  const answered = clone(ListMembersOfClubResponse_ItemSchema, application);
+  answered.state = agree ? ClubMemberState.JOINED : ClubMemberState.REJECTED;
+  answered.rejectReason = reason.trim();
+  return answered;
+}
