@@ -30,7 +30,12 @@ export default function ClubMomentsManagePage({
       footer={
         isEditing && (
           <div className={styles.footer}>
-            <PillButton size="medium" disabled={!selectedCount} onClick={model.deleteSelected}>
+            <PillButton
+              size="medium"
+              tone="dark"
+              disabled={selectedCount === 0}
+              onClick={model.deleteSelected}
+            >
               <Trash2 size={20} aria-hidden />
               删除{selectedCount > 0 && ` ${selectedCount}`}
             </PillButton>
@@ -47,12 +52,13 @@ export default function ClubMomentsManagePage({
           </PillButton>
         </div>
       )}
-      {hasPhotos && (
+      {state !== 'failed' && (hasPhotos || !data) && (
         <header className={styles.header}>
-          <h2>已上传的内容 {data.total}</h2>
+          <h2>已上传的内容 {data?.total}</h2>
           <PillButton
             size="small"
             tone={isEditing ? 'accent' : 'plain'}
+            disabled={!hasPhotos}
             onClick={model.toggleEditing}
           >
             {isEditing ? '完成' : '管理'}

@@ -40,18 +40,20 @@ export default function ClubMessagesPage({
   return (
     <Page bar={<PageAppBar title={title} className={styles.bar} />}>
       <RefreshableListView onRefresh={() => Promise.all([requests.refresh(), counts.recount()])}>
-        <FormSection className={styles.doors} hasLines>
-          <FormRow
-            title={<DoorTitle icon={Bell} text="订单通知" />}
-            value={<CountBadge count={unreadOrders} overflow="dots" />}
-            onClick={() => openClubOrderMessages(names)}
-          />
-          <FormRow
-            title={<DoorTitle icon={UserPlus} text="俱乐部成员加入申请" />}
-            value={<CountBadge count={openApplications} overflow="dots" />}
-            onClick={() => openMemberApplications(names)}
-          />
-        </FormSection>
+        {requests.viewState.state !== 'failed' && (
+          <FormSection className={styles.doors} hasLines>
+            <FormRow
+              title={<DoorTitle icon={Bell} text="订单通知" />}
+              value={<CountBadge count={unreadOrders} overflow="dots" />}
+              onClick={() => openClubOrderMessages(names)}
+            />
+            <FormRow
+              title={<DoorTitle icon={UserPlus} text="俱乐部成员加入申请" />}
+              value={<CountBadge count={openApplications} overflow="dots" />}
+              onClick={() => openMemberApplications(names)}
+            />
+          </FormSection>
+        )}
         <ParticipatedRecordList
           model={requests}
           row={RefundRequestRow}

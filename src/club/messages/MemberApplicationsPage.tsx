@@ -4,6 +4,7 @@ import { openProfilePage } from '#/profile/routes';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { Page } from '#/widgets/controls/Page';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { AppImage } from '#/widgets/image/AppImage';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
@@ -79,7 +80,7 @@ function ApplicationSkeleton() {
   return (
     <div className={styles.application}>
       <div className={styles.applicant}>
-        <Avatar url={undefined} size={36} />
+        <AppImage src={undefined} width={36} height={36} radius="circle" />
         <SkeletonText width={96} />
       </div>
       <div className={styles.heading}>

@@ -9,6 +9,7 @@ import {
   type StuffClubSchema,
 } from '#/proto/gen/peltra/club_stuff_pb';
 import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
+import { tellChange } from '#/services/changes';
 import { UserState } from './userState';
 
 const own = { clubId: 'own', name: '自己的', role: ClubStuffRole.BOSS };
@@ -85,6 +86,13 @@ it('ends a quick double switch at the last club', async () => {
     state.switchCurrentClub('helped'),
   ]);
   expect(await agreedClub(state)).toBe('helped');
+});
+
+it('knows the new name of a club right after it was given', async () => {
+  const state = await start();
+  clubs = [helped, { ...own, name: '改名了' }];
+  tellChange('club', 'own');
+  await vi.waitFor(() => expect(state.currentClub.getValue()?.name).toBe('改名了'));
 });
 
 it('changes nothing when a switch or a load fails', async () => {

@@ -1,0 +1,109 @@
+import { readFile } from 'node:fs/promises';
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { takePhoto } from './media.ts';
+import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
+
+/** Runs one club and helps to run another; both look at people before they join. */
+const ownerOfTwo = '13800000004';
+
+const entry = (page: Page, name: string) => page.getByRole('button', { name });
+const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
+
+test('whoever runs two clubs answers for the one whose messages they read', async ({ page }) => {
+  await logIn(page, ownerOfTwo);
+  await showTab(page, '消息');
+  await entry(page, '山野户外').click();
+
+  const applications = entry(page, '俱乐部成员加入申请');
+  await expect(applications).toContainText('2');
+  await applications.click();
+  const open = page.getByRole('article').filter({ has: entry(page, '同意') });
+  await expect(open).toHaveCount(2);
+  await open.first().getByRole('button', { name: '同意' }).click();
+  await expect(open).toHaveCount(1);
+  await open.getByRole('button', { name: '拒绝' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(card(page, '拒绝理由：没有填写理由呢~')).toBeVisible();
+  await expect(open).toHaveCount(0);
+  await page.goBack();
+  await expect(applications).not.toContainText(/\d/);
+
+  await card(page, '章台柳申请退款').getByRole('button', { name: '同意' }).click();
+  await expect(page.getByText('退票成功~')).toBeVisible();
+  await expect(card(page, '章台柳申请退款')).toHaveCount(0);
+  await card(page, '白桃乌龙申请退款').getByRole('button', { name: '拒绝' }).click();
+  await page.getByRole('textbox').fill('票已经订好了');
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('没有退款申请消息')).toBeVisible();
+
+  await entry(page, '订单通知').click();
+  await expect(page.getByRole('article').first()).toBeVisible();
+  await page.goBack();
+  await expect(entry(page, '订单通知')).not.toContainText(/\d/);
+  await page.goBack();
+  await expect(entry(page, '山野户外')).not.toContainText(/Club\d/);
+});
+
+test.describe('with a backend that refuses', () => {
+  test.use({ expectedErrors: /status of 40[03]/ });
+
+  test('an owner renames a club and lets everybody join', async ({ page }) => {
+    await logIn(page, ownerOfTwo);
+    await page.goto('/club_manage_page');
+    await entry(page, '俱乐部基础信息').click();
+    await entry(page, '名称').click();
+    await page.getByRole('textbox').fill('二十刷登山队');
+    await misbehave(page, { method: 'UpdateClubInfo', status: 400, msg: '名称审核中' });
+    await page.getByRole('button', { name: '保存' }).click();
+    await expect(page.getByText('名称审核中')).toBeVisible();
+    const oldName = page.getByText('十里琅珰登山队', { exact: true });
+    await expect(oldName.filter({ visible: true })).toBeVisible();
+    await misbehave(page, null);
+    await page.getByRole('button', { name: '保存' }).click();
+    await expect(entry(page, '名称')).toContainText('二十刷登山队');
+    await page.goBack();
+    await expect(page.getByRole('heading', { name: '管理·二十刷登山队' })).toBeVisible();
+
+    await entry(page, '成员加入权限').click();
+    await page.getByRole('radio', { name: '无需审核自动加入' }).click();
+    await expect(entry(page, '成员加入权限')).toContainText('无需审核自动加入');
+    await page.reload();
+    await expect(entry(page, '成员加入权限')).toContainText('无需审核自动加入');
+  });
+
+  test('strangers are told that a club is run by others', async ({ page }) => {
+    await logIn(page, member);
+    await page.goto('/club_manage_page');
+    await expect(page.getByText('没有管理的俱乐部')).toBeVisible();
+    for (const address of ['club_moments_manage', 'member_applications', 'club_order_messages']) {
+      await page.goto(`/${address}?clubID=c101&clubName=x`);
+      await expect(page.getByText('只有俱乐部的主理人和管理员可以这样做')).toBeVisible();
+    }
+  });
+});
+
+test('photos come into an album, without the one that failed, and go again', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/club_manage_page');
+  await entry(page, '俱乐部瞬间').click();
+  const total = (count: number) => page.getByRole('heading', { name: `已上传的内容 ${count}` });
+  await expect(total(34)).toBeVisible();
+
+  const photo = await readFile(await takePhoto(page, 64, 48));
+  const chooser = page.waitForEvent('filechooser');
+  await entry(page, '点击上传').click();
+  const asFile = (buffer: Buffer) => ({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+  const files = [photo, Buffer.from('no picture'), photo].map(asFile);
+  await (await chooser).setFiles(files);
+  await expect(page.getByText('1张没有上传：这张图片打不开，请换一张')).toBeVisible();
+  await expect(total(36)).toBeVisible();
+
+  await entry(page, '管理').click();
+  await page.getByRole('checkbox', { name: '选择第1张照片' }).check();
+  await page.getByRole('checkbox', { name: '选择第2张照片' }).check();
+  await entry(page, '删除 2').click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(total(34)).toBeVisible();
+  await expect(entry(page, '删除')).toBeDisabled();
+});
