@@ -48,7 +48,9 @@ test('whoever runs two clubs answers for the one whose messages they read', asyn
 test.describe('with a backend that refuses', () => {
   test.use({ expectedErrors: /status of 40[03]/ });
 
-  test('an owner renames a club and lets everybody join', async ({ page }) => {
+  test('an owner changes a club’s facts and rules, and then sees the next club', async ({
+    page,
+  }) => {
     await logIn(page, ownerOfTwo);
     await page.goto('/club_manage_page');
     await entry(page, '俱乐部基础信息').click();
@@ -70,6 +72,23 @@ test.describe('with a backend that refuses', () => {
     await expect(entry(page, '成员加入权限')).toContainText('无需审核自动加入');
     await page.reload();
     await expect(entry(page, '成员加入权限')).toContainText('无需审核自动加入');
+
+    const contacts = entry(page, '俱乐部联系方式');
+    await expect(contacts).toContainText('new');
+    await contacts.click();
+    await entry(page, '微信号码').click();
+    await page.getByRole('textbox').fill('');
+    await page.getByRole('button', { name: '保存' }).click();
+    await expect(entry(page, '微信号码')).toContainText('维护微信号');
+    await page.goBack();
+    await expect(contacts).not.toContainText('new');
+
+    await expect(entry(page, '添加管理员')).toBeVisible();
+    await entry(page, '切换俱乐部').click();
+    await page.getByRole('button', { name: '切换', exact: true }).click();
+    await expect(page.getByRole('heading', { name: '管理·山野户外' })).toBeVisible();
+    await expect(entry(page, '成员加入权限')).toContainText('加入时需手动审核');
+    await expect(entry(page, '添加管理员')).toHaveCount(0);
   });
 
   test('strangers are told that a club is run by others', async ({ page }) => {
