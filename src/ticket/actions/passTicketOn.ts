@@ -1,18 +1,14 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
-import type { WeChatRequest, WeChatResponse } from '#/platform/wechat/weChatRequest';
-import {
-  addWeChatResponseHandler,
-  removeWeChatResponseHandler,
-} from '#/platform/wechat/weChatResponses';
+import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { ensureWeChatRegistered, sendWeChatRequest } from '#/widgets/wechat/weChat';
+import { askWeChat, ensureWeChatRegistered } from '#/widgets/wechat/weChat';
 import { sendForTicket, tellTicketChange } from './sendForTicket';
 
 /**
@@ -26,7 +22,7 @@ export async function passTicketOn(feed: TicketFeed): Promise<void> {
   if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
   const { data: share } = await sendForTicket(wrapAsViewState(prepareShare(feed)));
   if (!share) return;
-  const isSent = await sendToFriend(share);
+  const isSent = (await askWeChat(share))?.errorCode === 0;
   tellTicketChange(feed);
   showTextToast(isSent ? '转赠成功' : '还没有发给朋友，可以再次转赠');
 }
@@ -55,18 +51,4 @@ async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {
     }),
     thumbnail: new Blob([pic as Uint8Array<ArrayBuffer>], { type: 'image/jpeg' }),
   };
-}
-
-/** Whether the person has really sent it. */
-async function sendToFriend(request: WeChatRequest): Promise<boolean> {
-  let isSent = false;
-  const hear = ({ errorCode }: WeChatResponse) => {
-    isSent = errorCode === 0;
-  };
-  addWeChatResponseHandler(hear);
-  try {
-    return (await sendWeChatRequest(request)) && isSent;
-  } finally {
-    removeWeChatResponseHandler(hear);
-  }
 }

@@ -26,21 +26,27 @@ export async function ensureWeChatRegistered(): Promise<boolean> {
   return false;
 }
 
-/**
- * Takes the person to WeChat and settles when they are back: with true when WeChat got the request,
- * whatever they did there. Their answer goes to the response handlers first.
- */
-export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean> {
-  if (!(await ensureWeChatRegistered())) return false;
+/** Takes the person to WeChat and answers what they did there; nothing where there is no WeChat. */
+export async function askWeChat(request: WeChatRequest): Promise<WeChatResponse | undefined> {
+  if (!(await ensureWeChatRegistered())) return undefined;
   const { WeChatPage } = await loadWeChatPage();
   // The app waits behind WeChat now, and so does its indicator.
   hideLoadingToast();
-  const response = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
+  const answer = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
     closesOnBarrierTap: false,
     motion: 'page',
   });
-  deliverWeChatResponse(response ?? { type: request.type, errorCode: weChatCancelled });
-  return true;
+  const response = answer ?? { type: request.type, errorCode: weChatCancelled };
+  deliverWeChatResponse(response);
+  return response;
+}
+
+/**
+ * As `askWeChat`, for who only wants to know whether WeChat got the request. The person's answer goes
+ * to the response handlers.
+ */
+export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean> {
+  return (await askWeChat(request)) !== undefined;
 }
 
 /** The response carries the code that stands for the person's WeChat account. */
