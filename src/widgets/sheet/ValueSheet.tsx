@@ -5,7 +5,7 @@ import { Sheet } from './Sheet';
 import { SheetHeader } from './SheetHeader';
 
 interface ValueSheetProps {
-  title: string;
+  title: ReactNode;
   /** The way on, mostly a primary `AppButton`. */
   next: ReactNode;
   /** In place of "取消". */

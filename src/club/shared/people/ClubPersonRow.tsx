@@ -50,10 +50,12 @@ export function ClubPeopleSkeleton() {
       <div className={styles.row}>
         <AppImage src={undefined} width={faceSize} height={faceSize} radius="circle" />
         <div className={styles.words}>
-          <p className={styles.name}>
+          <p>
             <SkeletonText width={96} />
           </p>
-          <SkeletonText width="60%" />
+          <p>
+            <SkeletonText width="60%" />
+          </p>
         </div>
       </div>
     </Skeleton>

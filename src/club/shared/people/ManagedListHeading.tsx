@@ -12,6 +12,7 @@ interface ManagedListHeadingProps<Item> {
 export function ManagedListHeading<Item>({ title, model }: ManagedListHeadingProps<Item>) {
   const { viewState, isEditing, toggleEditing } = useViewModel(model);
   const { items = [], total } = viewState.data ?? {};
+  if (viewState.state === 'failed') return null;
   return (
     <div className={styles.heading}>
       <h2>

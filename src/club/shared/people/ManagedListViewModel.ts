@@ -22,4 +22,10 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     // A refresh that is on its way may still know the old.
     if (this.isBusy && !shown.loadingMore) void this.refresh();
   }
+
+  /** An emptied list has nothing to edit. */
+  protected override removeItems(isGone: (item: Item) => boolean): void {
+    super.removeItems(isGone);
+    if (this.viewState.data?.items.length === 0) this.isEditing = false;
+  }
 }
