@@ -112,7 +112,7 @@ export interface ClubMembersPageArgs extends ClubArgs {
 export const clubMembersRoute: PageRouteDef<ClubMembersPageArgs> = {
   prefix: '/',
   name: 'club_members_page',
-  ...pageToCome('俱乐部成员'),
+  page: () => import('./members/ClubMembersPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo', 'clubUserID'),
 };
 

@@ -1,0 +1,81 @@
+import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#/proto/gen/peltra/club_member_pb';
+import { AppButton } from '#/widgets/controls/AppButton';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { pushSheet } from '#/widgets/sheet/Sheet';
+import { ValueSheet } from '#/widgets/sheet/ValueSheet';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { ClubPeopleSkeleton } from '../../shared/people/ClubPersonRow';
+import { ManagedListHeading } from '../../shared/people/ManagedListHeading';
+import { InvitePanel } from '../InvitePanel';
+import { GroupMemberRow, getMemberKey } from './GroupMemberRow';
+import { GroupMembersViewModel } from './GroupMembersViewModel';
+import { GroupTitle } from './GroupTitle';
+import styles from './groups.module.css';
+import type { MemberGroupsViewModel } from './MemberGroupsViewModel';
+import { showMemberPicker } from './memberPicker';
+
+/** Who is in a group. Every change is saved when it is made; the list of groups follows at the end. */
+export async function showGroupMembersSheet(
+  groups: MemberGroupsViewModel,
+  groupId: string,
+): Promise<void> {
+  await pushSheet(<GroupMembersSheet groups={groups} groupId={groupId} />);
+  await groups.refresh();
+}
+
+interface GroupMembersSheetProps {
+  groups: MemberGroupsViewModel;
+  groupId: string;
+}
+
+function GroupMembersSheet({ groups, groupId }: GroupMembersSheetProps) {
+  const { clubId } = groups;
+  const model = usePageViewModel(() => new GroupMembersViewModel(clubId, groupId));
+  const close = useAnswer<never>();
+
+  async function add() {
+    if (await showMemberPicker(clubId, groupId)) await model.refresh();
+  }
+
+  return (
+    <ValueSheet
+      title={<GroupTitle groups={groups} groupId={groupId} />}
+      next={
+        <AppButton kind="primary" onClick={() => close()}>
+          确定
+        </AppButton>
+      }
+    >
+      <div className={styles.sheet}>
+        <InvitePanel action="新增组员" onInvite={add} />
+        <ManagedListHeading title="组员" model={model} />
+        <PagedItemList
+          model={model}
+          row={MemberRow}
+          getKey={getMemberKey}
+          loading={<ClubPeopleSkeleton />}
+          empty={
+            <EmptyStateView
+              title="该分组还没有组员"
+              message="去添加组员吧，不同组可重复添加相同成员~"
+            />
+          }
+        />
+      </div>
+    </ValueSheet>
+  );
+}
+
+function MemberRow({ item, model }: RowProps<GroupMember, GroupMembersViewModel>) {
+  const isEditing = useViewModelValue(model, (members) => members.isEditing);
+  const actions = isEditing && (
+    <PillButton size="small" tone="plain" onClick={() => model.removeMember(item)}>
+      移除本组
+    </PillButton>
+  );
+  return <GroupMemberRow member={item} actions={actions} />;
+}
