@@ -78,7 +78,7 @@ export const openClubManagePage = () => openRoute(clubManageRoute);
 export const clubManagersRoute: PageRouteDef<ClubArgs> = {
   prefix: '/',
   name: 'club_managers',
-  ...pageToCome('管理员'),
+  page: () => import('./members/staff/ClubManagersPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName', 'clubLogo'),
 };
 
@@ -151,7 +151,7 @@ export const myJoinApplicationsRoute: PageRouteDef = {
 export const clubCoachesRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_coaches',
-  ...pageToCome('俱乐部教练'),
+  page: () => import('./members/staff/ClubCoachesPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 

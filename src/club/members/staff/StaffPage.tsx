@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react';
+import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
+import { Page } from '#/widgets/controls/Page';
+import type { RowsProps } from '#/widgets/list/ItemList';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { ManagedListHeading } from '../../shared/people/ManagedListHeading';
+import { InvitePanel } from '../InvitePanel';
+import type { ClubStaffViewModel } from './ClubStaffViewModel';
+import styles from './staff.module.css';
+
+interface StaffPageProps extends Omit<RowsProps<ClubStuff, ClubStaffViewModel>, 'getKey'> {
+  title: string;
+  tip: string;
+  action: string;
+  /** Answers whether an invitation was sent. */
+  onInvite: () => Promise<boolean>;
+  heading: string;
+  loading: ReactNode;
+  empty: ReactNode;
+}
+
+/** Those who have one role in a club, and the way to invite more of them. */
+export function StaffPage({
+  model,
+  title,
+  tip,
+  action,
+  onInvite,
+  heading,
+  ...rows
+}: StaffPageProps) {
+  async function invite() {
+    if (await onInvite()) await model.refresh();
+  }
+
+  return (
+    <Page className={styles.page} title={title}>
+      <RefreshableListView onRefresh={model.refresh}>
+        {model.viewState.state !== 'failed' && (
+          <InvitePanel tip={tip} action={action} onInvite={invite} />
+        )}
+        <ManagedListHeading title={heading} model={model} />
+        <PagedItemList model={model} getKey={getUserId} {...rows} />
+      </RefreshableListView>
+    </Page>
+  );
+}
+
+const getUserId = ({ userId }: ClubStuff) => userId;
