@@ -87,7 +87,7 @@ export const openClubManagers = (args: ClubArgs) => openRoute(clubManagersRoute,
 export const clubBlocklistRoute: PageRouteDef<ClubNameArgs> = {
   prefix: '/',
   name: 'club_blocklist',
-  ...pageToCome('俱乐部黑名单'),
+  page: () => import('./members/ClubBlockListPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID', 'clubName'),
 };
 
