@@ -1,7 +1,8 @@
+import { create } from '@bufbuild/protobuf';
 import { ClubPeopleSkeleton, ClubPersonRow } from '#/club/shared/people/ClubPersonRow';
 import { ManagedListHeading } from '#/club/shared/people/ManagedListHeading';
 import { ManagedListViewModel } from '#/club/shared/people/ManagedListViewModel';
-import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { pictures } from './samples';
@@ -12,7 +13,7 @@ const people = [
   { id: 'u1', nickname: '山里的小满', gender: GENDER_FEMALE, avatarUrl: pictures.face },
   { id: 'u2', nickname: '名字特别特别长的一位徒步爱好者', gender: GENDER_MALE, avatarUrl: '' },
   { id: 'u3', nickname: '', gender: GENDER_UNSPECIFIED, avatarUrl: '' },
-];
+].map((person) => create(UserBaseProfileSchema, person));
 
 class SampleList extends ManagedListViewModel<string> {
   protected async fetchPage() {

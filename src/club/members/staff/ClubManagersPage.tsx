@@ -1,6 +1,8 @@
+import { create } from '@bufbuild/protobuf';
 import type { PageProps } from '#/navigation/routeDef';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
+import { UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -37,15 +39,11 @@ function ManagerRow({ item, model }: RowProps<ClubStuff, ClubStaffViewModel>) {
     </PillButton>
   );
   return (
-    <ClubPersonRow person={pickPerson(item)} actions={actions}>
+    <ClubPersonRow person={toPerson(item)} actions={actions}>
       <p className={styles.label}>{item.professionInfo?.label}</p>
     </ClubPersonRow>
   );
 }
 
-const pickPerson = ({ userId: id, nickname, gender, avatarUrl }: ClubStuff) => ({
-  id,
-  nickname,
-  gender,
-  avatarUrl,
-});
+const toPerson = ({ userId: id, nickname, gender, avatarUrl }: ClubStuff) =>
+  create(UserBaseProfileSchema, { id, nickname, gender, avatarUrl });

@@ -8,7 +8,7 @@ import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import styles from './clubPersonRow.module.css';
 
 interface ClubPersonRowProps {
-  person: Pick<UserBaseProfile, 'id' | 'nickname' | 'gender' | 'avatarUrl'>;
+  person: UserBaseProfile;
   /** What stands below the name. */
   children?: ReactNode;
   /** Buttons at the end of the row. */
@@ -27,7 +27,7 @@ export function ClubPersonRow({ person, children, actions }: ClubPersonRowProps)
         type="button"
         className={styles.face}
         aria-label={`${name}的主页`}
-        onClick={() => openProfilePage(id)}
+        onClick={() => openProfilePage(id, person)}
       >
         <Avatar url={avatarUrl} size={faceSize} />
       </button>
