@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, organiser } from './steps.ts';
 
+test.use({ expectedErrors: /status of (403|500)/ });
+
 const ownerOfBigClub = '13800000005';
 
 const club = { clubID: 'c101', clubName: '山野户外', clubLogo: '', clubUserID: 'u1001' };
@@ -24,36 +26,32 @@ async function sendTo(page: Page, friend: string): Promise<void> {
   await expect(page.locator('iframe')).toHaveCount(0);
 }
 
-test.describe('the owner of a club', () => {
-  test.use({ expectedErrors: /status of 403/ });
+test('an owner notes who somebody is, and lets a member go', async ({ page }) => {
+  await logIn(page, organiser);
+  await open(page, 'club_members_page', club);
+  const count = page.getByRole('heading', { name: /已添加的成员 \d+/ });
+  const before = Number((await count.innerText()).split(' ')[1]);
 
-  test('notes who somebody is, and lets a member go', async ({ page }) => {
-    await logIn(page, organiser);
-    await open(page, 'club_members_page', club);
-    const count = page.getByRole('heading', { name: /已添加的成员 \d+/ });
-    const before = Number((await count.innerText()).split(' ')[1]);
+  await rowOf(page, '夏至').getByRole('button', { name: '修改备注' }).click();
+  await page.getByRole('textbox', { name: '备注成员信息' }).fill('会弹吉他');
+  await button(page, '保存').click();
+  await expect(rowOf(page, '夏至')).toContainText('会弹吉他');
 
-    await rowOf(page, '夏至').getByRole('button', { name: '修改备注' }).click();
-    await page.getByRole('textbox', { name: '备注成员信息' }).fill('会弹吉他');
-    await button(page, '保存').click();
-    await expect(rowOf(page, '夏至')).toContainText('会弹吉他');
+  await button(page, '管理').click();
+  await misbehave(page, { method: 'ClubKickedUser', status: 403, msg: '稍后再试' });
+  await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
+  await button(page, '确定').click();
+  await expect(page.getByText('稍后再试')).toBeVisible();
+  await expect(rowOf(page, '姜米条')).toBeVisible();
+  await misbehave(page, null);
 
-    await button(page, '管理').click();
-    await misbehave(page, { method: 'ClubKickedUser', status: 403, msg: '稍后再试' });
-    await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
-    await button(page, '确定').click();
-    await expect(page.getByText('稍后再试')).toBeVisible();
-    await expect(rowOf(page, '姜米条')).toBeVisible();
-    await misbehave(page, null);
-
-    await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
-    await button(page, '确定').click();
-    await expect(rowOf(page, '姜米条')).toHaveCount(0);
-    await expect(count).toHaveText(`已添加的成员 ${before - 1}`);
-    await page.reload();
-    await expect(count).toHaveText(`已添加的成员 ${before - 1}`);
-    await expect(rowOf(page, '夏至')).toContainText('会弹吉他');
-  });
+  await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
+  await button(page, '确定').click();
+  await expect(rowOf(page, '姜米条')).toHaveCount(0);
+  await expect(count).toHaveText(`已添加的成员 ${before - 1}`);
+  await page.reload();
+  await expect(count).toHaveText(`已添加的成员 ${before - 1}`);
+  await expect(rowOf(page, '夏至')).toContainText('会弹吉他');
 });
 
 test('a manager sorts members into a group, renames it and deletes it', async ({ page }) => {
@@ -115,6 +113,8 @@ test('friends become coach and manager by invitation, and are removed again', as
   await expect(page.getByRole('heading', { name: '已添加的教练 4' })).toBeVisible();
   await expect(page.getByText('林小满')).toHaveCount(0);
 
+  // The invitation goes out without the picture that the backend draws for it.
+  await misbehave(page, { method: 'GetScreenShot', status: 500 });
   await open(page, 'club_managers', club);
   await button(page, '邀请管理员').click();
   await page.getByRole('dialog').getByRole('button', { name: '邀请管理员' }).click();
@@ -144,6 +144,12 @@ test('a club of 3,000 shows each member once, to the last, while some are remove
 }) => {
   test.setTimeout(180_000);
   await logIn(page, ownerOfBigClub);
+  // The sandbox would draw thousands of faces.
+  const noFace = {
+    contentType: 'image/svg+xml',
+    body: '<svg xmlns="http://www.w3.org/2000/svg"/>',
+  };
+  await page.context().route('**/pictures/face/**', (route) => route.fulfill(noFace));
   await open(page, 'club_members_page', bigClub);
   const list = page.getByRole('main').getByRole('list');
   const rowHeight = 88;
@@ -178,15 +184,11 @@ test('a club of 3,000 shows each member once, to the last, while some are remove
   await expect(list.getByRole('listitem').last()).toBeInViewport();
 });
 
-test.describe('a stranger', () => {
-  test.use({ expectedErrors: /status of 403/ });
-
-  test('is refused in words on every page', async ({ page }) => {
-    await logIn(page, member);
-    for (const name of ['club_members_page', 'club_coaches', 'club_managers', 'club_blocklist']) {
-      await open(page, name, club);
-      await expect(page.getByText('只有俱乐部的主理人和管理员可以这样做')).toBeVisible();
-      await expect(page.getByRole('button', { name: /邀请/ })).toHaveCount(0);
-    }
-  });
+test('a stranger is refused in words on every page', async ({ page }) => {
+  await logIn(page, member);
+  for (const name of ['club_members_page', 'club_coaches', 'club_managers', 'club_blocklist']) {
+    await open(page, name, club);
+    await expect(page.getByText('只有俱乐部的主理人和管理员可以这样做')).toBeVisible();
+    await expect(page.getByRole('button', { name: /邀请/ })).toHaveCount(0);
+  }
 });
