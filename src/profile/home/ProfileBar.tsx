@@ -2,8 +2,8 @@ import { Ellipsis, ScanLine, Settings, Share2 } from 'lucide-react';
 import { openRoute } from '#/navigation/openRoute';
 import { UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
+import { CoverAppBar } from '#/widgets/controls/CoverAppBar';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
-import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { scanLoginRoute, settingsRoute } from '../routes';
 import { showShareReportSheet } from '../shared/report/reportSheets';
 import styles from './profileBar.module.css';
@@ -23,34 +23,32 @@ export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarPro
   const share = () => shareProfile(profile);
   const canScan = isTab && userType === UserType.CLUB;
   return (
-    <div className={styles.frame} data-collapsed={isCollapsed || undefined}>
-      <PageAppBar
-        className={styles.bar}
-        hasBackButton={!isTab}
-        leading={canScan ? <ScanButton /> : undefined}
-        title={isCollapsed && <span className={styles.title}>{nickname}</span>}
-        actions={
-          !hasLeft && (
-            <>
-              <IconLabelButton icon={<Share2 size={22} />} name="分享" onClick={share} />
-              {isOwn ? (
-                <IconLabelButton
-                  icon={<Settings size={22} />}
-                  name="设置"
-                  onClick={() => openRoute(settingsRoute)}
-                />
-              ) : (
-                <IconLabelButton
-                  icon={<Ellipsis size={22} />}
-                  name="分享或举报"
-                  onClick={() => showShareReportSheet({ userId: id }, share)}
-                />
-              )}
-            </>
-          )
-        }
-      />
-    </div>
+    <CoverAppBar
+      isCollapsed={isCollapsed}
+      hasBackButton={!isTab}
+      leading={canScan ? <ScanButton /> : undefined}
+      title={nickname}
+      actions={
+        !hasLeft && (
+          <>
+            <IconLabelButton icon={<Share2 size={22} />} name="分享" onClick={share} />
+            {isOwn ? (
+              <IconLabelButton
+                icon={<Settings size={22} />}
+                name="设置"
+                onClick={() => openRoute(settingsRoute)}
+              />
+            ) : (
+              <IconLabelButton
+                icon={<Ellipsis size={22} />}
+                name="分享或举报"
+                onClick={() => showShareReportSheet({ userId: id }, share)}
+              />
+            )}
+          </>
+        )
+      }
+    />
   );
 }
 

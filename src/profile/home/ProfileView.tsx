@@ -3,6 +3,7 @@ import { type UserBaseProfile, UserStatus, UserType } from '#/proto/gen/peltra/p
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
@@ -16,7 +17,6 @@ import { ProfileSkeleton } from './ProfileSkeleton';
 import { ProfileViewModel } from './ProfileViewModel';
 import { ProfileWords } from './ProfileWords';
 import styles from './profile.module.css';
-import { useIsScrolledPast } from './useIsScrolledPast';
 
 interface ProfileViewProps {
   userId: string;
