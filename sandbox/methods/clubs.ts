@@ -66,10 +66,10 @@ export function describeClubAccount(
 
 export const typeOf = ({ brand }: Club) => (brand ? ClubType.BRAND : ClubType.COMMON);
 
-function describeBrand(club: Club, { color, backgrounds, place }: Brand, call: Call) {
+function describeBrand(club: Club, { color, logo, backgrounds, place }: Brand, call: Call) {
   const { name, address, latitude, longitude } = place;
   return {
-    logo: call.link(club.logo),
+    logo: call.link(logo),
     listLogo: call.link(club.logo),
     backgrounds: backgrounds.map((path) => call.link(path)),
     themeColor: { red: color.red / 255, green: color.green / 255, blue: color.blue / 255 },
@@ -110,9 +110,14 @@ export const clubMethods = implement(PeltraService, {
   getClubInfo({ clubId }, call) {
     const club = findClub(clubId, call);
     const memberCount = countMembers(club, call);
+    const bossId = findBossId(club, call);
+    const boss = bossId && call.database.people.get(bossId);
     return {
       // A club is the account of whoever founded it.
-      profile: describeClubAccount(club, call, findBossId(club, call)),
+      profile: {
+        ...describeClubAccount(club, call, bossId),
+        ...(boss && { gender: boss.gender }),
+      },
       clubId: club.id,
       background: call.link(club.background),
       campaignCount: club.campaignCount,

@@ -5,7 +5,7 @@ import { drawFace } from './face.ts';
 import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
 import { drawScene } from './scene.ts';
 import { drawSkin, drawSkinColor } from './skin.ts';
-import { drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
+import { drawBrandName, drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
 import { drawTrack } from './track.ts';
 
 export interface Frame {
@@ -20,6 +20,7 @@ interface PictureKind extends Frame {
 const kinds: Record<string, PictureKind> = {
   face: { width: 200, height: 200, draw: drawFace },
   club: { width: 200, height: 200, draw: drawClubLogo },
+  brand: { width: 350, height: 100, draw: drawBrandName },
   tag: { width: 200, height: 200, draw: drawTag },
   badge: { width: 108, height: 48, draw: drawProfessionalBadge },
   cover: { width: 800, height: 600, draw: drawScene },

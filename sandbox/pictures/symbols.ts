@@ -85,3 +85,9 @@ export function drawClubLogo(seed: string): string {
 
 export const drawProfessionalBadge = (): string =>
   '<rect width="108" height="48" rx="14" fill="#222"/><g fill="none" stroke="#1FFD91" stroke-width="6" stroke-linejoin="round"><path d="M18 36V13h8a7 7 0 0 1 0 14h-8M47 36V13h8a7 7 0 0 1 0 14h-8m7 0l8 9"/><circle cx="83" cy="24.500" r="10.500"/></g>';
+
+/** The names of brands as they write them, by seed. */
+const brandNames: Record<string, string> = { xingye: '星野露营' };
+
+export const drawBrandName = (seed: string): string =>
+  `<g transform="translate(-56 -46)">${place('camping', '#F08A3C', 80)}</g><text x="100" y="72" fill="#fff" font-family="'PingFang SC', 'Noto Sans SC', 'Noto Sans CJK SC', sans-serif" font-size="60" font-weight="900">${brandNames[seed] ?? ''}</text>`;

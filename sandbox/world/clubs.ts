@@ -31,7 +31,8 @@ export interface Club {
 export interface Brand {
   /** From 0 to 255 each. */
   color: { red: number; green: number; blue: number };
-  /** Paths of pictures on this server, as is the logo. */
+  /** Paths of pictures on this server: the brand's name as it writes it, and what it looks like. */
+  logo: string;
   backgrounds: string[];
   place: MeetingPoint;
 }
@@ -189,6 +190,7 @@ const plans: ClubPlan[] = [
     photos: 21,
     brand: {
       color: { red: 38, green: 70, blue: 83 },
+      logo: '/pictures/brand/xingye.svg',
       backgrounds: ['camping-sunset', 'camping-night', 'camping-morning'].map(
         (scene) => `/pictures/cover/${scene}.webp`,
       ),

@@ -180,7 +180,7 @@ export interface ClubHomeArgs {
 export const clubHomeRoute: PageRouteDef<ClubHomeArgs> = {
   prefix: '/',
   name: 'club_page_v2',
-  ...pageToCome('俱乐部主页'),
+  page: () => import('./home/ClubHomePage'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'clubID', 'scene'),
     postID: query.get('postID') ?? undefined,
@@ -198,7 +198,7 @@ export function openClubHomePage(
 export const clubPartnersRoute: PageRouteDef<ClubIdArgs> = {
   prefix: '/',
   name: 'club_partners',
-  ...pageToCome('合作俱乐部'),
+  page: () => import('./partners/ClubPartnersPage'),
   readArgs: ({ query }) => requireTexts(query, 'clubID'),
 };
 

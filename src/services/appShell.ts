@@ -17,6 +17,8 @@ export interface AppShellService {
   readonly buildNumber: string;
   /** Where people write to the makers of the app. */
   readonly contactEmail: string;
+  /** An account of the platform's own, which is never offered a sale. May be empty. */
+  readonly saleFreeUserId: string;
 }
 
 export const AppShellService = serviceKey<AppShellService>('AppShellService');

@@ -21,4 +21,5 @@ export const appShellService: AppShellService = {
   },
   buildNumber: settings.buildNumber,
   contactEmail: settings.contactEmail,
+  saleFreeUserId: settings.saleFreeUserId,
 };

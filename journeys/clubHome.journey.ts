@@ -1,0 +1,99 @@
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, organiser } from './steps.ts';
+
+const brandOwner = '13800000006';
+
+test('a visitor comes from a campaign, sees what the club does, and sends it to a friend', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=free-places');
+  await page.getByRole('button', { name: '杭州慢慢走' }).first().click();
+  await expect(page.getByRole('heading', { name: '杭州慢慢走' })).toBeVisible();
+  await expect(page.getByText('河坊街以外的杭州')).toBeVisible();
+
+  const stages = page.getByRole('article').getByText(/^(报名中|进行中|已结束)$/);
+  await expect(stages.first()).toHaveText(/报名中|进行中/);
+  await page.getByRole('tab', { name: '已结束' }).click();
+  await expect(stages.first()).toHaveText('已结束');
+
+  await page.getByRole('list', { name: '团队' }).getByRole('button', { name: '章台柳' }).click();
+  await expect(page.getByRole('heading', { name: '章台柳' })).toBeVisible();
+  await page.goBack();
+
+  await page.getByRole('button', { name: '分享', exact: true }).click();
+  const weChat = page.frameLocator('iframe');
+  await weChat.getByRole('button', { name: '苏禾' }).click();
+  await expect(weChat.getByRole('dialog')).toContainText('杭州慢慢走');
+});
+
+test('an owner sees what the club has earned, and manages the club that is shown', async ({
+  page,
+}) => {
+  await logIn(page, organiser);
+  await page.goto('/club_page_v2?clubID=c101&scene=');
+  await expect(page.getByText('累计赚了')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '我发布的活动' })).toBeVisible();
+
+  // Helps to run this one: its income is somebody else's.
+  await page.goto('/club_page_v2?clubID=c102&scene=');
+  await expect(page.getByRole('heading', { name: 'TA发布的活动' })).toBeVisible();
+  await expect(page.getByText('累计赚了')).toHaveCount(0);
+  const call = page.waitForRequest(
+    (request) => request.headers()['x-peltra-club-id'] === 'c102' && /rpc|api/.test(request.url()),
+  );
+  await page.getByRole('button', { name: '管理', exact: true }).click();
+  await expect(page).toHaveURL(/club_manage_page/);
+  await call;
+});
+
+test('a brand shows its moments, which stand still out of sight, and who organises for it', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.goto('/club_page_v2?clubID=c107&scene=');
+  const wall = page.getByRole('button', { name: '品牌瞬间' });
+  const countRunning = () =>
+    page.evaluate(
+      () => document.getAnimations().filter(({ playState }) => playState === 'running').length,
+    );
+  await expect.poll(countRunning).toBe(1);
+  await page.getByRole('heading', { name: '品牌活动' }).scrollIntoViewIfNeeded();
+  await page.getByRole('article').last().scrollIntoViewIfNeeded();
+  await expect.poll(countRunning).toBe(0);
+
+  await wall.click();
+  await expect(page.getByRole('button', { name: '第1张照片' })).toBeVisible();
+  await expect.poll(countRunning).toBe(0);
+  await page.goBack();
+
+  await page.getByRole('button', { name: '9人' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: '看看周野' }).click();
+  await expect(page.getByRole('heading', { name: '周野' })).toBeVisible();
+});
+
+test.describe(() => {
+  test.use({ expectedErrors: /status of 500/ });
+
+  test('a club that fails to load keeps what is known, and a tab tapped meanwhile loads', async ({
+    page,
+  }) => {
+    await logIn(page, brandOwner);
+    await page.goto('/club_page_v2?clubID=c101&scene=');
+    const name = page.getByRole('heading', { name: '山野户外' });
+    await expect(name).toBeVisible();
+
+    await misbehave(page, { method: 'GetClubInfo', status: 500 });
+    await misbehave(page, { method: 'ListCampaignsByCreatorId', delay: 1500 });
+    await page.reload();
+    await expect(name).toBeVisible();
+    await page.getByRole('tab', { name: '已结束' }).click();
+    await expect(page.getByRole('article').getByText('已结束').first()).toBeVisible();
+    await expect(page.getByText('俱乐部信息没有更新成功')).toBeVisible();
+
+    await misbehave(page, null);
+    await page.getByRole('button', { name: '重试' }).click();
+    await expect(page.getByText('俱乐部信息没有更新成功')).toHaveCount(0);
+    await expect(name).toBeVisible();
+  });
+});

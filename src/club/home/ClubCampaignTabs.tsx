@@ -1,0 +1,110 @@
+import { useRef } from 'react';
+import { showCampaignsOfCity } from '#/feed/routes';
+import type { CampaignItem } from '#/post/shared/campaignItem';
+import { FeedItemCard } from '#/post/shared/FeedItemCard';
+import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
+import type { CampaignTab, ClubViewModel } from './ClubViewModel';
+import styles from './clubView.module.css';
+
+const tabs: readonly [CampaignTab, string][] = [
+  ['ongoing', '进行中'],
+  ['finished', '已结束'],
+];
+
+interface ClubCampaignTabsProps {
+  model: ClubViewModel;
+  isOwn: boolean;
+  onRetry: () => unknown;
+}
+
+/** What the club does next, and what it has done. */
+export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProps) {
+  const section = useRef<HTMLElement>(null);
+  const { shownTab } = model;
+  const campaigns = useViewModel(model.campaigns[shownTab]);
+  useRefreshAfterChange('campaign', campaigns.refreshCampaigns);
+
+  function select(tab: CampaignTab) {
+    model.selectTab(tab);
+    // The other list begins where this one does, however far this one has been scrolled.
+    if (section.current && section.current.getBoundingClientRect().top < 0) {
+      section.current.scrollIntoView();
+    }
+  }
+
+  return (
+    <section ref={section} className={styles.campaigns}>
+      <div className={styles.tabBar}>
+        <h2>{isOwn ? '我' : 'TA'}发布的活动</h2>
+        <div role="tablist">
+          {tabs.map(([tab, name]) => (
+            <button
+              key={tab}
+              type="button"
+              role="tab"
+              aria-selected={tab === shownTab}
+              onClick={() => select(tab)}
+            >
+              <span>{name}</span>
+            </button>
+          ))}
+        </div>
+      </div>
+      <PagedItemList
+        key={shownTab}
+        className={styles.cards}
+        model={campaigns}
+        row={CampaignRow}
+        getKey={getCampaignId}
+        loading={<CampaignsToCome />}
+        empty={<NoCampaigns tab={shownTab} onShowFinished={() => select('finished')} />}
+        error={
+          <div className={styles.state}>
+            <ErrorStateView failure={campaigns.viewState} onRetry={onRetry} />
+          </div>
+        }
+        end={<NoMoreBanner />}
+      />
+    </section>
+  );
+}
+
+export function CampaignRow({ item }: RowProps<CampaignItem>) {
+  return (
+    <div className={styles.card}>
+      <FeedItemCard {...item} />
+    </div>
+  );
+}
+
+export const getCampaignId = ({ campaign }: CampaignItem) => campaign.id;
+
+export function CampaignsToCome() {
+  return (
+    <Skeleton className={styles.cards} count={2}>
+      <div className={styles.card}>
+        <FeedItemCardSkeleton />
+      </div>
+    </Skeleton>
+  );
+}
+
+/** Leads on to what the club has done before, or else to what others do. */
+function NoCampaigns({ tab, onShowFinished }: { tab: CampaignTab; onShowFinished: () => void }) {
+  const wayOn =
+    tab === 'ongoing'
+      ? { buttonText: '看看已结束的', onAction: onShowFinished }
+      : { buttonText: '去找人一起玩', onAction: showCampaignsOfCity };
+  return (
+    <div className={styles.state}>
+      <EmptyStateView title="还没有Peltra过~" message="宅家多无聊，Peltra就好玩~" {...wayOn} />
+    </div>
+  );
+}

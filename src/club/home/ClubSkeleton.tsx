@@ -1,0 +1,34 @@
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { AppImage } from '#/widgets/image/AppImage';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { CampaignsToCome } from './ClubCampaignTabs';
+import { StaffToCome } from './ClubStaffStrip';
+import styles from './clubView.module.css';
+
+/** A club of which the phone knows nothing yet. */
+export function ClubSkeleton() {
+  return (
+    <>
+      <PageAppBar className={styles.barToCome} />
+      <div className={styles.head}>
+        <Skeleton>
+          <div className={styles.heading}>
+            <AppImage src={undefined} width={72} height={72} radius="circle" />
+            <div className={styles.titles}>
+              <SkeletonText width={120} />
+              <SkeletonText width={160} />
+            </div>
+          </div>
+          <div className={styles.sign}>
+            <SkeletonText width="80%" />
+          </div>
+        </Skeleton>
+        <StaffToCome />
+      </div>
+      <section className={styles.campaigns}>
+        <div className={styles.tabBar} />
+        <CampaignsToCome />
+      </section>
+    </>
+  );
+}

@@ -1,0 +1,130 @@
+import { clubSubscriptionClient, merchantClient, peltraClient } from '#/data/clients';
+import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
+import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
+import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
+import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
+import { AppShellService } from '#/services/appShell';
+import { FeatureControlService } from '#/services/featureControl';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { isProfessionalAt } from '../subscription/professionalEdition';
+
+/** Decimal numbers as text, as the backend gives them; nothing when it doesn't. */
+export interface Income {
+  earned?: string;
+  balance?: string;
+}
+
+/** What stands between a club's name and its campaigns. */
+export interface ClubParts {
+  staff: readonly ClubStuff[];
+  /** Only for the owner, once their account is open. */
+  income: Income | undefined;
+  isUpgradeOffered: boolean;
+}
+
+export type CampaignTab = 'ongoing' | 'finished';
+
+/** The parts come together, and what isn't there by then stays away: nothing below them jumps. */
+export class ClubViewModel extends PagedListViewModel<ClubParts> {
+  readonly campaigns: Record<CampaignTab, ClubCampaigns>;
+  shownTab: CampaignTab = 'ongoing';
+
+  constructor(
+    private readonly clubId: string,
+    private readonly isOwn: boolean,
+  ) {
+    super();
+    this.campaigns = {
+      ongoing: this.track(new ClubCampaigns(clubId, false)),
+      finished: this.track(new ClubCampaigns(clubId, true)),
+    };
+  }
+
+  override onStart(): void {
+    void this.refreshAll();
+  }
+
+  readonly refreshAll = async (): Promise<void> => {
+    await Promise.all([this.refresh(), this.campaigns[this.shownTab].refresh()]);
+  };
+
+  /** Each tab keeps what it has while the other one is shown, and asks anew when it is back. */
+  readonly selectTab = (tab: CampaignTab): void => {
+    if (tab === this.shownTab) return;
+    this.shownTab = tab;
+    this.notify();
+    void this.campaigns[tab].refresh();
+  };
+
+  protected async load(): Promise<ClubParts> {
+    const { clubId, isOwn } = this;
+    const shown = this.viewState.data;
+    const [staff, income, isUpgradeOffered] = await Promise.all([
+      fetchStaff(clubId).catch(() => shown?.staff ?? []),
+      isOwn ? fetchIncome().catch(() => shown?.income) : undefined,
+      isOwn && checkUpgradeOffer(clubId).catch(() => shown?.isUpgradeOffered ?? false),
+    ]);
+    return { staff, income, isUpgradeOffered };
+  }
+}
+
+class ClubCampaigns extends CampaignListViewModel {
+  protected override readonly pageSize = 10;
+
+  constructor(
+    private readonly clubId: string,
+    private readonly isFinished: boolean,
+  ) {
+    super();
+  }
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
+    const { items, nextCursor } = await peltraClient().callListCampaignsByCreatorId({
+      id: this.clubId,
+      pagination: { cursor, limit },
+      isFinished: this.isFinished,
+      campaignKind: CampaignKind.CREATE_TEAM,
+    });
+    return { items: listCampaignItems(items), nextCursor };
+  }
+}
+
+/** What takes longer is left out: the campaigns matter more. */
+const partOptions = { timeoutMs: 5000 };
+
+async function fetchStaff(clubId: string): Promise<ClubStuff[]> {
+  const { clubStuffs } = await peltraClient().callListClubStuffs({ clubId }, partOptions);
+  return clubStuffs;
+}
+
+/** The answer holds a bank number: nothing of it is kept but what the card shows. */
+async function fetchIncome(): Promise<Income | undefined> {
+  const { merchantInfo } = await merchantClient().callGetMerchantInfo({}, partOptions);
+  if (merchantInfo?.status !== MerchantStatus.NORMAL) return undefined;
+  return merchantClient()
+    .callQueryMerchantAccount({}, partOptions)
+    .then(
+      ({ summaryIncome, settleBalance }) => ({ earned: summaryIncome, balance: settleBalance }),
+      () => ({}),
+    );
+}
+
+async function checkUpgradeOffer(clubId: string): Promise<boolean> {
+  const { saleFreeUserId } = getService(AppShellService);
+  if (getService(UserProfileStore).getCurrentUserProfile()?.id === saleFreeUserId) return false;
+  const [isEnabled, clubs, status] = await Promise.all([
+    getService(FeatureControlService).isClubSubscriptionFeatureEnabled(),
+    getService(UserStateService).refreshStaffClubs(),
+    clubSubscriptionClient().callGetStatus({}, { ...partOptions, clubId }),
+  ]);
+  const isBoss = clubs.data?.some(
+    (club) => club.clubId === clubId && club.role === ClubStuffRole.BOSS,
+  );
+  return isEnabled && isBoss === true && !isProfessionalAt(status, Date.now());
+}

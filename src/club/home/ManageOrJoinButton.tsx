@@ -1,0 +1,68 @@
+import { useEffect, useState } from 'react';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { useValue } from '#/widgets/viewModel/hooks';
+import { ClubJoinButton } from '../joining/ClubJoinButton';
+import { openClubManagePage } from '../routes';
+import styles from './manageButton.module.css';
+
+interface ManageOrJoinButtonProps {
+  club: GetClubInfoResponse;
+  /** Tells once what the button is for. */
+  hasTip?: boolean;
+  onChange: () => unknown;
+}
+
+/** Whoever runs the club manages it, others join it. Nothing until it is known who looks. */
+export function ManageOrJoinButton({ club, hasTip = false, onChange }: ManageOrJoinButtonProps) {
+  const userState = getService(UserStateService);
+  const isManaging = useValue(userState.managedClubs).some(({ clubId }) => clubId === club.clubId);
+  const [isKnown, setIsKnown] = useState(isManaging);
+  useEffect(() => {
+    void userState.refreshStaffClubs().then(() => setIsKnown(true));
+  }, [userState]);
+  if (isManaging) return <ManageButton clubId={club.clubId} hasTip={hasTip} />;
+  return isKnown && <ClubJoinButton club={club} onChange={onChange} />;
+}
+
+const tipKey = '_KeyHasShowClubManageTip';
+
+function ManageButton({ clubId, hasTip }: { clubId: string; hasTip: boolean }) {
+  const [isTipShown, setIsTipShown] = useState(false);
+  useEffect(() => {
+    if (!hasTip) return;
+    void userKeyValueCache.readKeyValueBool(tipKey).then((isRead) => setIsTipShown(!isRead));
+  }, [hasTip]);
+
+  function endTip() {
+    setIsTipShown(false);
+    void userKeyValueCache.putKeyValue(tipKey, true);
+  }
+
+  /** The pages behind it are those of the current club. */
+  async function manage() {
+    endTip();
+    const userState = getService(UserStateService);
+    if (userState.currentClub.getValue()?.clubId === clubId) return void openClubManagePage();
+    await awaitViewStateWithToast(userState.switchCurrentClub(clubId), () => {
+      void openClubManagePage();
+    });
+  }
+
+  return (
+    <div className={styles.frame}>
+      <PillButton size="small" tone="dark" onClick={manage}>
+        管理
+      </PillButton>
+      {isTipShown && (
+        <button type="button" className={styles.tip} onClick={endTip}>
+          成员、资料和申请，都在这里管理
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,51 @@
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
+import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { sendWeChatRequest } from '#/widgets/wechat/weChat';
+
+/** With fewer, the card asks where to go instead of telling how many came along. */
+const fewestTold = 100;
+
+/** Sends the club to a friend, with a card that the backend draws. */
+export async function shareClub(club: GetClubInfoResponse): Promise<void> {
+  showLoadingToast({ message: '分享中…' });
+  const card = await wrapAsViewState(drawCard(club));
+  hideLoadingToast();
+  await awaitViewStateWithToast(card, sendWeChatRequest);
+}
+
+async function drawCard(club: GetClubInfoResponse): Promise<WeChatRequest> {
+  const { nickname = '', avatarUrl = '' } = club.profile ?? {};
+  const { pic } = await peltraClient().callGetScreenShot({
+    type: ScreenshotType.PROFILE,
+    data: { nickname, avatar: avatarUrl, props: JSON.stringify(listCardLines(club)) },
+  });
+  const sharedUserId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
+  return {
+    type: 'shareMiniProgram',
+    title: nickname,
+    path: buildMiniProgramPath('pages/profile/index', { userId: club.clubId, sharedUserId }),
+    thumbnail: new Blob([pic as Uint8Array<ArrayBuffer>], { type: 'image/jpeg' }),
+  };
+}
+
+/** What the card says about the club, whoever shares it. */
+export function listCardLines({ profile, participantsCount }: GetClubInfoResponse): string[] {
+  const isMale = profile?.gender === GenderOfPeltra.GENDER_MALE;
+  const lines = [
+    `创办者是一位${isMale ? '帅帅的boy' : '酷酷的girl'}`,
+    profile?.nickname,
+    participantsCount < fewestTold ? '一起去哪儿玩？' : `给${participantsCount}个伙伴带来了快乐`,
+    profile?.clubInfo?.division?.name,
+    '有趣活动聚集地',
+  ];
+  return lines.flatMap((line) => line || []);
+}

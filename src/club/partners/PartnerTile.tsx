@@ -1,0 +1,18 @@
+import { openProfilePage } from '#/profile/routes';
+import { AppImage } from '#/widgets/image/AppImage';
+import type { Partner } from './ClubPartnersViewModel';
+import styles from './partners.module.css';
+
+/** A portrait among others on a brand's home. */
+export function PartnerTile({ partner: { user, partnerInfo, postCount } }: { partner: Partner }) {
+  return (
+    <button type="button" className={styles.tile} onClick={() => user && openProfilePage(user.id)}>
+      <AppImage src={user?.avatarUrl} width={76} height={118} />
+      <span className={styles.tileTexts}>
+        <strong>{partnerInfo?.name || user?.nickname}</strong>
+        <small>{partnerInfo?.tags.join(' ')}</small>
+        <small>组织{postCount}场活动</small>
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,73 @@
+import { create } from '@bufbuild/protobuf';
+import { PhotoWall } from '#/club/home/brand/PhotoWall';
+import { ClubStaffStrip, StaffToCome } from '#/club/home/ClubStaffStrip';
+import { OutdatedNotice } from '#/club/home/OutdatedNotice';
+import { IncomeCard, UpgradeBanner } from '#/club/home/OwnerCards';
+import { OrganiserCard, OrganiserToCome } from '#/club/partners/OrganiserCard';
+import { PartnerTile } from '#/club/partners/PartnerTile';
+import { ListPartnersResponse_ItemSchema } from '#/proto/gen/brand_pb';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { ClubStuffSchema } from '#/proto/gen/peltra/club_stuff_pb';
+import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
+import { pictures } from './samples';
+
+const { BOSS, MANAGER, COACH } = ClubStuffRole;
+
+const staff = [
+  { role: BOSS, nickname: '陈屿' },
+  { role: COACH, professionInfo: { name: '名字很长很长的教练', label: '野外急救导师和高山协作' } },
+  { role: MANAGER, nickname: '阿木' },
+].map((one, index) =>
+  create(ClubStuffSchema, { ...one, userId: `${index}`, avatarUrl: pictures.face }),
+);
+
+const partners = [
+  { name: '周野', tags: ['骑行', '攀岩'] },
+  { name: '名字特别特别特别长的一位露营主理人', tags: [] },
+].map((partnerInfo) =>
+  create(ListPartnersResponse_ItemSchema, {
+    partnerInfo,
+    user: { nickname: partnerInfo.name, avatarUrl: pictures.face },
+    postCount: 12,
+  }),
+);
+
+const photos = [pictures.wide, pictures.tall, pictures.face].map((url) =>
+  create(ObjectInfoSchema, { url }),
+);
+
+const ground = { background: 'var(--color-ink-soft)', paddingBottom: 16 };
+
+export const examples = {
+  'ClubStaffStrip, and while it loads': (
+    <div style={ground}>
+      <ClubStaffStrip staff={staff} />
+      <StaffToCome />
+    </div>
+  ),
+  'IncomeCard with and without an answer, UpgradeBanner': (
+    <div style={ground}>
+      <IncomeCard income={{ earned: '87815.50', balance: '12' }} participantCount={330} />
+      <UpgradeBanner />
+      <IncomeCard income={{}} participantCount={0} />
+    </div>
+  ),
+  'PhotoWall of three photos': <PhotoWall photos={photos} onOpen={() => {}} />,
+  'OrganiserCard, and while it loads; PartnerTile': (
+    <>
+      {partners.map((partner, index) => (
+        <OrganiserCard
+          key={partner.user?.nickname}
+          item={partner}
+          index={index}
+          model={undefined}
+        />
+      ))}
+      <OrganiserToCome />
+      {partners.map((partner) => (
+        <PartnerTile key={partner.user?.nickname} partner={partner} />
+      ))}
+    </>
+  ),
+  'OutdatedNotice, below a club as it was seen last': <OutdatedNotice onRetry={() => {}} />,
+};
