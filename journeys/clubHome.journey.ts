@@ -1,5 +1,5 @@
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, organiser } from './steps.ts';
+import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
 
 const brandOwner = '13800000006';
 
@@ -7,7 +7,7 @@ test('a visitor comes from a campaign, sees what the club does, and sends it to 
   page,
 }) => {
   await logIn(page, member);
-  await page.goto('/post_detail?postId=free-places');
+  await page.goto('/post_detail?postId=over');
   await page.getByRole('button', { name: '杭州慢慢走' }).first().click();
   await expect(page.getByRole('heading', { name: '杭州慢慢走' })).toBeVisible();
   await expect(page.getByText('河坊街以外的杭州')).toBeVisible();
@@ -39,12 +39,11 @@ test('an owner sees what the club has earned, and manages the club that is shown
   await page.goto('/club_page_v2?clubID=c102&scene=');
   await expect(page.getByRole('heading', { name: 'TA发布的活动' })).toBeVisible();
   await expect(page.getByText('累计赚了')).toHaveCount(0);
-  const call = page.waitForRequest(
-    (request) => request.headers()['x-peltra-club-id'] === 'c102' && /rpc|api/.test(request.url()),
-  );
   await page.getByRole('button', { name: '管理', exact: true }).click();
   await expect(page).toHaveURL(/club_manage_page/);
-  await call;
+  await page.goto('/');
+  await showTab(page, '我的');
+  await expect(page.getByRole('region', { name: '我的俱乐部' })).toContainText('钱塘夜跑团');
 });
 
 test('a brand shows its moments, which stand still out of sight, and who organises for it', async ({

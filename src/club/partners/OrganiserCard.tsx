@@ -33,7 +33,7 @@ export function OrganiserCard({ item: { user, partnerInfo, postCount } }: RowPro
         type="button"
         className={styles.open}
         aria-label={`看看${user?.nickname}`}
-        onClick={() => user && openProfilePage(user.id)}
+        onClick={() => user && openProfilePage(user.id, user)}
       >
         <span>看看TA</span>
       </button>

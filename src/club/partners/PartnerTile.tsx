@@ -6,7 +6,11 @@ import styles from './partners.module.css';
 /** A portrait among others on a brand's home. */
 export function PartnerTile({ partner: { user, partnerInfo, postCount } }: { partner: Partner }) {
   return (
-    <button type="button" className={styles.tile} onClick={() => user && openProfilePage(user.id)}>
+    <button
+      type="button"
+      className={styles.tile}
+      onClick={() => user && openProfilePage(user.id, user)}
+    >
       <AppImage src={user?.avatarUrl} width={76} height={118} />
       <span className={styles.tileTexts}>
         <strong>{partnerInfo?.name || user?.nickname}</strong>
