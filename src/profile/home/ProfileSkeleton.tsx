@@ -1,10 +1,9 @@
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { CoverAppBar } from '#/widgets/controls/CoverAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { Entrances } from './Entrances';
 import styles from './profile.module.css';
-import barStyles from './profileBar.module.css';
 import galleryStyles from './profileGallery.module.css';
 import wordsStyles from './profileWords.module.css';
 import { RecordsToCome } from './recordRows';
@@ -20,9 +19,7 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
   const { avatarUrl, nickname } = preview ?? {};
   return (
     <>
-      <div className={barStyles.frame} data-collapsed={!avatarUrl || undefined}>
-        <PageAppBar className={barStyles.bar} hasBackButton={!isTab} />
-      </div>
+      <CoverAppBar title="" isCollapsed={!avatarUrl} hasBackButton={!isTab} />
       <div className={styles.head}>
         <div className={avatarUrl ? galleryStyles.gallery : styles.photoToCome}>
           <AppImage className={galleryStyles.photo} src={avatarUrl} />
