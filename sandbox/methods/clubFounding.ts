@@ -5,6 +5,7 @@ import { ApiError } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { foundClub } from '../rules/clubs.ts';
 import type { Club } from '../world/clubs.ts';
+import { days } from '../world/time.ts';
 import { findOwnUpload } from './profiles.ts';
 
 const newClub = (given: Pick<Club, 'id' | 'name' | 'cityCode' | 'logo' | 'cellphone'>): Club => ({
@@ -42,13 +43,18 @@ export const clubFoundingMethods = implement(PeltraService, {
     if (!/^1\d{10}$/.test(cellphone)) {
       throw new ApiError(400, 'BAD_CELLPHONE', '请填写正确的手机号');
     }
-    const club = newClub({
-      id: `c-${randomBytes(6).toString('hex')}`,
-      name: name.trim(),
-      cityCode: regionCode,
-      logo: findOwnUpload(logoId, call).path,
-      cellphone,
-    });
+    const club = {
+      ...newClub({
+        id: `c-${randomBytes(6).toString('hex')}`,
+        name: name.trim(),
+        cityCode: regionCode,
+        logo: findOwnUpload(logoId, call).path,
+        cellphone,
+      }),
+      // The present that people are promised when they hesitate.
+      professionalUntil: Date.now() + days(30),
+      isProfessionalGift: true,
+    };
     foundClub(call.database, club, call.person.id, Date.now());
     return { clubId: club.id };
   },

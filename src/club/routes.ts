@@ -102,7 +102,7 @@ export const professionalPrivilegeRoute: PageRouteDef = {
 export const createClubRoute: PageRouteDef = {
   prefix: '/',
   name: 'create_club_page',
-  ...pageToCome('创建俱乐部'),
+  page: () => import('./founding/FoundClubPage'),
 };
 
 export interface ClubMembersPageArgs extends ClubArgs {
@@ -135,7 +135,7 @@ export interface UserIdArgs {
 export const userJoinedClubsRoute: PageRouteDef<UserIdArgs> = {
   prefix: '/',
   name: 'user_joined_clubs_page',
-  ...pageToCome('加入的俱乐部'),
+  page: () => import('./joined/JoinedClubsPage'),
   readArgs: ({ query }) => requireTexts(query, 'userID'),
 };
 
@@ -145,7 +145,7 @@ export const openUserJoinedClubsPage = (userID: string) =>
 export const myJoinApplicationsRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_joined_club_applications',
-  ...pageToCome('我的入会申请'),
+  page: () => import('./joined/JoinApplicationsPage'),
 };
 
 export const clubCoachesRoute: PageRouteDef<ClubNameArgs> = {
@@ -272,7 +272,8 @@ export const applyToJoinRoute: FullScreenRouteDef<ApplyToJoinArgs> = {
   prefix: '',
   name: '/apply_to_join_in_club',
   translucent: true,
-  ...pageToCome('加入俱乐部'),
+  barrier: 'var(--color-shade-60)',
+  page: () => import('./joining/ApplyToJoinPage'),
   readArgs: ({ query }) => ({
     ...requireTexts(query, 'clubLogo', 'clubID'),
     isApplicationNeeded: readFlag(query, 'isApplicationNeeded'),
@@ -286,5 +287,5 @@ export const handselProfessionalRoute: FullScreenRouteDef = {
   name: '/handselProfessional',
   translucent: true,
   barrier: 'var(--color-shade-60)',
-  ...pageToCome('赠送专业版'),
+  page: () => import('./founding/FoundingOfferPage'),
 };

@@ -44,6 +44,8 @@ export interface UserStateService {
   refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
   /** From a success on, every call is made for this club. */
   switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>>;
+  /** For a club that was founded a moment ago, which no list names yet. */
+  actForNewClub(clubId: string): Promise<ViewState<StuffClub>>;
   /** Whether the person may publish a campaign, or found a club to do so. */
   checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>>;
 

@@ -23,9 +23,10 @@ export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
   );
 
   async function run() {
-    if (!(await runJoinAction(action, club))) return;
+    const hasChanged = await runJoinAction(action, club);
+    // Also without a change of the person's own: the club may have answered meanwhile.
     await refresh();
-    onChange?.();
+    if (hasChanged) onChange?.();
   }
 
   const canJoin = action === 'join' || action === 'apply';
@@ -50,7 +51,7 @@ async function runJoinAction(
       showTextToast('俱乐部正在审核中~');
       return false;
     case 'apply':
-      void openApplyToJoin({
+      await openApplyToJoin({
         clubID: club.clubId,
         clubLogo: club.profile?.avatarUrl ?? '',
         isApplicationNeeded: true,

@@ -25,6 +25,13 @@ export async function joinClub({ clubId, profile }: JoinableClub): Promise<boole
   return state === 'success';
 }
 
+/** Whether the club has the application. */
+export async function applyToClub(clubId: string, reason: string): Promise<boolean> {
+  const call = wrapAsViewState(peltraClient().callUserJoinClub({ clubId, reason }));
+  const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
+  return state === 'success';
+}
+
 /** Asks first. Whether the person has left. */
 export async function quitClub(clubId: string): Promise<boolean> {
   const answer = await showConfirmDialog('你真的要和TA散了吗', { message: '主理人会伤心的T.T' });

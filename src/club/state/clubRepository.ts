@@ -118,6 +118,13 @@ export class ClubRepository {
     });
   }
 
+  async actForNewClub(clubId: string): Promise<ViewState<StuffClub>> {
+    // The list may have been asked for a moment ago, and was another then.
+    this.clubsThrottle.resetThrottleBusy();
+    await this.loadManagedClubs({ refresh: true });
+    return this.switchCurrentClub(clubId);
+  }
+
   checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>> {
     return this.checkLock.run(() =>
       runCachedRequest({

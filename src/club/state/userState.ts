@@ -90,6 +90,10 @@ export class UserState implements UserStateService {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }
 
+  actForNewClub(clubId: string) {
+    return this.askClubs((clubs) => clubs.actForNewClub(clubId));
+  }
+
   readonly refreshClubMessages = async (): Promise<void> => {
     const { person } = this;
     if (!person) return;

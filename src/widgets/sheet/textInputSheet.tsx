@@ -50,7 +50,7 @@ function TextInputSheet({
   useFocusAtRest(field);
 
   const [confirm, isBusy] = useBusyAction(async () => {
-    if (!text && !canBeEmpty) {
+    if (!text.trim() && !canBeEmpty) {
       showTextToast('请填写输入框内容');
       field.current?.focus({ preventScroll: true });
       return;

@@ -1,0 +1,134 @@
+import { CalendarPlus, Users, Wallet } from 'lucide-react';
+import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
+import { Checkbox } from '#/widgets/controls/Checkbox';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { Avatar } from '#/widgets/people/Avatar';
+import { FormFieldRow } from '#/widgets/row/FormFieldRow';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ClubFoundingModel } from './ClubFoundingModel';
+import { isComplete } from './clubForm';
+import styles from './foundClub.module.css';
+import { leaveForm } from './leaveForm';
+
+/** The form with which somebody founds a club. It answers whether they have. */
+export default function FoundClubPage() {
+  const model = usePageViewModel(() => new ClubFoundingModel());
+  const { form, change, pickLogo, pickCity } = model;
+  const close = useClosePage<'create_club_success'>();
+
+  const [leave] = useBusyAction(async () => {
+    if (await leaveForm(new Date())) await close();
+  });
+  useBackGuard(leave);
+
+  async function submit() {
+    if (await model.submit()) await close('create_club_success');
+  }
+
+  return (
+    <Page
+      className={styles.page}
+      bar={<PageAppBar onBack={leave} />}
+      footer={
+        <>
+          <Agreement checked={form.hasAgreed} onChange={(hasAgreed) => change({ hasAgreed })} />
+          <PillButton size="medium" tone={isComplete(form) ? 'accent' : 'plain'} onClick={submit}>
+            立即入驻
+          </PillButton>
+        </>
+      }
+    >
+      <FormSection
+        className={styles.form}
+        title={<span className={styles.title}>填写入驻信息</span>}
+        hasLines
+      >
+        <FormRow
+          title="俱乐部头像"
+          value={<Avatar url={form.logo.remoteUrl} size={64} />}
+          onClick={pickLogo}
+        />
+        <FormFieldRow
+          title="俱乐部名称"
+          placeholder="填写俱乐部名称"
+          value={form.name}
+          onChange={(name) => change({ name })}
+        />
+        <FormRow
+          title="俱乐部位置"
+          value={form.city?.name}
+          hint="填写俱乐部位置"
+          onClick={pickCity}
+        />
+        <FormFieldRow
+          title="主理人联系方式"
+          placeholder="填写主理人电话号码"
+          inputMode="tel"
+          value={form.cellphone}
+          onChange={(cellphone) => change({ cellphone })}
+        />
+        <p className={styles.notice}>自2024年1月1日起，新入驻的俱乐部交易手续费调整为1%</p>
+      </FormSection>
+      <ul className={styles.reasons}>
+        {reasons.map(({ icon, title, text }) => (
+          <li key={title}>
+            {icon}
+            <h2>{title}</h2>
+            <p>{text}</p>
+          </li>
+        ))}
+      </ul>
+    </Page>
+  );
+}
+
+const reasons = [
+  {
+    icon: <CalendarPlus aria-hidden />,
+    title: '发活动',
+    text: '写好时间、路线和费用，大家在线报名、付款',
+  },
+  { icon: <Users aria-hidden />, title: '带队伍', text: '成员、教练和加入申请，都在手机上打理' },
+  { icon: <Wallet aria-hidden />, title: '有收入', text: '每一场活动的收入，都看得清清楚楚' },
+];
+
+interface AgreementProps {
+  checked: boolean;
+  onChange: (checked: boolean) => void;
+}
+
+function Agreement({ checked, onChange }: AgreementProps) {
+  const shell = getService(AppShellService);
+  const agreements = {
+    用户协议: () => shell.openUserAgreementPage(),
+    隐私协议: () => shell.openPrivacyPolicyPage(),
+    Peltra俱乐部产品服务协议: () =>
+      shell.openWebPage('Peltra俱乐部产品服务协议', shell.addressOf('/agreements/club.html')),
+  };
+  const [user, privacy, club] = Object.entries(agreements).map(([title, open]) => (
+    <button key={title} type="button" className={styles.link} onClick={open}>
+      《{title}》
+    </button>
+  ));
+  return (
+    <div className={styles.agreement}>
+      <Checkbox
+        name="我已阅读并同意Peltra《用户协议》《隐私协议》和《Peltra俱乐部产品服务协议》"
+        size={16}
+        checked={checked}
+        onChange={onChange}
+      />
+      <p>
+        我已阅读并同意Peltra{user}
+        {privacy}和{club}
+      </p>
+    </div>
+  );
+}

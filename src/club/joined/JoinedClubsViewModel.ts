@@ -1,0 +1,30 @@
+import { peltraClient } from '#/data/clients';
+import type { ListClubsOfMemberResponse_Item } from '#/proto/gen/peltra/club_member_pb';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+
+/** The clubs that somebody belongs to, or the signed-in person's applications to clubs. */
+export class JoinedClubsViewModel extends CursorPagedViewModel<ListClubsOfMemberResponse_Item> {
+  constructor(private readonly wanted: { userId: string } | { applicationRecord: true }) {
+    super();
+  }
+
+  protected async fetchPage(
+    cursor: string,
+    limit: number,
+  ): Promise<FetchedPage<ListClubsOfMemberResponse_Item>> {
+    const request = { ...this.wanted, pagination: { cursor, limit } };
+    const { items, nextCursor, totalCount } = await peltraClient().callListClubsOfMember(request);
+    const isApplicationList = 'applicationRecord' in this.wanted;
+    return {
+      items: isApplicationList ? items : items.toSorted(compareByCampaign),
+      nextCursor,
+      total: totalCount,
+    };
+  }
+}
+
+type Club = Pick<ListClubsOfMemberResponse_Item, 'hasOngoingCampaign'>;
+
+/** Clubs with something to join next stand first. */
+const compareByCampaign = (one: Club, other: Club) =>
+  Number(other.hasOngoingCampaign) - Number(one.hasOngoingCampaign);

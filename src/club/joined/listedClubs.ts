@@ -1,0 +1,10 @@
+import type { ListClubsOfMemberResponse_Item } from '#/proto/gen/peltra/club_member_pb';
+import type { JoinedClubsViewModel } from './JoinedClubsViewModel';
+
+export const clubIdOf = ({ clubId }: ListClubsOfMemberResponse_Item) => clubId;
+
+/** The count is that of the whole list; without one there is nothing to say. */
+export function titleWithCount(title: string, { viewState }: JoinedClubsViewModel): string {
+  const total = viewState.data?.total;
+  return total ? `${title}·${total}` : title;
+}
