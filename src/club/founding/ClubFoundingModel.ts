@@ -12,6 +12,8 @@ import { type ClubForm, emptyClubForm, findMissing } from './clubForm';
 
 export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
+  /** There is a new club, and the person acts for it. */
+  isFounded = false;
   private readonly leaving = new AbortController();
 
   constructor() {
@@ -34,14 +36,12 @@ export class ClubFoundingModel extends BaseViewModel {
     if (city?.name) this.change({ city });
   };
 
-  /** Whether there is a new club, which the person acts for from then on. */
-  readonly submit = async (): Promise<boolean> => {
-    const { form } = this;
+  readonly submit = async (): Promise<void> => {
+    const { form, isFounded } = this;
+    if (isFounded) return;
     const missing = findMissing(form);
-    if (missing) {
-      showTextToast(missing);
-      return false;
-    }
+    if (missing) return showTextToast(missing);
+
     const { state, data, message } = await wrapAsViewState(
       peltraClient().callApplyClub({
         logoId: form.logo.objectId,
@@ -50,15 +50,14 @@ export class ClubFoundingModel extends BaseViewModel {
         cellphone: form.cellphone.trim(),
       }),
     );
-    if (state !== 'success') {
-      showTextToast(message || '创建失败，请重试');
-      return false;
-    }
+    if (state !== 'success') return showTextToast(message || '创建失败，请重试');
+
     // Nobody waits for it: the club is there, whatever comes of this.
     void getService(UserStateService).actForNewClub(data.clubId);
     tellChange('club', data.clubId);
     const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
     if (ownId) tellChange('person', ownId);
-    return true;
+    this.isFounded = true;
+    this.notify();
   };
 }

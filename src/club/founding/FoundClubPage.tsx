@@ -1,5 +1,6 @@
 import { CalendarPlus, Users, Wallet } from 'lucide-react';
-import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
+import { useEffect } from 'react';
+import { useBackGuard, useClosePage, usePageVisibility } from '#/navigation/pageHooks';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { Checkbox } from '#/widgets/controls/Checkbox';
@@ -17,20 +18,22 @@ import { isComplete } from './clubForm';
 import styles from './foundClub.module.css';
 import { leaveForm } from './leaveForm';
 
-/** The form with which somebody founds a club. It answers whether they have. */
+/** The form with which somebody founds a club. It closes as soon as the club exists. */
 export default function FoundClubPage() {
   const model = usePageViewModel(() => new ClubFoundingModel());
-  const { form, change, pickLogo, pickCity } = model;
+  const { form, isFounded, change, pickLogo, pickCity, submit } = model;
   const close = useClosePage<'create_club_success'>();
+  const isInSight = usePageVisibility();
 
   const [leave] = useBusyAction(async () => {
     if (await leaveForm(new Date())) await close();
   });
   useBackGuard(leave);
 
-  async function submit() {
-    if (await model.submit()) await close('create_club_success');
-  }
+  // The person may be reading an agreement when the answer comes; the form closes on their return.
+  useEffect(() => {
+    if (isFounded && isInSight) void close('create_club_success');
+  }, [isFounded, isInSight, close]);
 
   return (
     <Page
