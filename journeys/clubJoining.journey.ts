@@ -127,6 +127,8 @@ test('somebody founds a club, and acts for it from then on', async ({ page }) =>
   await button(page, '《Peltra俱乐部产品服务协议》').click();
   await expect(page.getByRole('heading', { name: 'Peltra俱乐部产品服务协议' })).toBeVisible();
   await page.goBack();
+  await expect(page.getByRole('dialog', { name: '俱乐部开张啦' })).toBeVisible();
+  await page.goBack();
 
   const ownClub = page.getByRole('region', { name: '我的俱乐部' });
   await expect(ownClub).toContainText('周末慢慢走');
