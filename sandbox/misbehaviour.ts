@@ -7,6 +7,8 @@ export interface Mishap {
   delay?: number;
   /** The connection breaks without an answer. */
   unreachable?: boolean;
+  /** The connection breaks in the middle of a large file. */
+  breaksOff?: boolean;
   /** Answers this status, with `code` and `msg`. */
   status?: number;
   code?: string;
@@ -33,14 +35,21 @@ export class Misbehaviour {
 
   /** Does what was asked for. Resolves with an answer that takes the place of the real one, if any. */
   async strike(method: string): Promise<Uint8Array | undefined> {
-    const mishaps = this.mishaps.filter((mishap) => !mishap.method || mishap.method === method);
-    const { delay, unreachable, status, code, msg, ...rest }: Mishap = Object.assign(
-      {},
-      ...mishaps,
-    );
+    const { delay, unreachable, status, code, msg, ...rest } = this.find(method);
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay));
     if (unreachable) throw new BrokenConnection();
     if (status) throw new ApiError(status, code ?? 'MISHAP', msg ?? '服务开小差了，请稍后再试');
     return rest.garbage ? garbage : undefined;
+  }
+
+  breaksOff(method: string): boolean {
+    return this.find(method).breaksOff ?? false;
+  }
+
+  private find(method: string): Mishap {
+    return Object.assign(
+      {},
+      ...this.mishaps.filter((mishap) => !mishap.method || mishap.method === method),
+    );
   }
 }

@@ -96,7 +96,7 @@ export async function startSandbox({
         return answerStatic(request, name, part, database);
       case 'map':
         // Most sandboxes never draw a map, and all of them shall start quickly.
-        return (await import('./map/index.ts')).answerMap(url);
+        return (await import('./map/index.ts')).answerMap(url, misbehaviour);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':

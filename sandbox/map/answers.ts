@@ -1,16 +1,19 @@
 /** What the map's addresses answer as JSON. All positions are what the map draws: GCJ-02. */
 
-export interface PlaceAnswer {
-  uid: string;
-  name: string;
-  address: string;
+export interface PositionAnswer {
   latitude: number;
   longitude: number;
 }
 
+export interface PlaceAnswer extends PositionAnswer {
+  uid: string;
+  name: string;
+  address: string;
+}
+
 /** A way on foot along streets and paths. It has no points where none leads. */
 export interface WayAnswer {
-  points: { latitude: number; longitude: number }[];
+  points: PositionAnswer[];
   metres: number;
 }
 

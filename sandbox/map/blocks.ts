@@ -2,7 +2,7 @@ import { chanceAt, type Position, type Ring } from './ground.ts';
 import { heightAt } from './hills.ts';
 import { findSettlement } from './settlements.ts';
 import { positionOf } from './streetGrid.ts';
-import { findStreet } from './streets.ts';
+import { findStreet, isRemote } from './streets.ts';
 import { findWater } from './water.ts';
 
 /** What stands between four crossings. */
@@ -22,6 +22,8 @@ export interface LocalPlace {
 
 const subject = { park: 1, place: 2, kind: 3, number: 4, lot: 5, height: 6 };
 const steepest = 40;
+const parkShare = 0.05;
+const placeShare = 0.3;
 
 const placeKinds: readonly (readonly [name: string, kind: string])[] = [
   ['地铁站', 'station'],
@@ -40,17 +42,30 @@ const placeKinds: readonly (readonly [name: string, kind: string])[] = [
   ['广场', 'square'],
 ];
 
+const shopNames =
+  '半山 拾光 小满 山野 一碗 南风 云上 老街 清河 青禾 松间 鹿鸣 听雨 知味 阿婆 三个朋友 早点来 慢慢走'.split(
+    ' ',
+  );
+
+const pickFrom = <T>(items: readonly T[], chance: number) =>
+  items[Math.floor(chance * items.length)] as T;
+
 /** Nothing is built in water, on a slope or in the open country. */
-export function drawBlock(column: number, row: number): Block | undefined {
-  const middle = positionOf(column + 0.5, row + 0.5);
-  const { outward } = findSettlement(middle);
-  if (outward > 1 || heightAt(middle) > steepest) return undefined;
+export function drawBlock(column: number, row: number, hasBuildings = false): Block | undefined {
+  if (isRemote(column, row)) return undefined;
   const corners = [
     positionOf(column, row),
     positionOf(column + 1, row),
     positionOf(column + 1, row + 1),
     positionOf(column, row + 1),
   ] as const;
+  const middle: Position = [
+    (corners[0][0] + corners[2][0]) / 2,
+    (corners[0][1] + corners[2][1]) / 2,
+  ];
+  const { town, outward } = findSettlement(middle);
+  if (!town || outward > 1) return undefined;
+  if (town.kind !== 'village' && heightAt(middle) > steepest) return undefined;
   if ([middle, ...corners].some(findWater)) return undefined;
 
   const within = (east: number, north: number): Position => {
@@ -67,9 +82,10 @@ export function drawBlock(column: number, row: number): Block | undefined {
   ];
 
   const place = drawPlace(column, row);
-  if (chanceAt(column, row, subject.park) < 0.07) {
+  if (chanceAt(column, row, subject.park) < parkShare) {
     return { park: frame(0.08, 0.08, 0.92, 0.92), buildings: [], place };
   }
+  if (!hasBuildings) return { buildings: [], place };
   const lots = outward < 0.5 ? 3 : 2;
   const buildings = Array.from({ length: lots * lots }, (_, lot) => {
     const chance = chanceAt(column * 16 + lot, row, subject.lot);
@@ -91,20 +107,20 @@ export function drawBlock(column: number, row: number): Block | undefined {
 
 /** Places stand at the street south of their block. */
 function drawPlace(column: number, row: number): LocalPlace | undefined {
-  const isPark = chanceAt(column, row, subject.park) < 0.07;
-  if (!isPark && chanceAt(column, row, subject.place) > 0.3) return undefined;
+  const isPark = chanceAt(column, row, subject.park) < parkShare;
+  if (!isPark && chanceAt(column, row, subject.place) > placeShare) return undefined;
   const street = findStreet(column, row, 'east');
   if (!street || street.kind === 'path') return undefined;
   const at = street.points[1] as Position;
   const number = 1 + Math.floor(998 * chanceAt(column, row, subject.number));
   const chance = chanceAt(column, row, subject.kind);
-  const [suffix, kind] = isPark
-    ? ['公园', 'park']
-    : (placeKinds[Math.floor(chance * placeKinds.length)] as (typeof placeKinds)[number]);
+  const [suffix, kind] = isPark ? (['公园', 'park'] as const) : pickFrom(placeKinds, chance);
+  const isShop = kind === 'shop' || kind === 'food';
+  const streetName = street.name.replace(/(大道|路|街|巷)$/, '');
   return {
     uid: `block-${column}-${row}`,
-    name: `${street.name.replace(/(大道|路|街|巷)$/, '')}${suffix}`,
-    address: `${findSettlement(at).town.district}${street.name} ${number} 号`,
+    name: `${isShop ? pickFrom(shopNames, number / 1000) : streetName}${suffix}`,
+    address: `${findSettlement(at).town?.district ?? ''}${street.name} ${number} 号`,
     kind,
     at,
   };

@@ -13,12 +13,21 @@ export interface Frame {
 const longitudeShrink = 0.864;
 const metresPerDegree = 111_195;
 
-/** In degrees of latitude. */
-export const distanceBetween = ([x, y]: Position, [otherX, otherY]: Position) =>
-  Math.hypot((x - otherX) * longitudeShrink, y - otherY);
+/** In degrees of latitude. It is asked millions of times, and `Math.hypot` takes ten times as long. */
+export function distanceBetween(from: Position, to: Position): number {
+  const east = (from[0] - to[0]) * longitudeShrink;
+  const north = from[1] - to[1];
+  return Math.sqrt(east * east + north * north);
+}
 
 export const metresBetween = (from: Position, to: Position) =>
   distanceBetween(from, to) * metresPerDegree;
+
+/** As it is answered: a tenth of a metre is exact enough. */
+export const describePosition = ([longitude, latitude]: Position) => ({
+  latitude: Number(latitude.toFixed(6)),
+  longitude: Number(longitude.toFixed(6)),
+});
 
 /** Smooth, between -1 and 1, and the same every time. */
 export const wave = (x: number, y: number) =>
@@ -34,13 +43,16 @@ export function chanceAt(x: number, y: number, subject: number): number {
   return ((mixed ^ (mixed >>> 16)) >>> 0) / 4294967296;
 }
 
+type Side = readonly [Position, Position];
+
 /** An area whose edge is found quickly: for each strip of latitude it knows the sides that cross it. */
 export class Area {
   readonly west: number;
   readonly east: number;
   readonly south: number;
   readonly north: number;
-  private readonly strips: (readonly [Position, Position])[][] = [];
+  private readonly sides: readonly Side[];
+  private readonly strips: Side[][] = [];
 
   constructor(readonly rings: readonly Ring[]) {
     const all = rings.flat();
@@ -50,19 +62,16 @@ export class Area {
     this.east = Math.max(...longitudes);
     this.south = Math.min(...latitudes);
     this.north = Math.max(...latitudes);
-    for (const ring of rings) {
-      ring.forEach((start, index) => {
-        const end = ring[(index + 1) % ring.length] as Position;
-        const [first, last] = [start[1], end[1]].sort((one, other) => one - other) as [
-          number,
-          number,
-        ];
-        for (let strip = this.stripOf(first); strip <= this.stripOf(last); strip++) {
-          const sides = this.strips[strip] ?? [];
-          sides.push([start, end]);
-          this.strips[strip] = sides;
-        }
-      });
+    this.sides = rings.flatMap((ring) =>
+      ring.map((start, index): Side => [start, ring[(index + 1) % ring.length] as Position]),
+    );
+    for (const side of this.sides) {
+      const [first, last] = side.map(([, latitude]) => this.stripOf(latitude)) as [number, number];
+      for (let strip = Math.min(first, last); strip <= Math.max(first, last); strip++) {
+        const known = this.strips[strip];
+        if (known) known.push(side);
+        else this.strips[strip] = [side];
+      }
     }
   }
 
@@ -81,9 +90,9 @@ export class Area {
     const { west, south, east, north } = frame;
     if (!this.isNear(frame)) return false;
     if (this.contains((west + east) / 2, (south + north) / 2)) return true;
-    return this.strips.flat().some(([[x, y], [nextX, nextY]]) => {
-      if (Math.max(x, nextX) < west || Math.min(x, nextX) > east) return false;
-      if (Math.max(y, nextY) < south || Math.min(y, nextY) > north) return false;
+    return this.sides.some(([[x, y], [nextX, nextY]]) => {
+      if ((x < west && nextX < west) || (x > east && nextX > east)) return false;
+      if ((y < south && nextY < south) || (y > north && nextY > north)) return false;
       // A side that has all corners of the frame on one hand passes it by.
       const hands = [west, east].flatMap((longitude) =>
         [south, north].map(
@@ -101,4 +110,21 @@ export class Area {
   private stripOf(latitude: number): number {
     return Math.floor((latitude - this.south) / 0.005);
   }
+}
+
+/** Finds out once for each square of the land what there is in it, and tells it for any position. */
+export function rememberSquares<T>(look: (square: Frame) => T): (position: Position) => T {
+  const side = 0.02;
+  const known = new Map<number, T>();
+  return ([longitude, latitude]) => {
+    const [column, row] = [Math.floor(longitude / side), Math.floor(latitude / side)];
+    const key = row * 100_000 + column;
+    let found = known.get(key);
+    if (found === undefined) {
+      const [west, south] = [column * side, row * side];
+      found = look({ west, south, east: west + side, north: south + side });
+      known.set(key, found);
+    }
+    return found;
+  };
 }

@@ -1,5 +1,4 @@
-import { distanceBetween, type Position, wave } from './ground.ts';
-import { knownPlaces } from './settlements.ts';
+import { distanceBetween, type Frame, type Position, wave } from './ground.ts';
 
 /** Longitude, latitude, how far it reaches (in degrees) and its height in metres. */
 const massifs = [
@@ -23,30 +22,36 @@ const massifs = [
   [119.2, 29.43, 0.05, 650],
 ] as const;
 
+/** How far a massif is felt, as a multiple of its reach. */
+const skirt = 2.2;
 /** Below this the land is flat: no contours, no woods. */
 const footHeight = 40;
-/** Around a known place the land is levelled, so that streets reach it. */
-const terraceReach = 0.006;
+
+/** Whether any hill is near enough to be seen in a frame. */
+export const hasHills = ({ west, south, east, north }: Frame) =>
+  massifs.some(([longitude, latitude, reach]) => {
+    const far = reach * skirt;
+    if (latitude + far < south || latitude - far > north) return false;
+    return longitude + 1.2 * far > west && longitude - 1.2 * far < east;
+  });
 
 /** Metres above the plain. */
 export function heightAt(position: Position): number {
   const [x, y] = position;
+  const near = massifs.filter(
+    ([longitude, latitude, reach]) =>
+      Math.abs(latitude - y) < reach * skirt &&
+      distanceBetween(position, [longitude, latitude]) < reach * skirt,
+  );
+  if (near.length === 0) return 0;
+  // No massif is round: it reaches farther here than there.
+  const stretch = 1 + 0.4 * wave(x * 16, y * 16);
   let raw = 0;
-  for (const [longitude, latitude, reach, height] of massifs) {
-    const far = distanceBetween(position, [longitude, latitude]) / reach;
-    if (far < 2.2) raw += height * Math.exp(-1.6 * far * far);
+  for (const [longitude, latitude, reach, height] of near) {
+    const far = distanceBetween(position, [longitude, latitude]) / (reach * stretch);
+    raw += height * Math.exp(-1.6 * far * far);
   }
   if (raw < footHeight) return 0;
   const ridges = 0.72 + 0.3 * wave(x * 18, y * 18) + 0.16 * wave(y * 61, x * 57);
-  return Math.max(0, raw * ridges - footHeight) * levelAround(position);
-}
-
-function levelAround(position: Position): number {
-  let level = 1;
-  for (const { longitude, latitude } of knownPlaces) {
-    if (Math.abs(latitude - position[1]) > terraceReach) continue;
-    const far = distanceBetween(position, [longitude, latitude]) / terraceReach;
-    if (far < 1) level *= far * far;
-  }
-  return level;
+  return Math.max(0, raw * ridges - footHeight);
 }

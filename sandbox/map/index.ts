@@ -1,36 +1,45 @@
+import { Readable } from 'node:stream';
 import { ApiError } from '../call.ts';
+import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
 import { jsonReply, notFound, type Reply } from '../reply.ts';
-import type { CityAnswer } from './answers.ts';
+import type { CityAnswer, CityMapAnswer } from './answers.ts';
+import { cityMaps, findCityMap, provideCityFile } from './cityMaps.ts';
 import type { Position } from './ground.ts';
 import { searchPlaces } from './places.ts';
-import { findCityLand } from './settlements.ts';
 import { drawTile, largestZoom } from './tiles.ts';
+import { findWay } from './ways.ts';
 
-/** What a phone gets for all of the country that no city of its own covers. */
-const nationwide: CityAnswer = { cityCode: '000', cityName: '全国' };
-
-/** The map of the sandbox's own land: its tiles, its places, its cities. */
-export async function answerMap({ pathname, searchParams }: URL): Promise<Reply> {
+/** The map of the sandbox's own land. For `misbehave`, the methods are called `map/tiles` and so on. */
+export async function answerMap(
+  { pathname, searchParams: query }: URL,
+  misbehaviour: Misbehaviour,
+): Promise<Reply> {
   const [, , subject = '', ...names] = pathname.split('/');
+  const name = names.join('/');
+  const method = `map/${subject}`;
+  await misbehaviour.strike(method);
   switch (subject) {
     case 'tiles':
-      return answerTile(names);
+      return answerTile(name);
     case 'places':
-      return jsonReply(
-        200,
-        searchPlaces(readPosition(searchParams), searchParams.get('keyword') ?? ''),
-      );
+      return jsonReply(200, searchPlaces(readPosition(query), query.get('keyword') ?? ''));
+    case 'way':
+      return jsonReply(200, findWay(readPair(query.get('from')), readPair(query.get('to'))));
     case 'city': {
-      const land = findCityLand(readPosition(searchParams));
-      return jsonReply(200, land ? { cityCode: land.code, cityName: land.name } : nationwide);
+      const { cityCode, cityName } = findCityMap(readPosition(query));
+      return jsonReply(200, { cityCode, cityName } satisfies CityAnswer);
     }
+    case 'cities':
+      return name
+        ? answerCityFile(name, misbehaviour.breaksOff(method))
+        : jsonReply(200, await listCityMaps());
     default:
       return notFound();
   }
 }
 
-function answerTile(names: readonly string[]): Reply {
-  const address = /^(\d+)\/(\d+)\/(\d+)\.mvt$/.exec(names.join('/'));
+function answerTile(name: string): Reply {
+  const address = /^(\d+)\/(\d+)\/(\d+)\.mvt$/.exec(name);
   const [zoom = 0, column = 0, row = 0] = (address ?? []).slice(1).map(Number);
   const side = 2 ** zoom;
   if (!address || zoom > largestZoom || column >= side || row >= side) return notFound();
@@ -38,16 +47,51 @@ function answerTile(names: readonly string[]): Reply {
     status: 200,
     headers: {
       'Content-Type': 'application/vnd.mapbox-vector-tile',
-      'Cache-Control': 'public, max-age=3600',
+      'Cache-Control': 'no-cache',
     },
     body: drawTile(zoom, column, row),
   };
 }
 
-function readPosition(query: URLSearchParams): Position {
-  const [longitude, latitude] = ['longitude', 'latitude'].map((name) =>
-    Number.parseFloat(query.get(name) ?? ''),
-  ) as [number, number];
-  if (Number.isFinite(longitude) && Number.isFinite(latitude)) return [longitude, latitude];
+async function answerCityFile(name: string, breaksOff: boolean): Promise<Reply> {
+  const city = cityMaps.find(({ cityCode }) => name === `${cityCode}.pmtiles`);
+  if (!city) return notFound();
+  const file = await provideCityFile(city);
+  return {
+    status: 200,
+    headers: {
+      'Content-Type': 'application/vnd.pmtiles',
+      'Content-Length': String(file.length),
+      'Cache-Control': 'no-store',
+    },
+    body: breaksOff ? Readable.from(sendHalf(file)) : file,
+  };
+}
+
+function* sendHalf(file: Buffer): Generator<Buffer> {
+  yield file.subarray(0, file.length / 2);
+  throw new BrokenConnection();
+}
+
+const listCityMaps = (): Promise<CityMapAnswer[]> =>
+  Promise.all(
+    cityMaps.map(async (city) => {
+      const { cityCode, cityName } = city;
+      return { cityCode, cityName, size: (await provideCityFile(city)).length };
+    }),
+  );
+
+const readPosition = (query: URLSearchParams) =>
+  toPosition(query.get('latitude'), query.get('longitude'));
+
+/** Latitude and longitude with a comma between them. */
+function readPair(text: string | null): Position {
+  const [latitude = '', longitude = ''] = (text ?? '').split(',');
+  return toPosition(latitude, longitude);
+}
+
+function toPosition(latitude: string | null, longitude: string | null): Position {
+  const position = [Number.parseFloat(longitude ?? ''), Number.parseFloat(latitude ?? '')] as const;
+  if (position.every(Number.isFinite)) return position;
   throw new ApiError(400, 'BAD_POSITION', '位置不对');
 }

@@ -1,6 +1,6 @@
 import type { PlaceAnswer } from './answers.ts';
 import { drawBlock } from './blocks.ts';
-import { distanceBetween, type Position } from './ground.ts';
+import { describePosition, distanceBetween, type Position } from './ground.ts';
 import { knownPlaces, settlements } from './settlements.ts';
 import { locate } from './streetGrid.ts';
 
@@ -37,7 +37,7 @@ function listPlaces(): PlaceAnswer[] {
         const place = drawBlock(column + east, row + north)?.place;
         if (!place || places.has(place.uid)) continue;
         const { uid, name, address } = place;
-        places.set(uid, { uid, name, address, latitude: place.at[1], longitude: place.at[0] });
+        places.set(uid, { uid, name, address, ...describePosition(place.at) });
       }
     }
   }

@@ -1,5 +1,5 @@
 import { contours } from 'd3-contour';
-import { heightAt } from './hills.ts';
+import { hasHills, heightAt } from './hills.ts';
 import { extent, type Point, reachesTile, type TileFrame } from './tileFrame.ts';
 import { listWater } from './water.ts';
 
@@ -15,7 +15,8 @@ export interface Relief {
 
 /** Woods and lines of equal height in a tile. */
 export function drawRelief(frame: TileFrame): Relief {
-  const cells = frame.zoom < 12 ? 48 : 24;
+  if (!hasHills(frame)) return { woods: [], contours: [] };
+  const cells = countCells(frame.zoom);
   const side = cells + 2 * beyond + 1;
   const unit = extent / cells;
   const heights = new Float64Array(side * side);
@@ -36,7 +37,7 @@ export function drawRelief(frame: TileFrame): Relief {
     Math.round((x - 0.5 - beyond) * unit),
     Math.round((y - 0.5 - beyond) * unit),
   ];
-  const step = frame.zoom < 13 ? 100 : frame.zoom < 14 ? 50 : 20;
+  const step = findStep(frame.zoom);
   const levels = Array.from(
     { length: Math.floor(highest / step) },
     (_, index) => (index + 1) * step,
@@ -55,6 +56,20 @@ export function drawRelief(frame: TileFrame): Relief {
         .map((line) => ({ height, line })),
     ),
   };
+}
+
+/** Along each side of a tile. Hills are small from afar. */
+function countCells(zoom: number): number {
+  if (zoom < 10) return 96;
+  if (zoom < 13) return 48;
+  return zoom < 14 ? 24 : 16;
+}
+
+/** The metres between two contours. From afar there are none. */
+function findStep(zoom: number): number {
+  if (zoom < 11) return Number.POSITIVE_INFINITY;
+  if (zoom < 13) return 100;
+  return zoom < 14 ? 50 : 20;
 }
 
 /** The parts of a line that lie in the tile: its way around the edge is none of the land's. */

@@ -1,5 +1,5 @@
 import { type MeetingPoint, meetingPoints } from '../world/meetingPoints.ts';
-import { Area, distanceBetween, type Position } from './ground.ts';
+import { Area, distanceBetween, type Position, rememberSquares } from './ground.ts';
 
 export interface CityLand {
   code: string;
@@ -132,12 +132,34 @@ const hamlets: readonly Town[] = knownPlaces.map(({ name, address, longitude, la
 export const settlements = [...towns, ...hamlets];
 export const namedTowns = towns;
 
-/** The settlement that a position belongs to most, with 0 in its middle and 1 at its edge. */
-export function findSettlement(position: Position): { town: Town; outward: number } {
-  let nearest = { town: settlements[0] as Town, outward: Number.POSITIVE_INFINITY };
-  for (const town of settlements) {
-    const outward = distanceBetween(position, town.at) / town.reach;
-    if (outward < nearest.outward) nearest = { town, outward };
+/** How far streets go on beyond a settlement's edge. */
+export const outskirts = 1.3;
+
+const listTownsNear = rememberSquares(({ west, south, east, north }) => {
+  const middle: Position = [(west + east) / 2, (south + north) / 2];
+  const corner = distanceBetween(middle, [east, north]);
+  return settlements.filter((town) => isNearTown(middle, town, corner));
+});
+
+const isNearTown = (position: Position, { at, reach }: Town, more: number) =>
+  distanceBetween(position, at) < reach * outskirts + more;
+
+/** Whether there is no settlement within so many degrees. */
+export const isOpenCountry = (position: Position, around: number) =>
+  !settlements.some((town) => isNearTown(position, town, around));
+
+/**
+ * The settlement that a position belongs to most, if any. `outward` is 0 in its middle and 1 at its
+ * edge.
+ */
+export function findSettlement(position: Position): { town?: Town; outward: number } {
+  let nearest: Town | undefined;
+  let outward = outskirts;
+  for (const town of listTownsNear(position)) {
+    const far = distanceBetween(position, town.at) / town.reach;
+    if (far >= outward) continue;
+    nearest = town;
+    outward = far;
   }
-  return nearest;
+  return { town: nearest, outward };
 }

@@ -3,18 +3,20 @@ import { knownPlaces } from './settlements.ts';
 
 /**
  * All streets and paths lie on the lines of one bent grid over the whole land, so that any piece of it
- * can be drawn, and any way found, without the rest. A crossing has two whole numbers, eastwards and
- * northwards; numbers between them lie on the lines.
+ * can be drawn, and any way found, without the rest. A crossing has two whole numbers, counted eastwards
+ * and northwards.
  */
 export type Crossing = readonly [column: number, row: number];
 
 const corner: Position = [118, 29];
 /** Some 220 metres. */
 const step: Position = [0.0023, 0.002];
-const bend: Position = [0.0016, 0.0014];
-
-/** No crossing lies farther from its place on an even grid, in steps. */
-export const largestShift = 2;
+/** How far the lines swing from an even grid, in degrees, and how often: the land is no chessboard. */
+const bends = [
+  { swing: [0.0013, 0.0012], every: 40 },
+  { swing: [0.0025, -0.0022], every: 9 },
+  { swing: [-0.018, 0.016], every: 1.5 },
+] as const;
 
 /** A known place takes a crossing for itself and draws the lines around it along. */
 interface Anchor {
@@ -30,38 +32,57 @@ const bucketOf = (column: number, row: number) =>
 
 let anchors: { all: Anchor[]; buckets: Map<number, Anchor[]> } | undefined;
 
-const bendAt = (column: number, row: number): Position => {
+function bendAt(column: number, row: number): Position {
   const longitude = corner[0] + column * step[0];
   const latitude = corner[1] + row * step[1];
-  return [
-    longitude + bend[0] * wave(longitude * 40, latitude * 40),
-    latitude + bend[1] * wave(latitude * 37, longitude * 41),
-  ];
-};
-
-export function positionOf(column: number, row: number): Position {
-  const [longitude, latitude] = bendAt(column, row);
-  const near = setAnchors().buckets.get(bucketOf(column, row));
-  if (!near) return [longitude, latitude];
-  const pulls = near.map(({ crossing }) => pullOf(crossing, column, row));
   let [x, y] = [longitude, latitude];
-  near.forEach(({ shift }, index) => {
-    // Where another one's crossing is, this one has no say.
-    const say = pulls.reduce(
-      (product, pull, other) => product * (other === index ? pull : 1 - pull),
-      1,
-    );
-    x += shift[0] * say;
-    y += shift[1] * say;
-  });
+  for (const { swing, every } of bends) {
+    x += swing[0] * wave(longitude * every, latitude * every);
+    y += swing[1] * wave(latitude * every, longitude * every);
+  }
   return [x, y];
 }
 
+/** Each crossing is asked for by all streets and blocks around it. */
+const kept = new Map<number, Position>();
+const mostKept = 50_000;
+
+export function positionOf(column: number, row: number): Position {
+  const key = row * 10_000 + column;
+  const known = kept.get(key);
+  if (known) return known;
+  if (kept.size >= mostKept) kept.clear();
+  const position = pullAt(column, row);
+  kept.set(key, position);
+  return position;
+}
+
+/** Also between the crossings. */
+function pullAt(column: number, row: number): Position {
+  const [longitude, latitude] = bendAt(column, row);
+  const near = setAnchors().buckets.get(bucketOf(column, row));
+  if (!near) return [longitude, latitude];
+  let [east, north, weights] = [0, 0, 1];
+  for (const { crossing, shift } of near) {
+    const pull = pullOf(crossing, column, row);
+    // Its own crossing is the place itself, whatever else is near.
+    if (pull === 1) return [longitude + shift[0], latitude + shift[1]];
+    const weight = pull / (1 - pull);
+    east += weight * shift[0];
+    north += weight * shift[1];
+    weights += weight;
+  }
+  return [longitude + east / weights, latitude + north / weights];
+}
+
 /** Where a position lies in the grid, within a small part of a step. */
-export function locate(position: Position): Crossing {
-  let [column, row] = [(position[0] - corner[0]) / step[0], (position[1] - corner[1]) / step[1]];
-  for (let round = 0; round < 6; round++) {
-    const [x, y] = positionOf(column, row);
+export const locate = (position: Position): Crossing => invert(position, pullAt);
+
+function invert(position: Position, place: (column: number, row: number) => Position): Crossing {
+  let column = (position[0] - corner[0]) / step[0];
+  let row = (position[1] - corner[1]) / step[1];
+  for (let round = 0; round < 12; round++) {
+    const [x, y] = place(column, row);
     column += (position[0] - x) / step[0];
     row += (position[1] - y) / step[1];
   }
@@ -71,7 +92,7 @@ export function locate(position: Position): Crossing {
 export const listAnchors = (): readonly Anchor[] => setAnchors().all;
 
 function pullOf([column, row]: Crossing, atColumn: number, atRow: number): number {
-  const far = Math.hypot(column - atColumn, row - atRow) / anchorReach;
+  const far = Math.sqrt((column - atColumn) ** 2 + (row - atRow) ** 2) / anchorReach;
   return far < 1 ? (1 - far) ** 2 * (1 + 2 * far) : 0;
 }
 
@@ -101,8 +122,7 @@ function setAnchors() {
 }
 
 function findFreeCrossing(at: Position, taken: ReadonlySet<string>): Crossing {
-  const column = Math.round((at[0] - corner[0]) / step[0]);
-  const row = Math.round((at[1] - corner[1]) / step[1]);
+  const [column, row] = invert(at, bendAt).map(Math.round) as [number, number];
   const around = [-2, -1, 0, 1, 2];
   const [nearest] = around
     .flatMap((east) => around.map((north): Crossing => [column + east, row + north]))

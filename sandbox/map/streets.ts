@@ -1,7 +1,7 @@
 import { chanceAt, type Position, wave } from './ground.ts';
 import { heightAt } from './hills.ts';
-import { findSettlement } from './settlements.ts';
-import { type Crossing, listAnchors, positionOf } from './streetGrid.ts';
+import { findSettlement, isOpenCountry } from './settlements.ts';
+import { listAnchors, positionOf } from './streetGrid.ts';
 import { findWater } from './water.ts';
 
 export type StreetKind = 'main' | 'street' | 'minor' | 'path';
@@ -14,42 +14,70 @@ export interface Street {
   points: readonly Position[];
 }
 
-/** Above these heights such a street ends, or goes on as a path. */
+/** Above these heights such a street goes on as a path. Villages have streets at any height. */
 const highest = { main: 260, street: 90, minor: 45 };
+
+/** Every so-manieth line is one. */
 export const mainLines = 16;
 export const streetLines = 4;
+/** In the open country there are no others. */
+const countryLines = 8;
+
 /** Parts of a line with a name of their own, in steps. */
 const namedLength = 24;
 
-/** In the open country only every eighth line is a road; in the hills there are paths on some more. */
-function listLinesBetween(outward: number, isHilly: boolean): number {
-  if (outward < 0.6) return 1;
-  if (outward < 1) return 2;
-  if (outward < 1.3 || isHilly) return 4;
-  return 8;
-}
-
 export function findStreet(column: number, row: number, heading: Heading): Street | undefined {
   const line = heading === 'east' ? row : column;
-  const next: Crossing = heading === 'east' ? [column + 1, row] : [column, row + 1];
-  const [start, end] = [positionOf(column, row), positionOf(...next)];
+  if (isRemote(column, row) && !isInRemoteUse(column, row, heading)) return undefined;
+  const start = positionOf(column, row);
+  const { town, outward } = findSettlement(start);
+  if (town ? line % countLinesBetween(outward) : !isInRemoteUse(column, row, heading))
+    return undefined;
+
+  const end = heading === 'east' ? positionOf(column + 1, row) : positionOf(column, row + 1);
   const middle: Position = [(start[0] + end[0]) / 2, (start[1] + end[1]) / 2];
   const height = heightAt(middle);
-  const { outward } = findSettlement(middle);
-  if (line % listLinesBetween(outward, height > highest.minor)) return undefined;
-
   const level = line % mainLines === 0 ? 'main' : line % streetLines === 0 ? 'street' : 'minor';
-  const kind = height < highest[level] ? level : 'path';
-  const points = kind === 'path' ? drawPath(start, end, heading) : [start, middle, end];
+  const isRoad = town?.kind === 'village' || height < highest[level];
+  const kind = isRoad ? level : 'path';
+  // Between the country lines there are only paths.
+  if (!town && isRoad && line % countryLines) return undefined;
+  const points = isRoad ? [start, middle, end] : drawPath(start, end, heading);
   if (!points.every((point) => isPassable(point, kind))) return undefined;
-  return { kind, name: kind === 'path' ? '' : nameStreet(column, row, heading, level), points };
+  return { kind, name: isRoad ? nameStreet(column, row, heading, level) : '', points };
 }
 
-function isPassable(point: Position, kind: StreetKind): boolean {
-  const water = findWater(point);
-  if (!water) return true;
-  if (water.bridges === 'all') return kind === 'main' || kind === 'street';
-  return water.bridges === 'main' && kind === 'main';
+function countLinesBetween(outward: number): number {
+  if (outward < 0.6) return 1;
+  return outward < 1 ? 2 : streetLines;
+}
+
+/**
+ * Out in the country some parts of the lines are left out, or the land would look like a chessboard. Each
+ * part of a country line ends at a main road, and each part between them at a country line.
+ */
+function isInRemoteUse(column: number, row: number, heading: Heading): boolean {
+  const [line, along] = heading === 'east' ? [row, column] : [column, row];
+  if (line % mainLines === 0) return true;
+  if (line % streetLines) return false;
+  const [length, share] = line % countryLines === 0 ? [countryLines, 0.7] : [streetLines, 0.45];
+  return chanceAt(line, Math.floor(along / length), heading.length) < share;
+}
+
+const remoteParts = new Map<number, boolean>();
+
+/** Most of the land is far from any settlement, and quickly drawn where that is known. */
+export function isRemote(column: number, row: number): boolean {
+  const [east, north] = [Math.floor(column / countryLines), Math.floor(row / countryLines)];
+  const key = north * 10_000 + east;
+  let isFar = remoteParts.get(key);
+  if (isFar === undefined) {
+    const middle = positionOf((east + 0.5) * countryLines, (north + 0.5) * countryLines);
+    // From the middle of a part to its corners, however much it is bent.
+    isFar = isOpenCountry(middle, 0.025);
+    remoteParts.set(key, isFar);
+  }
+  return isFar;
 }
 
 /** Paths wind between the crossings. */
@@ -59,9 +87,16 @@ function drawPath(start: Position, end: Position, heading: Heading): Position[] 
   return Array.from({ length: parts + 1 }, (_, index): Position => {
     const share = index / parts;
     const [x, y] = [start[0] + along * share, start[1] + up * share];
-    const aside = 0.3 * Math.sin(Math.PI * share) * wave(x * 900, y * 900 + heading.length);
+    const aside = 0.35 * Math.sin(Math.PI * share) * wave(x * 300, y * 300 + heading.length);
     return [x - up * aside, y + along * aside];
   });
+}
+
+function isPassable(point: Position, kind: StreetKind): boolean {
+  const water = findWater(point);
+  if (!water) return true;
+  if (water.bridges === 'all') return kind === 'main' || kind === 'street';
+  return water.bridges === 'main' && kind === 'main';
 }
 
 const streetNames =

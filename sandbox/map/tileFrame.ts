@@ -46,9 +46,13 @@ export class TileFrame implements Frame {
 
 /** Whether the frame around some points reaches into the tile. */
 export function reachesTile(points: readonly Point[]): boolean {
-  const overlaps = (axis: 0 | 1) => {
-    const values = points.map((point) => point[axis]);
-    return Math.max(...values) >= -margin && Math.min(...values) <= extent + margin;
-  };
-  return overlaps(0) && overlaps(1);
+  let [west, north] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
+  let [east, south] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];
+  for (const [x, y] of points) {
+    west = Math.min(west, x);
+    east = Math.max(east, x);
+    north = Math.min(north, y);
+    south = Math.max(south, y);
+  }
+  return east >= -margin && west <= extent + margin && south >= -margin && north <= extent + margin;
 }

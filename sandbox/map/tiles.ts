@@ -4,7 +4,7 @@ import { drawBlock } from './blocks.ts';
 import type { Position, Ring } from './ground.ts';
 import { drawRelief } from './relief.ts';
 import { cityLands, knownPlaces, namedTowns } from './settlements.ts';
-import { largestShift, locate } from './streetGrid.ts';
+import { locate } from './streetGrid.ts';
 import { findStreet, mainLines, type Street, streetLines } from './streets.ts';
 import { extent, type Point, reachesTile, TileFrame } from './tileFrame.ts';
 import { listWater } from './water.ts';
@@ -13,7 +13,7 @@ import { listWater } from './water.ts';
 export const largestZoom = 14;
 
 /** The first zoom that shows them. */
-const from = { woods: 7, town: 7, main: 8, street: 11, path: 12, minor: 13, place: 12, block: 13 };
+const from = { woods: 7, town: 7, main: 8, street: 12, path: 12, minor: 13, place: 12, block: 13 };
 const buildingZoom = 14;
 
 interface Feature {
@@ -45,7 +45,7 @@ function encode(layers: Layers): Uint8Array {
   return vectorTiles.fromGeojsonVt(tile as never, { version: 2, extent } as never);
 }
 
-function drawLayers(frame: TileFrame, outlines: Layers): Layers {
+export function drawLayers(frame: TileFrame, outlines: Layers = {}): Layers {
   const relief = frame.zoom < from.woods ? undefined : drawRelief(frame);
   const streets = frame.zoom < from.main ? [] : drawStreets(frame);
   const blocks = frame.zoom < from.block ? {} : drawBlocks(frame);
@@ -61,7 +61,7 @@ function drawLayers(frame: TileFrame, outlines: Layers): Layers {
       ),
       ...(blocks.green ?? []),
     ],
-    contour: (frame.zoom < from.street ? [] : (relief?.contours ?? [])).map(({ height, line }) => ({
+    contour: (relief?.contours ?? []).map(({ height, line }) => ({
       type: 2,
       geometry: [line],
       tags: { height, isMajor: height % 100 === 0 },
@@ -116,34 +116,40 @@ function indexOutlines(
   );
 }
 
-/** The crossings in and right around a tile. */
-function listLines(frame: TileFrame) {
-  const corners = [frame.west, frame.east].flatMap((longitude) =>
-    [frame.south, frame.north].map((latitude) => locate([longitude, latitude])),
+/** The lines of the grid in and right around a tile. */
+function listLines(frame: TileFrame, every = 1): { columns: number[]; rows: number[] } {
+  const places = [0, extent / 2, extent].flatMap((x) =>
+    [0, extent / 2, extent].map((y) => locate(frame.positionOf(x, y))),
   );
-  const span = (axis: 0 | 1, every: number) => {
-    const values = corners.map((corner) => corner[axis]);
-    const first = Math.floor((Math.min(...values) - largestShift) / every) * every;
-    const last = Math.max(...values) + largestShift;
-    return Array.from(
-      { length: Math.ceil((last - first) / every) },
-      (_, index) => first + index * every,
-    );
+  // Between these places the lines swing out a little, and more so in a large tile.
+  const swing = frame.zoom < from.street ? 12 : 2;
+  const span = (axis: 0 | 1) => {
+    const values = places.map((place) => place[axis]);
+    const first = Math.floor((Math.min(...values) - swing) / every);
+    const last = Math.floor((Math.max(...values) + swing) / every);
+    return Array.from({ length: last - first + 1 }, (_, index) => (first + index) * every);
   };
-  return { columns: (every = 1) => span(0, every), rows: (every = 1) => span(1, every) };
+  return { columns: span(0), rows: span(1) };
 }
 
 function drawStreets(frame: TileFrame): Feature[] {
-  const { columns, rows } = listLines(frame);
-  const every = frame.zoom < from.street ? mainLines : frame.zoom < from.minor ? streetLines : 1;
+  const { lines, steps } = chooseLines(frame.zoom);
+  const { columns, rows } = listLines(frame, steps);
   return [
-    ...rows(every).flatMap((row) =>
-      drawLine(frame, columns(), (column) => findStreet(column, row, 'east')),
-    ),
-    ...columns(every).flatMap((column) =>
-      drawLine(frame, rows(), (row) => findStreet(column, row, 'north')),
-    ),
+    ...rows
+      .filter((row) => row % lines === 0)
+      .flatMap((row) => drawLine(frame, columns, (column) => findStreet(column, row, 'east'))),
+    ...columns
+      .filter((column) => column % lines === 0)
+      .flatMap((column) => drawLine(frame, rows, (row) => findStreet(column, row, 'north'))),
   ];
+}
+
+/** Which lines of the grid are shown, and how many steps of them at once: from afar a few are enough. */
+function chooseLines(zoom: number): { lines: number; steps: number } {
+  if (zoom < 10) return { lines: 2 * mainLines, steps: 4 };
+  if (zoom < from.street) return { lines: mainLines, steps: 4 };
+  return { lines: zoom < from.minor ? streetLines : 1, steps: 1 };
 }
 
 /** Joins what follows each other on a line and is the same street. */
@@ -162,7 +168,9 @@ function drawLine(
       continue;
     }
     const last = isOpen ? lines.at(-1) : undefined;
-    if (last?.street.kind === street.kind && last.street.name === street.name) {
+    // Names are written from the zoom on that shows all streets.
+    const isSame = frame.zoom < from.street || last?.street.name === street.name;
+    if (last?.street.kind === street.kind && isSame) {
       last.points.push(...points.slice(1));
     } else {
       lines.push({ street, points });
@@ -185,7 +193,7 @@ function thinOut(points: readonly Point[]): Point[] {
   for (const [index, [x, y]] of points.entries()) {
     const [lastX, lastY] = rest.at(-1) ?? [Number.NEGATIVE_INFINITY, 0];
     const isEnd = index === points.length - 1;
-    if (isEnd || Math.hypot(x - lastX, y - lastY) >= least) rest.push([x, y]);
+    if (isEnd || Math.abs(x - lastX) + Math.abs(y - lastY) >= least) rest.push([x, y]);
   }
   return rest;
 }
@@ -199,14 +207,13 @@ function drawBlocks(frame: TileFrame): Layers {
     if (reachesTile(points))
       features.push({ type: 3, geometry: [[...points, points[0] as Point]], tags });
   };
-  for (const row of rows()) {
-    for (const column of columns()) {
-      const block = drawBlock(column, row);
+  for (const row of rows) {
+    for (const column of columns) {
+      const block = drawBlock(column, row, frame.zoom >= buildingZoom);
       if (!block) continue;
       if (block.park) addArea(layers.green, block.park, { kind: 'park' });
-      if (frame.zoom >= buildingZoom) {
-        for (const { outline, height } of block.buildings)
-          addArea(layers.building, outline, { height });
+      for (const { outline, height } of block.buildings) {
+        addArea(layers.building, outline, { height });
       }
       if (block.place) {
         const { name, kind, at } = block.place;

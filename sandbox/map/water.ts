@@ -1,4 +1,4 @@
-import { Area, type Position, type Ring, wave } from './ground.ts';
+import { Area, type Position, type Ring, rememberSquares, wave } from './ground.ts';
 
 export interface Water {
   name: string;
@@ -137,8 +137,12 @@ export function listWater(): readonly Water[] {
   return drawn;
 }
 
-export const findWater = ([longitude, latitude]: Position) =>
-  listWater().find(({ area }) => area.contains(longitude, latitude));
+const listWaterNear = rememberSquares((square) =>
+  listWater().filter(({ area }) => area.meets(square)),
+);
+
+export const findWater = (position: Position) =>
+  listWaterNear(position).find(({ area }) => area.contains(position[0], position[1]));
 
 function drawLake({ at: [x, y], reach: [east, north], bays, islands = 0 }: LakePlan): Ring[] {
   const drawShore = (
