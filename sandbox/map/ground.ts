@@ -51,7 +51,6 @@ export class Area {
   readonly east: number;
   readonly south: number;
   readonly north: number;
-  private readonly sides: readonly Side[];
   private readonly strips: Side[][] = [];
 
   constructor(readonly rings: readonly Ring[]) {
@@ -62,10 +61,10 @@ export class Area {
     this.east = Math.max(...longitudes);
     this.south = Math.min(...latitudes);
     this.north = Math.max(...latitudes);
-    this.sides = rings.flatMap((ring) =>
+    const sides = rings.flatMap((ring) =>
       ring.map((start, index): Side => [start, ring[(index + 1) % ring.length] as Position]),
     );
-    for (const side of this.sides) {
+    for (const side of sides) {
       const [first, last] = side.map(([, latitude]) => this.stripOf(latitude)) as [number, number];
       for (let strip = Math.min(first, last); strip <= Math.max(first, last); strip++) {
         const known = this.strips[strip];
@@ -90,7 +89,9 @@ export class Area {
     const { west, south, east, north } = frame;
     if (!this.isNear(frame)) return false;
     if (this.contains((west + east) / 2, (south + north) / 2)) return true;
-    return this.sides.some(([[x, y], [nextX, nextY]]) => {
+    // Only the strips that the frame touches have sides that may cross it.
+    const strips = this.strips.slice(Math.max(0, this.stripOf(south)), this.stripOf(north) + 1);
+    return strips.flat().some(([[x, y], [nextX, nextY]]) => {
       if ((x < west && nextX < west) || (x > east && nextX > east)) return false;
       if ((y < south && nextY < south) || (y > north && nextY > north)) return false;
       // A side that has all corners of the frame on one hand passes it by.

@@ -5,10 +5,12 @@ import { meetingPoints } from '../world/meetingPoints.ts';
 import type { CityAnswer, PlaceAnswer, PositionAnswer, WayAnswer } from './answers.ts';
 import { writeTileFile } from './tileFile.ts';
 import { extent, type Point, TileFrame } from './tileFrame.ts';
-import { drawLayers, largestZoom } from './tiles.ts';
+import { drawStreets, largestZoom } from './tiles.ts';
 import { findWater } from './water.ts';
 
 const sandbox = provideSandbox();
+/** On a busy machine the first look at the land takes its time. */
+const whileDrawing = 20_000;
 const ask = (path: string) => fetch(`${sandbox.url}/map/${path}`);
 const askFor = async <T>(path: string): Promise<T> => (await ask(path)).json();
 
@@ -28,8 +30,7 @@ function findTile({ latitude, longitude }: PositionAnswer, zoom: number): [numbe
 /** How far it is to the nearest street or path that is drawn, in metres. */
 function measureToStreet(position: PositionAnswer): number {
   const frame = new TileFrame(largestZoom, ...findTile(position, largestZoom));
-  const { road = [], path = [] } = drawLayers(frame);
-  const lines = [...road, ...path].flatMap(({ geometry }) => geometry as Point[][]);
+  const lines = drawStreets(frame).flatMap(({ geometry }) => geometry as Point[][]);
   const [x, y] = frame.pointOf([position.longitude, position.latitude]);
   const distances = lines.flatMap((line) =>
     line.slice(1).map((end, index) => {
@@ -44,16 +45,18 @@ function measureToStreet(position: PositionAnswer): number {
   return Math.min(...distances) * metresPerUnit;
 }
 
-it('lets people meet on land, at a street or path that leads on', async () => {
-  for (const place of Object.values(meetingPoints)) {
-    expect(findWater([place.longitude, place.latitude]), place.name).toBeUndefined();
-    expect(measureToStreet(place), place.name).toBeLessThan(2);
+it.each(Object.values(meetingPoints))(
+  'lets people meet at $name: on land, at a street or path that leads on',
+  async (place) => {
+    expect(findWater([place.longitude, place.latitude])).toBeUndefined();
+    expect(measureToStreet(place)).toBeLessThan(2);
     const [itself, ...others] = await searchPlaces(place);
     expect(itself).toMatchObject(place);
     const { metres } = await findWay(place, others.at(-1) as PlaceAnswer);
-    expect(metres, place.name).toBeGreaterThan(0);
-  }
-});
+    expect(metres).toBeGreaterThan(0);
+  },
+  whileDrawing,
+);
 
 it.each([
   ['around a lake', meetingPoints.baoshi, meetingPoints.longjing],
@@ -100,19 +103,23 @@ const openTileFile = (file: ArrayBuffer) =>
     getBytes: async (offset, length) => ({ data: file.slice(offset, offset + length) }),
   });
 
-it('sends a whole map as one file, with the same tiles as one by one', async () => {
-  const answer = await ask('cities/000.pmtiles');
-  const file = await answer.arrayBuffer();
-  expect(answer.headers.get('content-length')).toBe(String(file.byteLength));
-  const tiles = openTileFile(file);
-  const { minZoom, maxZoom } = await tiles.getHeader();
-  for (let zoom = minZoom; zoom <= maxZoom; zoom++) {
-    const [column, row] = findTile(meetingPoints.guzhu, zoom);
-    const single = await (await ask(`tiles/${zoom}/${column}/${row}.mvt`)).arrayBuffer();
-    expect(single.byteLength).toBeGreaterThan(0);
-    expect((await tiles.getZxy(zoom, column, row))?.data).toEqual(single);
-  }
-});
+it(
+  'sends a whole map as one file, with the same tiles as one by one',
+  async () => {
+    const answer = await ask('cities/000.pmtiles');
+    const file = await answer.arrayBuffer();
+    expect(answer.headers.get('content-length')).toBe(String(file.byteLength));
+    const tiles = openTileFile(file);
+    const { minZoom, maxZoom } = await tiles.getHeader();
+    for (let zoom = minZoom; zoom <= maxZoom; zoom++) {
+      const [column, row] = findTile(meetingPoints.guzhu, zoom);
+      const single = await (await ask(`tiles/${zoom}/${column}/${row}.mvt`)).arrayBuffer();
+      expect(single.byteLength).toBeGreaterThan(0);
+      expect((await tiles.getZxy(zoom, column, row))?.data).toEqual(single);
+    }
+  },
+  whileDrawing,
+);
 
 it('writes thousands of tiles so that each is found again', async () => {
   const tiles = Array.from({ length: 4000 }, (_, index) => ({

@@ -45,7 +45,7 @@ function encode(layers: Layers): Uint8Array {
   return vectorTiles.fromGeojsonVt(tile as never, { version: 2, extent } as never);
 }
 
-export function drawLayers(frame: TileFrame, outlines: Layers = {}): Layers {
+function drawLayers(frame: TileFrame, outlines: Layers): Layers {
   const relief = frame.zoom < from.woods ? undefined : drawRelief(frame);
   const streets = frame.zoom < from.main ? [] : drawStreets(frame);
   const blocks = frame.zoom < from.block ? {} : drawBlocks(frame);
@@ -132,7 +132,7 @@ function listLines(frame: TileFrame, every = 1): { columns: number[]; rows: numb
   return { columns: span(0), rows: span(1) };
 }
 
-function drawStreets(frame: TileFrame): Feature[] {
+export function drawStreets(frame: TileFrame): Feature[] {
   const { lines, steps } = chooseLines(frame.zoom);
   const { columns, rows } = listLines(frame, steps);
   return [
