@@ -8,6 +8,7 @@ const serverSettings = [
   'VITE_WEB_BASE_URL',
   'VITE_TRUSTED_WEB_URL',
   'VITE_WECHAT_URL',
+  'VITE_MAP_URL',
   // Where pictures, videos and uploads are kept. Several are separated by spaces.
   'VITE_MEDIA_URLS',
 ];

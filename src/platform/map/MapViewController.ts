@@ -77,6 +77,8 @@ export class MapViewController implements MapEvents {
   /** For the view that draws the map. */
   attach(engine: MapEngine | undefined): void {
     this.engine = engine;
+    // It may have been sent elsewhere while the map was made.
+    engine?.moveCamera(this.cameraPosition, 0);
     for (const line of this.lines) line.attach(engine);
     this.placeMarks(this.marks);
   }

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useRef } from 'react';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
+import { useRetryOnline } from '../stateViews/useRetryOnline';
 import styles from './map.module.css';
 import { type MapLimits, useDrawnMap } from './useMap';
 
@@ -16,8 +17,10 @@ const ControllerContext = createContext<MapViewController | undefined>(undefined
 export function AppMapView({ controller, children, ...limits }: AppMapViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const { state, pictureUrl, retry } = useDrawnMap(controller, container, limits);
+  useRetryOnline(state === 'failed' ? retry : undefined);
   return (
-    <div className={styles.map}>
+    // A finger on the map moves the map, and not the sheet or the page that it lies on.
+    <div className={styles.map} onTouchStart={(event) => event.stopPropagation()}>
       <div className={styles.canvas} ref={container} />
       {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
       <ControllerContext value={controller}>{children}</ControllerContext>

@@ -2,27 +2,47 @@ import { useAnswer } from '../dialog/useAnswer';
 import { pushSheet, Sheet } from './Sheet';
 import styles from './sheet.module.css';
 
+/** Leads out of the app. The sheet stays, for another try. */
+export interface ActionLink {
+  text: string;
+  url: string;
+}
+
+type ActionOption = string | ActionLink;
+
 /** Answers the index of the chosen option. */
-export function showActionSheet(options: readonly string[]): Promise<number | undefined> {
+export function showActionSheet(options: readonly ActionOption[]): Promise<number | undefined> {
   return pushSheet<number>(<ActionSheet options={options} />);
 }
 
-function ActionSheet({ options }: { options: readonly string[] }) {
+function ActionSheet({ options }: { options: readonly ActionOption[] }) {
   const answer = useAnswer<number>();
   return (
     <Sheet name="请选择">
       <div className={styles.options}>
-        {options.map((option, index) => (
-          <button
-            // biome-ignore lint/suspicious/noArrayIndexKey: the options stay, and two may read alike
-            key={index}
-            type="button"
-            className={styles.option}
-            onClick={() => answer(index)}
-          >
-            {option}
-          </button>
-        ))}
+        {options.map((option, index) =>
+          typeof option === 'string' ? (
+            <button
+              // biome-ignore lint/suspicious/noArrayIndexKey: the options stay, and two may read alike
+              key={index}
+              type="button"
+              className={styles.option}
+              onClick={() => answer(index)}
+            >
+              {option}
+            </button>
+          ) : (
+            <a
+              key={option.url}
+              className={styles.option}
+              href={option.url}
+              target="_blank"
+              rel="noopener noreferrer"
+            >
+              {option.text}
+            </a>
+          ),
+        )}
       </div>
       <button type="button" className={styles.cancelRow} onClick={() => answer()}>
         取消

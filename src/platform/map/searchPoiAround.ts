@@ -1,0 +1,39 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
+import { fromMapPosition, getMapUrl, toMapPosition } from './mapHost';
+
+/** A place by its name, in GCJ-02. */
+export interface PickedPlace extends Coordinates {
+  readonly uid: string;
+  readonly name: string;
+  readonly address: string;
+}
+
+const longestSilenceMs = 10_000;
+
+/** The nearest first. Without a keyword these are the places around; with one, those that it names. */
+export async function searchPoiAround(position: Coordinates, keyword = ''): Promise<PickedPlace[]> {
+  const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
+  const query = new URLSearchParams({ longitude, latitude, keyword });
+  const response = await fetch(`${getMapUrl()}places?${query}`, {
+    signal: AbortSignal.timeout(longestSilenceMs),
+  });
+  if (!response.ok) throw new Error(`place search answered ${response.status}`);
+  const answers: PlaceAnswer[] = await response.json();
+  return answers.map(parsePickedPlace);
+}
+
+interface PlaceAnswer {
+  uid: string;
+  name?: string;
+  address?: string;
+  /** Some hosts write numbers as texts. */
+  latitude: number | string;
+  longitude: number | string;
+}
+
+function parsePickedPlace({ uid, name = '', address = '', ...position }: PlaceAnswer): PickedPlace {
+  const lat = Number(position.latitude);
+  const lng = Number(position.longitude);
+  const { latitude, longitude } = fromMapPosition({ lat, lng });
+  return { uid, name, address, latitude, longitude };
+}

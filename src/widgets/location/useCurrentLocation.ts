@@ -1,0 +1,16 @@
+import { useEffect, useState } from 'react';
+import { type CurrentLocation, isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { locationProvider } from '#/platform/location/locationProvider';
+
+/** Where the person is, once the app knows it. Asks them for nothing. */
+export function useCurrentLocation(): CurrentLocation | undefined {
+  const [location, setLocation] = useState(locationProvider.currentLocation);
+  useEffect(() => {
+    let isShown = true;
+    locationProvider.getCachedCurrentLocation().then((found) => isShown && setLocation(found));
+    return () => {
+      isShown = false;
+    };
+  }, []);
+  return isEmptyCurrentLocation(location) ? undefined : location;
+}
