@@ -3,13 +3,12 @@ import { memo, useState } from 'react';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { POI } from '#/proto/gen/peltra/common_pb';
+import { openPlaceMap } from '#/together/location/routes';
 import { AppImage } from '#/widgets/image/AppImage';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { DistanceLabel } from '#/widgets/location/DistanceLabel';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
-import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
-import { StateView } from '#/widgets/stateViews/StateView';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { useBrandSkinImage } from '../shared/brandSkins';
 import type { CampaignItem } from '../shared/campaignItem';
@@ -94,20 +93,12 @@ function Cover({ post, groups }: { post: Post; groups: readonly CampaignGroup[] 
 
 function PlaceRow({ place }: { place: POI }) {
   return (
-    <button type="button" className={styles.fact} onClick={() => showPlace(place)}>
+    <button type="button" className={styles.fact} onClick={() => openPlaceMap(place, '活动地址')}>
       <MapPin size={20} />
       <DistanceLabel place={place.locationGcj02} text={place.name} />
       <img src={mapUrl} width={40} height={40} alt="" />
     </button>
   );
-}
-
-function showPlace({ name, address }: POI) {
-  return showAppBottomSheet(<StateView picture={mapUrl} title={name} message={address} />, {
-    title: '活动地址',
-    height: 540,
-    hasCancelRow: false,
-  });
 }
 
 const mostGroups = 4;

@@ -1,7 +1,10 @@
 import { openRoute } from '#/navigation/openRoute';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { PickedPlace } from '#/platform/map/searchPoiAround';
+import type { POI } from '#/proto/gen/peltra/common_pb';
 import type { City } from '#/services/cityAndTags';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
+import type { PoiPickerSetting } from './places/PoiPickerPage';
 
 export const cityRoute: PageRouteDef = {
   prefix: '/',
@@ -19,3 +22,15 @@ export const offlineMapTrafficRoute: FullScreenRouteDef = {
   translucent: true,
   ...pageToCome('流量提醒'),
 };
+
+/** Shows where a place is, and leads on to a map app. */
+export async function openPlaceMap(place: POI, title: string): Promise<void> {
+  const { showPlaceMap } = await import('./places/PlaceMapPage');
+  await showPlaceMap(place, title);
+}
+
+/** Lets the person put a pin on a map. None when they leave it without a choice. */
+export async function openPoiPicker(setting: PoiPickerSetting): Promise<PickedPlace | undefined> {
+  const { showPoiPicker } = await import('./places/PoiPickerPage');
+  return showPoiPicker(setting);
+}

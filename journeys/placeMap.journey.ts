@@ -1,0 +1,30 @@
+import { expect, test } from './journey.ts';
+import { logIn, member } from './steps.ts';
+
+test.use({ deviceScaleFactor: 1 });
+
+test('somebody looks up where a campaign meets, and lets a map app lead them there', async ({
+  page,
+  context,
+}) => {
+  await context.route('https://uri.amap.com/**', (route) => route.fulfill({ body: 'a map app' }));
+  await logIn(page, member);
+  const loaded: string[] = [];
+  page.on('request', (request) => loaded.push(request.url()));
+  await page.goto('/post_detail?postId=longjing');
+  const address = page.getByRole('button', { name: '龙井村口' });
+  await address.waitFor();
+  expect(loaded.filter((url) => /\/map\/|mapEngine/.test(url))).toEqual([]);
+
+  await address.click();
+  const sheet = page.getByRole('dialog', { name: '活动地址' });
+  await expect(sheet.getByRole('img', { name: '地点' })).toBeVisible();
+  await sheet.getByRole('button', { name: /龙井村口.*杭州市西湖区龙井路 1 号/ }).click();
+
+  const mapApp = page.getByRole('link', { name: '高德地图' });
+  const [opened] = await Promise.all([page.waitForEvent('popup'), mapApp.click()]);
+  const { searchParams } = new URL(opened.url());
+  expect(searchParams.get('name')).toBe('龙井村口');
+  expect(searchParams.get('position')).toBe('120.114700,30.226300');
+  await expect(mapApp).toBeVisible();
+});
