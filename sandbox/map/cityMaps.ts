@@ -2,8 +2,8 @@ import { setImmediate as giveWay } from 'node:timers/promises';
 import { Area, type Position } from './ground.ts';
 import { cityLands } from './settlements.ts';
 import { type Tile, writeTileFile } from './tileFile.ts';
-import { extent, TileFrame } from './tileFrame.ts';
-import { drawTile, largestZoom } from './tiles.ts';
+import { extent, largestZoom, TileFrame } from './tileFrame.ts';
+import { drawTile } from './tiles.ts';
 
 /** A part of the map that a phone can keep. */
 interface CityMap {

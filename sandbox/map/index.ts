@@ -6,7 +6,8 @@ import type { CityAnswer, CityMapAnswer } from './answers.ts';
 import { cityMaps, findCityMap, provideCityFile } from './cityMaps.ts';
 import type { Position } from './ground.ts';
 import { searchPlaces } from './places.ts';
-import { drawTile, largestZoom } from './tiles.ts';
+import { largestZoom } from './tileFrame.ts';
+import { drawTile } from './tiles.ts';
 import { findWay } from './ways.ts';
 
 /** The map of the sandbox's own land. For `misbehave`, the methods are called `map/tiles` and so on. */
@@ -47,7 +48,7 @@ function answerTile(name: string): Reply {
     status: 200,
     headers: {
       'Content-Type': 'application/vnd.mapbox-vector-tile',
-      'Cache-Control': 'no-cache',
+      'Cache-Control': 'public, max-age=300',
     },
     body: drawTile(zoom, column, row),
   };

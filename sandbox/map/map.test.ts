@@ -3,9 +3,9 @@ import { expect, it } from 'vitest';
 import { provideSandbox } from '../testSandbox.ts';
 import { meetingPoints } from '../world/meetingPoints.ts';
 import type { CityAnswer, PlaceAnswer, PositionAnswer, WayAnswer } from './answers.ts';
+import { drawStreets } from './streetLayer.ts';
 import { writeTileFile } from './tileFile.ts';
-import { extent, type Point, TileFrame } from './tileFrame.ts';
-import { drawStreets, largestZoom } from './tiles.ts';
+import { extent, largestZoom, type Point, TileFrame } from './tileFrame.ts';
 import { findWater } from './water.ts';
 
 const sandbox = provideSandbox();

@@ -23,16 +23,20 @@ export const streetLines = 4;
 /** In the open country there are no others. */
 const countryLines = 8;
 
+/** So that chance treats both headings differently. */
+const seeds = { east: 1, north: 2 };
+
 /** Parts of a line with a name of their own, in steps. */
 const namedLength = 24;
 
 export function findStreet(column: number, row: number, heading: Heading): Street | undefined {
   const line = heading === 'east' ? row : column;
-  if (isRemote(column, row) && !isInRemoteUse(column, row, heading)) return undefined;
+  const isInCountryUse = isUsedInCountry(column, row, heading);
+  if (!isInCountryUse && isRemote(column, row)) return undefined;
   const start = positionOf(column, row);
   const { town, outward } = findSettlement(start);
-  if (town ? line % countLinesBetween(outward) : !isInRemoteUse(column, row, heading))
-    return undefined;
+  const isInUse = town ? line % countLinesBetween(outward) === 0 : isInCountryUse;
+  if (!isInUse) return undefined;
 
   const end = heading === 'east' ? positionOf(column + 1, row) : positionOf(column, row + 1);
   const middle: Position = [(start[0] + end[0]) / 2, (start[1] + end[1]) / 2];
@@ -56,12 +60,12 @@ function countLinesBetween(outward: number): number {
  * Out in the country some parts of the lines are left out, or the land would look like a chessboard. Each
  * part of a country line ends at a main road, and each part between them at a country line.
  */
-function isInRemoteUse(column: number, row: number, heading: Heading): boolean {
+function isUsedInCountry(column: number, row: number, heading: Heading): boolean {
   const [line, along] = heading === 'east' ? [row, column] : [column, row];
   if (line % mainLines === 0) return true;
   if (line % streetLines) return false;
   const [length, share] = line % countryLines === 0 ? [countryLines, 0.7] : [streetLines, 0.45];
-  return chanceAt(line, Math.floor(along / length), heading.length) < share;
+  return chanceAt(line, Math.floor(along / length), seeds[heading]) < share;
 }
 
 const remoteParts = new Map<number, boolean>();
@@ -87,7 +91,7 @@ function drawPath(start: Position, end: Position, heading: Heading): Position[] 
   return Array.from({ length: parts + 1 }, (_, index): Position => {
     const share = index / parts;
     const [x, y] = [start[0] + along * share, start[1] + up * share];
-    const aside = 0.35 * Math.sin(Math.PI * share) * wave(x * 300, y * 300 + heading.length);
+    const aside = 0.35 * Math.sin(Math.PI * share) * wave(x * 300, y * 300 + seeds[heading]);
     return [x - up * aside, y + along * aside];
   });
 }
@@ -133,7 +137,7 @@ function nameStreet(
   const known = addressStreets.get(partOf(column, row, heading));
   if (known) return known;
   const [line, along] = heading === 'east' ? [row, column] : [column, row];
-  const chance = chanceAt(line, Math.floor(along / namedLength), heading.length);
+  const chance = chanceAt(line, Math.floor(along / namedLength), seeds[heading]);
   const name = streetNames[Math.floor(chance * streetNames.length)];
   if (level === 'main') return `${name}大道`;
   return `${name}${heading === 'east' ? '路' : level === 'street' ? '街' : '巷'}`;

@@ -1,11 +1,21 @@
 import type { Frame, Position } from './ground.ts';
 
+/** Beyond it the map shows the tiles of this zoom larger. */
+export const largestZoom = 14;
+
 /** Units along each side of a tile. */
 export const extent = 4096;
 /** What lies that near to a tile is drawn in it too, so that no line ends at its edge. */
 const margin = 64;
 
 export type Point = [x: number, y: number];
+
+export interface Feature {
+  type: 1 | 2 | 3;
+  /** Points, or the lines or rings that are made of them. */
+  geometry: Point[] | Point[][];
+  tags: Record<string, string | number | boolean>;
+}
 
 /** The part of the land that a tile shows. It turns positions into the tile's own units. */
 export class TileFrame implements Frame {
