@@ -20,6 +20,7 @@ const highest = { main: 260, street: 90, minor: 45 };
 /** Every so-manieth line is one. */
 export const mainLines = 16;
 export const streetLines = 4;
+const pathLines = 2;
 /** In the open country there are no others. */
 const countryLines = 8;
 
@@ -44,6 +45,8 @@ export function findStreet(column: number, row: number, heading: Heading): Stree
   const level = line % mainLines === 0 ? 'main' : line % streetLines === 0 ? 'street' : 'minor';
   const isRoad = town?.kind === 'village' || height < highest[level];
   const kind = isRoad ? level : 'path';
+  // Woods have room between their paths.
+  if (!isRoad && line % pathLines) return undefined;
   // Between the country lines there are only paths.
   if (!town && isRoad && line % countryLines) return undefined;
   const points = isRoad ? [start, middle, end] : drawPath(start, end, heading);

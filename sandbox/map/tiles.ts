@@ -79,16 +79,12 @@ function drawBlocks(frame: TileFrame): Layers {
       for (const { outline, height } of block.buildings) {
         addArea(layers.building, outline, { height });
       }
-      if (block.place) {
-        const { name, kind, at } = block.place;
-        layers.place.push(
-          ...drawPlace(frame, at, {
-            name,
-            kind,
-            rank: kind === 'park' || kind === 'station' ? 3 : 4,
-          }),
-        );
-      }
+      if (!block.place) continue;
+      const { name, kind, at } = block.place;
+      const rank = kind === 'park' || kind === 'station' ? 3 : 4;
+      // Shops and schools would hide the streets before there is room for their names.
+      if (rank === 4 && frame.zoom < from.buildings) continue;
+      layers.place.push(...drawPlace(frame, at, { name, kind, rank }));
     }
   }
   return layers;
