@@ -5,21 +5,21 @@ import {
 } from '#/proto/gen/peltra/club_member_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { Avatar } from '#/widgets/people/Avatar';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
-import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { openClubHomePage } from '../routes';
-import { describeApplication } from './describeApplication';
+import {
+  ApplicationCard,
+  ApplicationsToCome,
+  applicationGap,
+} from '../shared/applications/ApplicationCard';
+import { describeForApplicant } from '../shared/applications/describeApplication';
 import { JoinedClubsViewModel } from './JoinedClubsViewModel';
 import styles from './joinedClubs.module.css';
 import { clubIdOf, titleWithCount } from './listedClubs';
-
-const cardGap = 12;
 
 export default function JoinApplicationsPage() {
   const model = usePageViewModel(() => new JoinedClubsViewModel({ applicationRecord: true }));
@@ -28,15 +28,11 @@ export default function JoinApplicationsPage() {
     <Page title={titleWithCount('我加入的俱乐部', model)}>
       <PagedItemList
         model={model}
-        row={ApplicationCard}
+        row={ApplicationRow}
         getKey={clubIdOf}
-        gap={cardGap}
+        gap={applicationGap}
         className={styles.cards}
-        loading={
-          <Skeleton count={4} gap={cardGap} className={styles.cards}>
-            <CardToCome />
-          </Skeleton>
-        }
+        loading={<ApplicationsToCome className={styles.cards} />}
         empty={
           <EmptyStateView
             title="还没有消息"
@@ -51,41 +47,21 @@ export default function JoinApplicationsPage() {
   );
 }
 
-function ApplicationCard({ item }: RowProps<ListClubsOfMemberResponse_Item>) {
-  const { clubId, clubName, clubAvatar, state, createdAt } = item;
-  const { outcome, message } = describeApplication(item);
-  const time = readTime(createdAt);
-  const openClub = () => openClubHomePage(clubId);
+function ApplicationRow({ item }: RowProps<ListClubsOfMemberResponse_Item>) {
+  const openClub = () => openClubHomePage(item.clubId);
   return (
-    <article className={styles.application}>
-      <button type="button" className={styles.club} onClick={openClub}>
-        <Avatar url={clubAvatar} size={36} />
-        <span>{clubName}</span>
-      </button>
-      <div className={styles.outcome}>
-        <h2>{outcome}</h2>
-        {time && <time>{formatDateWithPattern(time, DateDisplayFormat.medium)}</time>}
-      </div>
-      {message && <p className={styles.message}>{message}</p>}
-      {state === ClubMemberState.JOINED && (
+    <ApplicationCard
+      application={item}
+      name={item.clubName}
+      avatarUrl={item.clubAvatar}
+      onOpen={openClub}
+      message={describeForApplicant(item)}
+    >
+      {item.state === ClubMemberState.JOINED && (
         <PillButton className={styles.visit} size="small" tone="dark" onClick={openClub}>
           去看看
         </PillButton>
       )}
-    </article>
-  );
-}
-
-function CardToCome() {
-  return (
-    <div className={styles.application}>
-      <div className={styles.club}>
-        <Avatar url={undefined} size={36} />
-        <SkeletonText width={140} />
-      </div>
-      <div className={styles.outcome}>
-        <SkeletonText width={64} />
-      </div>
-    </div>
+    </ApplicationCard>
   );
 }

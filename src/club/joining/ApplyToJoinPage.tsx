@@ -34,6 +34,7 @@ export default function ApplyToJoinPage({
       hint: '添加加入俱乐部的理由（1-40字）',
       saveText: '发送',
       maxLength: longestReason,
+      isLong: true,
       save: async (reason) => {
         const isSent = await applyToClub(clubID, reason);
         if (isSent) setSentReason(reason);

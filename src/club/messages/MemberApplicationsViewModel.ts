@@ -9,7 +9,7 @@ import {
 import { tellChange } from '#/services/changes';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 
 export type Application = ListMembersOfClubResponse_Item;
@@ -28,6 +28,7 @@ export class MemberApplicationsViewModel extends CursorPagedViewModel<Applicatio
       saveText: '确定',
       maxLength: 40,
       canBeEmpty: true,
+      isLong: true,
       save: (reason) => this.answer(application, { agree: false, reason }),
     });
 
@@ -42,18 +43,17 @@ export class MemberApplicationsViewModel extends CursorPagedViewModel<Applicatio
     answer: { agree: boolean; reason?: string },
   ): Promise<boolean> {
     const { clubId } = this;
-    showLoadingToast({ message: '处理中...' });
     const call = peltraClient().callClubApproveUserJoin({ clubMemberId, ...answer }, { clubId });
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(call), () => {
+    const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
       tellChange('club', clubId);
       return this.replaceItems(
         (one) => one.clubMemberId === clubMemberId,
         async (one) => toAnswered(one, answer),
       );
     });
+    const { state } = await showLoadingWhile('处理中...', answering);
     // Somebody else of the club may have been quicker.
-    if (state === 'failed') await this.refresh();
-    hideLoadingToast();
+    if (state === 'failed') void this.refresh();
     return state === 'success';
   }
 }

@@ -4,7 +4,7 @@ import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { tellChange } from '#/services/changes';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 
 interface Answer {
@@ -30,6 +30,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
       hint: '填写具体拒绝理由，限 40字（必填）',
       saveText: '确定',
       maxLength: 40,
+      isLong: true,
       save: (reason) => this.answer(record, { agree: false, reason }),
     });
 
@@ -47,14 +48,13 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     const { clubId } = this;
     const { id, requestInfo, postInfo } = record;
     const request = { participatedRecordId: id, ...answer };
-    showLoadingToast({ message: '处理中...' });
     const call = peltraClient().callProcessRefundByParticipatedRecordResponse(request, { clubId });
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(call), () => {
+    const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
       tellChange('order', requestInfo?.orderId ?? '');
       tellChange('campaign', postInfo?.postId ?? '');
       this.removeItems((one) => one.id === id);
     });
-    hideLoadingToast();
+    const { state } = await showLoadingWhile('处理中...', answering);
     // Somebody else of the club may have been quicker.
     if (state === 'failed') void this.refresh();
     void this.onAnswered();
