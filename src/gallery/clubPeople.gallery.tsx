@@ -1,7 +1,8 @@
 import { create } from '@bufbuild/protobuf';
+import { AddPanel } from '#/club/shared/managed/AddPanel';
+import { ManagedListHeading } from '#/club/shared/managed/ManagedListHeading';
+import { ManagedListViewModel } from '#/club/shared/managed/ManagedListViewModel';
 import { ClubPeopleSkeleton, ClubPersonRow } from '#/club/shared/people/ClubPersonRow';
-import { ManagedListHeading } from '#/club/shared/people/ManagedListHeading';
-import { ManagedListViewModel } from '#/club/shared/people/ManagedListViewModel';
 import { GenderOfPeltra, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -27,6 +28,7 @@ function Heading() {
 }
 
 export const examples = {
+  AddPanel: <AddPanel tip="Tips：管理俱乐部成员~" action="邀请成员加入" onAdd={() => {}} />,
   'ManagedListHeading, which switches to editing and back': <Heading />,
   ClubPersonRow: people.map((person) => (
     <ClubPersonRow key={person.id} person={person}>

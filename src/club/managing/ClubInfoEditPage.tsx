@@ -35,6 +35,7 @@ function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
   const editDescription = () =>
     showTextInputSheet('编辑俱乐部描述', {
       initialValue: sign,
+      isLong: true,
       save: async (text) => text === sign || model.save({ nullableSign: text }),
     });
 

@@ -8,7 +8,7 @@ import type {
 } from '#/proto/gen/peltra/club_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
@@ -27,12 +27,13 @@ export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoRespons
     changes: MessageInitShape<typeof UpdateClubInfoRequestSchema>,
   ): Promise<boolean> => {
     const { clubId } = this;
-    showLoadingToast({ message: '更新中...' });
-    const call = wrapAsViewState(peltraClient().callUpdateClubInfo(changes, { clubId }));
-    const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
-    await this.refresh();
-    hideLoadingToast();
-    return state === 'success';
+    const change = async () => {
+      const call = wrapAsViewState(peltraClient().callUpdateClubInfo(changes, { clubId }));
+      const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
+      await this.refresh();
+      return state === 'success';
+    };
+    return showLoadingWhile('更新中...', change());
   };
 
   readonly changePicture = async (field: 'logoId' | 'backgroundId'): Promise<void> => {

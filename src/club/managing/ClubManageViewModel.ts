@@ -1,11 +1,12 @@
-import { merchantClient, peltraClient } from '#/data/clients';
+import { peltraClient } from '#/data/clients';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
+import { getMerchantInfo } from '#/merchant/shared/merchantInfoCache';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
 const contactSeenKey = '_KeyClubContactHasShowed';
@@ -44,18 +45,18 @@ export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
 
   async changeJoinPermission(joinClubNeedVerify: boolean): Promise<void> {
     const { clubId } = this;
-    showLoadingToast({ message: '变更中...' });
     const call = peltraClient().callUpdateClubInfo({ joinClubNeedVerify }, { clubId });
-    await awaitViewStateWithToast(wrapAsViewState(call), () => tellChange('club', clubId));
-    await this.refresh();
-    hideLoadingToast();
+    const change = awaitViewStateWithToast(wrapAsViewState(call), () => {
+      tellChange('club', clubId);
+    });
+    await showLoadingWhile('变更中...', change.then(this.refresh));
   }
 
   protected async load(): Promise<ManagingFacts> {
     const { clubId } = this;
     const [info, merchant] = await Promise.all([
       peltraClient().callGetClubInfo({ clubId }),
-      wrapAsViewState(merchantClient().callGetMerchantInfo()),
+      getMerchantInfo(),
     ]);
     const status = merchant.data?.merchantInfo?.status;
     return {

@@ -1,4 +1,4 @@
-import { Plus, Trash2 } from 'lucide-react';
+import { Trash2 } from 'lucide-react';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { Checkbox } from '#/widgets/controls/Checkbox';
@@ -11,6 +11,8 @@ import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
 import type { ClubNameArgs } from '../routes';
 import { AlbumPhotosToCome, AlbumPhotoTile } from '../shared/album/AlbumPhotoTile';
+import { AddPanel } from '../shared/managed/AddPanel';
+import { ManagedListHeading } from '../shared/managed/ManagedListHeading';
 import { ClubMomentsManageViewModel } from './ClubMomentsManageViewModel';
 import styles from './clubMomentsManage.module.css';
 
@@ -19,16 +21,13 @@ export default function ClubMomentsManagePage({
   args: { clubID, clubName },
 }: PageProps<ClubNameArgs>) {
   const model = usePageViewModel(() => new ClubMomentsManageViewModel(clubID));
-  const { state, data } = model.viewState;
-  const hasPhotos = !!data?.items.length;
-  const isEditing = model.isEditing && hasPhotos;
   const selectedCount = model.selectedIds.size;
   return (
     <Page
       title={`品牌瞬间·${clubName}`}
       className={styles.page}
       footer={
-        isEditing && (
+        model.isEditing && (
           <div className={styles.footer}>
             <PillButton
               size="medium"
@@ -43,28 +42,14 @@ export default function ClubMomentsManagePage({
         )
       }
     >
-      {state !== 'failed' && (
-        <div className={styles.upload}>
-          <p>Tips：上传品牌瞬间，丰富品牌信息～</p>
-          <PillButton onClick={model.uploadPhotos}>
-            <Plus size={20} aria-hidden />
-            点击上传
-          </PillButton>
-        </div>
+      {model.viewState.state !== 'failed' && (
+        <AddPanel
+          tip="Tips：上传品牌瞬间，丰富品牌信息～"
+          action="点击上传"
+          onAdd={model.uploadPhotos}
+        />
       )}
-      {state !== 'failed' && (hasPhotos || !data) && (
-        <header className={styles.header}>
-          <h2>已上传的内容 {data?.total}</h2>
-          <PillButton
-            size="small"
-            tone={isEditing ? 'accent' : 'plain'}
-            disabled={!hasPhotos}
-            onClick={model.toggleEditing}
-          >
-            {isEditing ? '完成' : '管理'}
-          </PillButton>
-        </header>
-      )}
+      <ManagedListHeading title="已上传的内容" model={model} />
       <PagedItemList
         className={styles.photos}
         model={model}

@@ -5,16 +5,16 @@ import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
-import { ClubAlbumViewModel } from '../shared/album/ClubAlbumViewModel';
+import { fetchClubPhotos } from '../shared/album/ClubAlbumViewModel';
+import { ManagedListViewModel } from '../shared/managed/ManagedListViewModel';
 
 const mostAtOnce = 9;
 
 /** A club's photos in the hands of those who run it. */
-export class ClubMomentsManageViewModel extends ClubAlbumViewModel {
-  isEditing = false;
+export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo> {
   selectedIds: ReadonlySet<string> = new Set();
   private readonly leaving = new AbortController();
 
@@ -23,10 +23,10 @@ export class ClubMomentsManageViewModel extends ClubAlbumViewModel {
     this.track(() => this.leaving.abort());
   }
 
-  readonly toggleEditing = (): void => {
-    this.isEditing = !this.isEditing;
-    this.select([]);
-  };
+  override toggleEditing(): void {
+    this.selectedIds = new Set();
+    super.toggleEditing();
+  }
 
   toggleSelected(id: string): void {
     const others = [...this.selectedIds].filter((selected) => selected !== id);
@@ -34,47 +34,53 @@ export class ClubMomentsManageViewModel extends ClubAlbumViewModel {
   }
 
   readonly uploadPhotos = async (): Promise<void> => {
-    const { clubId } = this;
     const { signal } = this.leaving;
     const options = { signal, source: 'gallery', maxCount: mostAtOnce } as const;
     const uploads = await uploadPickedPictures('club_album', options);
-    if (uploads.length === 0) return;
-    showLoadingToast({ message: '上传中...' });
-    const elements = uploads.map(({ objectId }) => ({ objectId }));
-    const call = wrapAsViewState(peltraClient().callUpdateClubAlbum({ elements }, { clubId }));
-    await awaitViewStateWithToast(call, () => tellChange('club', clubId));
-    await this.refresh();
-    hideLoadingToast();
+    if (uploads.length > 0) await this.addToAlbum(uploads.map(({ objectId }) => objectId));
   };
 
   readonly deleteSelected = async (): Promise<void> => {
     const { clubId, selectedIds } = this;
     if (selectedIds.size === 0) return;
     if ((await showConfirmDialog('确认删除选中的照片吗')) !== 'right') return;
-    showLoadingToast({ message: '删除中...' });
     const request = { objectIds: [...selectedIds] };
-    const call = wrapAsViewState(peltraClient().callDeleteClubAlbumElement(request, { clubId }));
-    await awaitViewStateWithToast(call, () => {
+    const call = peltraClient().callDeleteClubAlbumElement(request, { clubId });
+    const deletion = awaitViewStateWithToast(wrapAsViewState(call), () => {
       tellChange('club', clubId);
       this.removeItems(({ id }) => selectedIds.has(id));
       this.select([]);
     });
-    hideLoadingToast();
+    await showLoadingWhile('删除中...', deletion);
   };
 
-  protected override async fetchPage(
-    cursor: string,
-    limit: number,
-  ): Promise<FetchedPage<ObjectInfo>> {
-    if (cursor) return super.fetchPage(cursor, limit);
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ObjectInfo>> {
+    const { clubId } = this;
+    const photos = fetchClubPhotos(clubId, cursor, limit);
+    if (cursor) return photos;
     // Everybody may look at an album, but only those who run the club may list its managers: whoever
     // doesn't is told so here, and not after an upload.
-    const request = { clubId: this.clubId, role: ClubStuffRole.MANAGER };
-    const [page] = await Promise.all([
-      super.fetchPage(cursor, limit),
-      peltraClient().callListClubStuffs(request),
-    ]);
+    const request = { clubId, role: ClubStuffRole.MANAGER };
+    const [page] = await Promise.all([photos, peltraClient().callListClubStuffs(request)]);
     return page;
+  }
+
+  /** The files are there by now, so nobody has to choose them again when this fails. */
+  private async addToAlbum(objectIds: readonly string[]): Promise<void> {
+    const { clubId } = this;
+    const elements = objectIds.map((objectId) => ({ objectId }));
+    const call = peltraClient().callUpdateClubAlbum({ elements }, { clubId });
+    const { state, message } = await showLoadingWhile('上传中...', wrapAsViewState(call));
+    if (state === 'success') {
+      tellChange('club', clubId);
+      return this.refresh();
+    }
+    if (this.leaving.signal.aborted) return;
+    const answer = await showConfirmDialog('照片还没有放进相册', {
+      message,
+      confirmText: '再试一次',
+    });
+    if (answer === 'right') await this.addToAlbum(objectIds);
   }
 
   private select(ids: readonly string[]): void {

@@ -6,11 +6,11 @@ import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { findScroller } from '#/widgets/list/scroller';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import type { ClubMembersPageArgs } from '../routes';
-import { ManagedListHeading } from '../shared/people/ManagedListHeading';
+import { AddPanel } from '../shared/managed/AddPanel';
+import { ManagedListHeading } from '../shared/managed/ManagedListHeading';
 import { ClubMembersViewModel } from './ClubMembersViewModel';
 import { GroupList } from './groups/GroupList';
 import { MemberGroupsViewModel } from './groups/MemberGroupsViewModel';
-import { InvitePanel } from './InvitePanel';
 import { inviteMember } from './invitations';
 import { MemberList } from './MemberList';
 import styles from './members.module.css';
@@ -34,7 +34,7 @@ export default function ClubMembersPage({ args }: PageProps<ClubMembersPageArgs>
     <Page title={`成员管理·${args.clubName}`}>
       <RefreshableListView onRefresh={isGroupsTab ? groups.refresh : members.refresh}>
         {members.viewState.state !== 'failed' && (
-          <InvitePanel tip="Tips：管理俱乐部成员~" action="邀请成员加入" onInvite={invite} />
+          <AddPanel tip="Tips：管理俱乐部成员~" action="邀请成员加入" onAdd={invite} />
         )}
         <div ref={bar} className={styles.bar}>
           <TextTabBar items={tabs} selectedIndex={tab} onSelect={setTab} isStretched />

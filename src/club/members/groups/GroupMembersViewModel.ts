@@ -4,7 +4,7 @@ import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
-import { ManagedListViewModel } from '../../shared/people/ManagedListViewModel';
+import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
 
 /** Those in one group of a club. */
 export class GroupMembersViewModel extends ManagedListViewModel<GroupMember> {

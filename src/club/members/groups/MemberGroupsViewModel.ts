@@ -11,7 +11,7 @@ import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
-import { ManagedListViewModel } from '../../shared/people/ManagedListViewModel';
+import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
 
 const hint = '填写分组名称';
 

@@ -8,9 +8,9 @@ import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { AddPanel } from '../../shared/managed/AddPanel';
+import { ManagedListHeading } from '../../shared/managed/ManagedListHeading';
 import { ClubPeopleSkeleton } from '../../shared/people/ClubPersonRow';
-import { ManagedListHeading } from '../../shared/people/ManagedListHeading';
-import { InvitePanel } from '../InvitePanel';
 import { GroupMemberRow, getMemberKey } from './GroupMemberRow';
 import { GroupMembersViewModel } from './GroupMembersViewModel';
 import { GroupTitle } from './GroupTitle';
@@ -51,7 +51,7 @@ function GroupMembersSheet({ groups, groupId }: GroupMembersSheetProps) {
       }
     >
       <div className={styles.sheet}>
-        <InvitePanel action="新增组员" onInvite={add} />
+        <AddPanel action="新增组员" onAdd={add} />
         <ManagedListHeading title="组员" model={model} />
         <PagedItemList
           model={model}

@@ -7,7 +7,7 @@ import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
-import { ManagedListViewModel } from '../../shared/people/ManagedListViewModel';
+import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
 
 type StaffRole = ClubStuffRole.COACH | ClubStuffRole.MANAGER;
 

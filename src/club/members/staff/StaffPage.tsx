@@ -4,8 +4,8 @@ import { Page } from '#/widgets/controls/Page';
 import type { RowsProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
-import { ManagedListHeading } from '../../shared/people/ManagedListHeading';
-import { InvitePanel } from '../InvitePanel';
+import { AddPanel } from '../../shared/managed/AddPanel';
+import { ManagedListHeading } from '../../shared/managed/ManagedListHeading';
 import type { ClubStaffViewModel } from './ClubStaffViewModel';
 import styles from './staff.module.css';
 
@@ -38,7 +38,7 @@ export function StaffPage({
     <Page className={styles.page} title={title}>
       <RefreshableListView onRefresh={model.refresh}>
         {model.viewState.state !== 'failed' && (
-          <InvitePanel tip={tip} action={action} onInvite={invite} />
+          <AddPanel tip={tip} action={action} onAdd={invite} />
         )}
         <ManagedListHeading title={heading} model={model} />
         <PagedItemList model={model} getKey={getUserId} {...rows} />

@@ -1,18 +1,29 @@
+import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import type { RowProps } from '#/widgets/list/ItemList';
+import { openMediaViewer } from '#/widgets/media/openMediaViewer';
 import { previewOf, readCrop } from '#/widgets/media/thumbnails';
+import type { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import styles from './album.module.css';
-import type { ClubAlbumViewModel } from './ClubAlbumViewModel';
 
 /** A photo in a grid of three columns; opens it in full screen, among those around it. */
-export function AlbumPhotoTile({ item, index, model }: RowProps<ObjectInfo, ClubAlbumViewModel>) {
+export function AlbumPhotoTile({
+  item,
+  index,
+  model,
+}: RowProps<ObjectInfo, CursorPagedViewModel<ObjectInfo>>) {
+  function open(thumbnail: Element) {
+    const photos = model.viewState.data?.items ?? [];
+    openMediaViewer(photos.map(mediaItemFromObjectInfo), photos.indexOf(item), thumbnail);
+  }
+
   return (
     <button
       type="button"
       className={styles.tile}
       aria-label={`第${index + 1}张照片`}
-      onClick={({ currentTarget }) => model.openPhoto(item, currentTarget)}
+      onClick={({ currentTarget }) => open(currentTarget)}
     >
       <AppImage
         className={styles.photo}

@@ -9,10 +9,10 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     super();
   }
 
-  readonly toggleEditing = (): void => {
+  toggleEditing(): void {
     this.isEditing = !this.isEditing;
     this.notify();
-  };
+  }
 
   /** For what an action has changed about some of the items. */
   protected editItems(edit: (item: Item) => Item): void {

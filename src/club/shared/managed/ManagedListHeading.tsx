@@ -10,7 +10,7 @@ interface ManagedListHeadingProps<Item> {
 
 /** Tells how many there are, and switches the rows to editing. */
 export function ManagedListHeading<Item>({ title, model }: ManagedListHeadingProps<Item>) {
-  const { viewState, isEditing, toggleEditing } = useViewModel(model);
+  const { viewState, isEditing } = useViewModel(model);
   const { items = [], total } = viewState.data ?? {};
   if (viewState.state === 'failed') return null;
   return (
@@ -23,7 +23,7 @@ export function ManagedListHeading<Item>({ title, model }: ManagedListHeadingPro
           size="small"
           className={styles.toggle}
           tone={isEditing ? 'accent' : 'plain'}
-          onClick={toggleEditing}
+          onClick={() => model.toggleEditing()}
         >
           {isEditing ? '完成' : '管理'}
         </PillButton>
