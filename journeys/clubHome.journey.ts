@@ -43,7 +43,18 @@ test('an owner sees what the club has earned, and manages the club that is shown
   await expect(page).toHaveURL(/club_manage_page/);
   await page.goto('/');
   await showTab(page, '我的');
-  await expect(page.getByRole('region', { name: '我的俱乐部' })).toContainText('钱塘夜跑团');
+  const ownClub = page.getByRole('region', { name: '我的俱乐部' });
+  await expect(ownClub).toContainText('钱塘夜跑团');
+
+  // The books are those of the club on the screen, not of the one acted for until now.
+  const account = page.waitForRequest(/QueryMerchantAccount/);
+  await page.goto('/club_page_v2?clubID=c101&scene=');
+  expect((await account).headers()['x-peltra-club-id']).toBe('c101');
+  await page.getByRole('button', { name: '我赚到的' }).click();
+  await expect(page).toHaveURL(/operate_stats_page/);
+  await page.goto('/');
+  await showTab(page, '我的');
+  await expect(ownClub).toContainText('山野户外');
 });
 
 test('a brand shows its moments, which stand still out of sight, and who organises for it', async ({

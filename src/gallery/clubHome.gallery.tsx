@@ -47,9 +47,13 @@ export const examples = {
   ),
   'IncomeCard with and without an answer, UpgradeBanner': (
     <div style={ground}>
-      <IncomeCard income={{ earned: '87815.50', balance: '12' }} participantCount={330} />
+      <IncomeCard
+        clubId="c101"
+        income={{ earned: '87815.50', balance: '12' }}
+        participantCount={330}
+      />
       <UpgradeBanner />
-      <IncomeCard income={{}} participantCount={0} />
+      <IncomeCard clubId="c101" income={{}} participantCount={0} />
     </div>
   ),
   'PhotoWall of three photos': <PhotoWall photos={photos} onOpen={() => {}} />,

@@ -57,7 +57,11 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
           <ClubHeading club={club} hasManageTip={!scene} onChange={info.refresh} />
           {parts ? <ClubStaffStrip staff={parts.staff} /> : <StaffToCome />}
           {parts?.income && (
-            <IncomeCard income={parts.income} participantCount={club.participantsCount} />
+            <IncomeCard
+              clubId={club.clubId}
+              income={parts.income}
+              participantCount={club.participantsCount}
+            />
           )}
           {parts?.isUpgradeOffered && <UpgradeBanner />}
         </div>

@@ -67,7 +67,7 @@ export class ClubViewModel extends PagedListViewModel<ClubParts> {
     const shown = this.viewState.data;
     const [staff, income, isUpgradeOffered] = await Promise.all([
       fetchStaff(clubId).catch(() => shown?.staff ?? []),
-      isOwn ? fetchIncome().catch(() => shown?.income) : undefined,
+      isOwn ? fetchIncome(clubId).catch(() => shown?.income) : undefined,
       isOwn && checkUpgradeOffer(clubId).catch(() => shown?.isUpgradeOffered ?? false),
     ]);
     return { staff, income, isUpgradeOffered };
@@ -104,11 +104,12 @@ async function fetchStaff(clubId: string): Promise<ClubStuff[]> {
 }
 
 /** The answer holds a bank number: nothing of it is kept but what the card shows. */
-async function fetchIncome(): Promise<Income | undefined> {
-  const { merchantInfo } = await merchantClient().callGetMerchantInfo({}, partOptions);
+async function fetchIncome(clubId: string): Promise<Income | undefined> {
+  const options = { ...partOptions, clubId };
+  const { merchantInfo } = await merchantClient().callGetMerchantInfo({}, options);
   if (merchantInfo?.status !== MerchantStatus.NORMAL) return undefined;
   return merchantClient()
-    .callQueryMerchantAccount({}, partOptions)
+    .callQueryMerchantAccount({}, options)
     .then(
       ({ summaryIncome, settleBalance }) => ({ earned: summaryIncome, balance: settleBalance }),
       () => ({}),

@@ -4,10 +4,10 @@ import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { ClubJoinButton } from '../joining/ClubJoinButton';
 import { openClubManagePage } from '../routes';
+import { actForClub } from './actForClub';
 import styles from './manageButton.module.css';
 
 interface ManageOrJoinButtonProps {
@@ -43,14 +43,9 @@ function ManageButton({ clubId, hasTip }: { clubId: string; hasTip: boolean }) {
     void userKeyValueCache.putKeyValue(tipKey, true);
   }
 
-  /** The pages behind it are those of the current club. */
-  async function manage() {
+  function manage() {
     endTip();
-    const userState = getService(UserStateService);
-    if (userState.currentClub.getValue()?.clubId === clubId) return void openClubManagePage();
-    await awaitViewStateWithToast(userState.switchCurrentClub(clubId), () => {
-      void openClubManagePage();
-    });
+    return actForClub(clubId, openClubManagePage);
   }
 
   return (

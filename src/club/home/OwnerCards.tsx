@@ -1,19 +1,25 @@
 import { ChevronRight } from 'lucide-react';
 import { openOperateStatsPage } from '#/merchant/routes';
 import { openCreatePostPaywall } from '../routes';
+import { actForClub } from './actForClub';
 import type { Income } from './ClubViewModel';
 import styles from './ownerCards.module.css';
 import { splitAmount } from './splitAmount';
 
 interface IncomeCardProps {
+  clubId: string;
   income: Income;
   participantCount: number;
 }
 
 /** What the owner has earned; leads to the books. */
-export function IncomeCard({ income, participantCount }: IncomeCardProps) {
+export function IncomeCard({ clubId, income, participantCount }: IncomeCardProps) {
   return (
-    <button type="button" className={styles.income} onClick={openOperateStatsPage}>
+    <button
+      type="button"
+      className={styles.income}
+      onClick={() => actForClub(clubId, openOperateStatsPage)}
+    >
       <span className={styles.incomeTitle}>
         我赚到的
         <small>

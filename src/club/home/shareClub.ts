@@ -8,7 +8,7 @@ import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 
 /** With fewer, the card asks where to go instead of telling how many came along. */
@@ -16,9 +16,7 @@ const fewestTold = 100;
 
 /** Sends the club to a friend, with a card that the backend draws. */
 export async function shareClub(club: GetClubInfoResponse): Promise<void> {
-  showLoadingToast({ message: '分享中…' });
-  const card = await wrapAsViewState(drawCard(club));
-  hideLoadingToast();
+  const card = await showLoadingWhile('分享中…', wrapAsViewState(drawCard(club)));
   await awaitViewStateWithToast(card, sendWeChatRequest);
 }
 

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -89,8 +90,8 @@ function BrandPartsView({ club, parts }: { club: GetClubInfoResponse; parts: Bra
 
   function openPhotos() {
     const { managedClubs } = getService(UserStateService);
-    const isManaging = managedClubs.getValue().some((one) => one.clubId === clubId);
-    if (!isManaging) return openClubMoments(clubId);
+    const role = managedClubs.getValue().find((one) => one.clubId === clubId)?.role;
+    if (role !== ClubStuffRole.BOSS) return openClubMoments(clubId);
     return openClubMomentsManage({ clubID: clubId, clubName: profile?.nickname ?? '' });
   }
 

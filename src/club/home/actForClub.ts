@@ -1,0 +1,13 @@
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+
+/** For pages that belong to the current club: the one that is shown becomes it first. */
+export async function actForClub(clubId: string, openPage: () => unknown): Promise<void> {
+  const userState = getService(UserStateService);
+  if (userState.currentClub.getValue()?.clubId !== clubId) {
+    const { state } = await awaitViewStateWithToast(userState.switchCurrentClub(clubId));
+    if (state !== 'success') return;
+  }
+  void openPage();
+}
