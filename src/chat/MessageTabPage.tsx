@@ -9,7 +9,7 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
-import { formatRelativeTime } from '#/widgets/format/dateTime';
+import { formatConversationTime } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -89,7 +89,7 @@ function ClubMessageSummaryRow({ item }: { item: ListClubMessageSummaryResponse_
               {content}
             </span>
             {messageTime && (
-              <time>{formatRelativeTime(timestampDate(messageTime), new Date())}</time>
+              <time>{formatConversationTime(timestampDate(messageTime), new Date())}</time>
             )}
           </span>
         </span>

@@ -64,3 +64,13 @@ test.each([
   const { formatRelativeTime } = await loadOnPhone('zh-CN');
   expect(formatRelativeTime(time, from)).toBe(text);
 });
+
+test.each([
+  [new Date(2026, 4, 20, 0, 1), '00:01'],
+  [new Date(2026, 4, 19, 23, 59), '05-19 23:59'],
+  [new Date(2025, 4, 20, 9, 30), '05-20 09:30'],
+  [new Date(Number.NaN), ''],
+])('in a list of conversations, %s is %s', async (time, text) => {
+  const { formatConversationTime } = await loadOnPhone('zh-CN');
+  expect(formatConversationTime(time, now)).toBe(text);
+});

@@ -73,6 +73,13 @@ export function formatRelativeTime(time: Date, now: Date): string {
   return day;
 }
 
+/** The time of somebody's last message in a list: "14:05" today, else "12-25 14:05". */
+export function formatConversationTime(time: Date, now: Date): string {
+  const clock = formatDateWithPattern(time, DateDisplayFormat.hourOnly);
+  if (!clock || time.toDateString() === now.toDateString()) return clock;
+  return `${padTwoDigits(time.getMonth() + 1)}-${padTwoDigits(time.getDate())} ${clock}`;
+}
+
 export function dayPeriodWord(time: Date): string {
   const hour = time.getHours();
   if (hour <= 6) return '凌晨';
