@@ -3,7 +3,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
+import { holdCalls, logIn, member, organiser, showTab } from './steps.ts';
 
 /** Somebody who belongs to none of the clubs with a door. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
@@ -121,11 +121,12 @@ test('somebody founds a club, and acts for it from then on', async ({ page }) =>
   await page.getByRole('checkbox').check();
 
   // Somebody impatient taps twice, and reads on while the backend takes its time.
-  await misbehave(page, { method: 'ApplyClub', delay: 1000 });
+  const letAnswerThrough = await holdCalls(page, /ApplyClub/);
   await button(page, '立即入驻').click();
   await button(page, '立即入驻').click();
   await button(page, '《Peltra俱乐部产品服务协议》').click();
   await expect(page.getByRole('heading', { name: 'Peltra俱乐部产品服务协议' })).toBeVisible();
+  letAnswerThrough();
   await page.goBack();
   await expect(page.getByRole('dialog', { name: '俱乐部开张啦' })).toBeVisible();
   await page.goBack();

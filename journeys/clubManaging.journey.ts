@@ -100,29 +100,37 @@ test.describe('with a backend that refuses', () => {
       await expect(page.getByText('只有俱乐部的主理人和管理员可以这样做')).toBeVisible();
     }
   });
-});
 
-test('photos come into an album, without the one that failed, and go again', async ({ page }) => {
-  await logIn(page, organiser);
-  await page.goto('/club_manage_page');
-  await entry(page, '俱乐部瞬间').click();
-  const total = (count: number) => page.getByRole('heading', { name: `已上传的内容 ${count}` });
-  await expect(total(34)).toBeVisible();
+  test('photos come into an album, without the one that failed, and go again', async ({ page }) => {
+    await logIn(page, organiser);
+    await page.goto('/club_manage_page');
+    await entry(page, '俱乐部瞬间').click();
+    const total = (count: number) => page.getByRole('heading', { name: `已上传的内容 ${count}` });
+    await expect(total(34)).toBeVisible();
 
-  const photo = await readFile(await takePhoto(page, 64, 48));
-  const chooser = page.waitForEvent('filechooser');
-  await entry(page, '点击上传').click();
-  const asFile = (buffer: Buffer) => ({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
-  const files = [photo, Buffer.from('no picture'), photo].map(asFile);
-  await (await chooser).setFiles(files);
-  await expect(page.getByText('1张没有上传：这张图片打不开，请换一张')).toBeVisible();
-  await expect(total(36)).toBeVisible();
+    const photo = await readFile(await takePhoto(page, 64, 48));
+    const chooser = page.waitForEvent('filechooser');
+    await entry(page, '点击上传').click();
+    const asFile = (buffer: Buffer) => ({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+    const files = [photo, Buffer.from('no picture'), photo].map(asFile);
+    await misbehave(page, {
+      method: 'UpdateClubAlbum',
+      status: 400,
+      msg: '相册在整理，请稍后再试',
+    });
+    await (await chooser).setFiles(files);
+    await expect(page.getByText('1张没有上传：这张图片打不开，请换一张')).toBeVisible();
+    await expect(page.getByText('相册在整理，请稍后再试')).toBeVisible();
+    await misbehave(page, null);
+    await entry(page, '再试一次').click();
+    await expect(total(36)).toBeVisible();
 
-  await entry(page, '管理').click();
-  await page.getByRole('checkbox', { name: '选择第1张照片' }).check();
-  await page.getByRole('checkbox', { name: '选择第2张照片' }).check();
-  await entry(page, '删除 2').click();
-  await page.getByRole('button', { name: '确定' }).click();
-  await expect(total(34)).toBeVisible();
-  await expect(entry(page, '删除')).toBeDisabled();
+    await entry(page, '管理').click();
+    await page.getByRole('checkbox', { name: '选择第1张照片' }).check();
+    await page.getByRole('checkbox', { name: '选择第2张照片' }).check();
+    await entry(page, '删除 2').click();
+    await page.getByRole('button', { name: '确定' }).click();
+    await expect(total(34)).toBeVisible();
+    await expect(entry(page, '删除')).toBeDisabled();
+  });
 });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, organiser, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -86,11 +86,7 @@ test('an organiser calls off a campaign far down the list, and finds it there as
 test('an answer to an old filter never lands in the new list', async ({ page }) => {
   await logIn(page, member);
   await expect(cards(page).first()).toBeVisible();
-  let letOldAnswerThrough = () => {};
-  const isReleased = new Promise<void>((resolve) => (letOldAnswerThrough = resolve));
-  await page.route(/ListRecommendedUsers/, (route) => isReleased.then(() => route.continue()), {
-    times: 1,
-  });
+  const letOldAnswerThrough = await holdCalls(page, /ListRecommendedUsers/, { times: 1 });
 
   await applyFilter(page, '类型', '#骑行');
   await applyFilter(page, '类型', '#桨板');

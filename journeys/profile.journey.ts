@@ -1,5 +1,5 @@
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, showTab } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, showTab } from './steps.ts';
 
 test('people see what they have done, by themselves and with others, each in its own list', async ({
   page,
@@ -51,14 +51,14 @@ test.describe(() => {
 
 test('what stands below a club stays where it is when the club takes long', async ({ page }) => {
   await logIn(page, member);
-  await misbehave(page, { method: 'GetClubInfo', delay: 1500 });
-  await misbehave(page, { method: 'GetClubLatestCampaign', delay: 1500 });
+  const letClubThrough = await holdCalls(page, /GetClubInfo|GetClubLatestCampaign/);
   await page.goto('/profile_page?userId=u1001&hasBackButton=true');
   const club = page.getByRole('region', { name: 'TA的俱乐部' });
   await expect(club).toContainText('山野户外');
   const findPlace = () => page.getByRole('tab', { name: 'TA玩过的' }).boundingBox();
   const place = await findPlace();
   await expect(club).not.toContainText('人来玩过');
+  letClubThrough();
   await expect(club).toContainText('人来玩过');
   await expect(club.getByRole('button', { name: '去上车' })).toBeVisible();
   expect(await findPlace()).toEqual(place);

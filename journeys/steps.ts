@@ -64,3 +64,17 @@ export async function misbehave(page: Page, mishap: object | null): Promise<void
     data: mishap ? JSON.stringify(mishap) : undefined,
   });
 }
+
+/** Keeps the calls that match on their way until the function that it answers is called. */
+export async function holdCalls(
+  page: Page,
+  calls: RegExp,
+  options: { times?: number } = {},
+): Promise<() => void> {
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  await page.route(calls, (route) => isReleased.then(() => route.continue()), options);
+  return release;
+}
