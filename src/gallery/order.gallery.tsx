@@ -4,11 +4,8 @@ import { useState } from 'react';
 import { ConfirmBar } from '#/payment/order/ConfirmBar';
 import type { OrderChoices } from '#/payment/order/orderRules';
 import { PlaceOrderBody } from '#/payment/order/PlaceOrderBody';
-import {
-  type OrderCampaignSummary,
-  OrderStatus,
-  type PlaceOrderData,
-} from '#/payment/order/placeOrderData';
+import type { OrderCampaignSummary, PlaceOrderData } from '#/payment/order/placeOrderData';
+import { OrderStatus } from '#/payment/shared/orderStatus';
 import { RefundPolicySchema } from '#/proto/gen/peltra/campaign_pb';
 import { IdentityInfoSchema, IdentityType } from '#/proto/gen/peltra/identity_pb';
 import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';

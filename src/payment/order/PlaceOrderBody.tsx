@@ -5,12 +5,9 @@ import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCar
 import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicySummaryTag';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { AppImage } from '#/widgets/image/AppImage';
-import { ChoiceRow } from '#/widgets/row/ChoiceRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { PriceRow } from '#/widgets/row/PriceRow';
-import type { PayMethod } from '../shared/payOrder';
-import aliPayUrl from './assets/ali_pay.svg';
-import weChatPayUrl from './assets/wechat_pay.svg';
+import { PayMethods } from '../shared/PayMethods';
 import { InsuranceSection } from './InsuranceSection';
 import {
   computeAmount,
@@ -49,7 +46,11 @@ export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps)
         <PriceRow title="支付金额" price={summary.price} count={countTickets(data, choices)} />
       )}
       {amount > 0 && action === 'pay' && (
-        <PayMethods chosen={choices.payMethod} onChoose={onChoose} />
+        <PayMethods
+          className={styles.payMethods}
+          chosen={choices.payMethod}
+          onChoose={(payMethod) => onChoose({ payMethod })}
+        />
       )}
       {!order && summary.hasInsurance && (
         <InsuranceSection
@@ -124,33 +125,6 @@ function CountRow({ data, choices, onChoose }: PlaceOrderBodyProps) {
       />
       {isWaiting && <p className={styles.hint}>{waitingNotice}</p>}
     </>
-  );
-}
-
-const payMethods: [PayMethod, string, string][] = [
-  ['wechat', '微信', weChatPayUrl],
-  ['alipay', '支付宝', aliPayUrl],
-];
-
-interface PayMethodsProps {
-  chosen: PayMethod;
-  onChoose: (choices: Partial<OrderChoices>) => void;
-}
-
-function PayMethods({ chosen, onChoose }: PayMethodsProps) {
-  return (
-    <div className={styles.payMethods} role="radiogroup" aria-label="支付方式">
-      {payMethods.map(([payMethod, name, iconUrl]) => (
-        <ChoiceRow
-          key={payMethod}
-          isChosen={payMethod === chosen}
-          onChoose={() => onChoose({ payMethod })}
-        >
-          <img src={iconUrl} width={24} height={24} alt="" />
-          {name}
-        </ChoiceRow>
-      ))}
-    </div>
   );
 }
 

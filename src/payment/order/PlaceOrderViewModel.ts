@@ -13,6 +13,7 @@ import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
+import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
 import {
   chooseWallet,
@@ -26,7 +27,6 @@ import {
   listOwnStatuses,
   loadOrder,
   loadPlaceOrderData,
-  OrderStatus,
   type PlacedOrder,
   type PlaceOrderData,
 } from './placeOrderData';

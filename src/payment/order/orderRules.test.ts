@@ -3,6 +3,7 @@ import { expect, it } from 'vitest';
 import { IdentityInfoSchema } from '#/proto/gen/peltra/identity_pb';
 import { ParticipantStatusSchema } from '#/proto/gen/peltra/order_pb';
 import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
+import { OrderStatus } from '../shared/orderStatus';
 import {
   chooseWallet,
   computeAmount,
@@ -15,7 +16,6 @@ import {
 import {
   findLostOrder,
   type OrderCampaignSummary,
-  OrderStatus,
   type PlacedOrder,
   type PlaceOrderData,
 } from './placeOrderData';

@@ -2,8 +2,9 @@ import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import type { TicketWalletRouteArgs } from '#/ticket/routes';
 import { formatYuan } from '#/widgets/format/price';
+import { OrderStatus } from '../shared/orderStatus';
 import type { PayMethod } from '../shared/payOrder';
-import { OrderStatus, type PlaceOrderData } from './placeOrderData';
+import type { PlaceOrderData } from './placeOrderData';
 
 /** What the person decides on the order page. */
 export interface OrderChoices {

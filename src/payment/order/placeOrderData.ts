@@ -13,9 +13,6 @@ import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { readFen } from '#/widgets/format/price';
 import type { PlaceOrderRouteArgs } from '../routes';
 
-/** The numbers of the states that lead somewhere; in all others the backend is at work. */
-export const OrderStatus = { create: 100, pay: 200, cancel: 400, close: 600 } as const;
-
 export interface PlacedOrder {
   id: string;
   /** One of `OrderStatus`, or another number. */
