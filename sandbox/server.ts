@@ -93,6 +93,9 @@ export async function startSandbox({
       case 'pages':
         return answerPages(request, name, database);
       case 'static':
+        if (name === 'agreement') {
+          return (await agreements.send(`/${part}`, request.headers)) ?? notFound();
+        }
         return answerStatic(request, name, part, database);
       case 'map':
         // Most sandboxes never draw a map, and all of them shall start quickly.

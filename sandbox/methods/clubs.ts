@@ -4,7 +4,7 @@ import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { ClubType, Indicator_Type, UpdateClubInfoRequestSchema } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
-import { ClubSubscriptionService, SubscriptionStatus } from '#/proto/gen/subscription_pb';
+import { SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
@@ -12,7 +12,7 @@ import { type Actor, checkManages, isManaging, updateClub } from '../rules/clubs
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
 import type { Brand, Club } from '../world/clubs.ts';
-import { days, toTimestamp } from '../world/time.ts';
+import { days } from '../world/time.ts';
 import { findOwnUpload } from './profiles.ts';
 
 export function findClub(id: string, { database }: Call): Club {
@@ -79,9 +79,9 @@ function describeBrand(club: Club, { color, logo, backgrounds, place }: Brand, c
   };
 }
 
-const isProfessional = (club: Club) => club.professionalUntil > Date.now();
+export const isProfessional = (club: Club) => club.professionalUntil > Date.now();
 
-const statusOf = (club: Club) =>
+export const statusOf = (club: Club) =>
   isProfessional(club) ? SubscriptionStatus.PROFESSIONAL : SubscriptionStatus.NONE;
 
 /** The badges beside the name of a club. */
@@ -173,27 +173,5 @@ export const clubMethods = implement(PeltraService, {
         ({ personId, role }) => personId === person.id && isManaging(role),
       ) !== undefined;
     return { couldCreate: isStaff, couldCreateClub: !isStaff };
-  },
-});
-
-export const subscriptionMethods = implement(ClubSubscriptionService, {
-  getStatus(_, call) {
-    if (!call.clubId) return { status: SubscriptionStatus.NONE };
-    const club = findClub(call.clubId, call);
-    checkIsStaff(club.id, call);
-    return {
-      status: statusOf(club),
-      subscriptionExpirationTime: club.professionalUntil
-        ? toTimestamp(club.professionalUntil)
-        : undefined,
-      tier: { level: statusOf(club), name: isProfessional(club) ? '专业版' : '基础版' },
-    };
-  },
-
-  getGiftSubscription(_, call) {
-    if (!call.clubId) return { isGift: false };
-    const club = findClub(call.clubId, call);
-    checkIsStaff(club.id, call);
-    return { isGift: club.isProfessionalGift && isProfessional(club) };
   },
 });

@@ -26,7 +26,7 @@ import { clubGroupMethods } from './clubGroups.ts';
 import { clubMemberMethods } from './clubMembers.ts';
 import { clubMessageMethods } from './clubMessages.ts';
 import { clubStaffMethods } from './clubStaff.ts';
-import { clubMethods, subscriptionMethods } from './clubs.ts';
+import { clubMethods } from './clubs.ts';
 import { adMethods, configMethods, featureMethods } from './config.ts';
 import { curatedPostMethods, feedMethods } from './feed.ts';
 import { followMethods } from './follows.ts';
@@ -45,6 +45,7 @@ import { locationMethods } from './regions.ts';
 import { screenShotMethods } from './screenShots.ts';
 import { searchMethods } from './search.ts';
 import { skinMethods } from './skins.ts';
+import { subscriptionMethods } from './subscriptions.ts';
 import { ticketMethods } from './tickets.ts';
 import { uploadMethods } from './uploads.ts';
 

@@ -2,7 +2,9 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { buy, findOwnOrder, findPayable, nameInsured } from '../rules/orders.ts';
+import { checkIsPayable, readPlanStatus } from '../rules/subscriptions.ts';
 import { type Order, OrderStatus } from '../world/orders.ts';
+import type { PlanOrder } from '../world/subscriptions.ts';
 import { describePrice } from './campaigns.ts';
 
 const listTickets = ({ id }: Order, { database }: Call) =>
@@ -13,6 +15,12 @@ function findParticipation(order: Order, call: Call): string | undefined {
   const tickets = listTickets(order, call);
   const own = tickets.find(({ holderId }) => holderId === order.buyerId);
   return (own ?? tickets[0])?.participationId;
+}
+
+/** Clubs pay for their edition as people pay for their tickets. */
+function findOwnPlanOrder(orderId: string, { database, person }: Call): PlanOrder | undefined {
+  const order = database.planOrders.get(orderId);
+  return order?.buyerId === person.id ? order : undefined;
 }
 
 export const orderMethods = implement(PeltraService, {
@@ -33,6 +41,13 @@ export const orderMethods = implement(PeltraService, {
   },
 
   getOrderInfo({ orderId }, call) {
+    const planOrder = findOwnPlanOrder(orderId, call);
+    if (planOrder) {
+      return {
+        status: readPlanStatus(planOrder, Date.now()),
+        totalPrice: describePrice(planOrder.price),
+      };
+    }
     const order = findOwnOrder(call.database, orderId, call.person.id);
     const { campaignId, status, price } = order;
     return {
@@ -47,8 +62,13 @@ export const orderMethods = implement(PeltraService, {
 
   /** WeChat's page asks for the money by itself; Alipay's is found at an address. */
   payOrder({ orderId, choice }, call) {
-    findOwnOrder(call.database, orderId, call.person.id);
-    findPayable(call.database, orderId, Date.now());
+    const planOrder = findOwnPlanOrder(orderId, call);
+    if (planOrder) {
+      checkIsPayable(planOrder, Date.now());
+    } else {
+      findOwnOrder(call.database, orderId, call.person.id);
+      findPayable(call.database, orderId, Date.now());
+    }
     if (choice.case !== 'alipayH5') return { orderId };
     const alipayH5Url = call.link(`/pages/alipay.html?orderId=${orderId}`);
     return { orderId, choice: { case: 'alipayH5', value: { alipayH5Url } } };

@@ -1,8 +1,19 @@
 import { findPayable, pay } from '../rules/orders.ts';
+import { checkIsPayable, findPlan, payPlan } from '../rules/subscriptions.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
 /** What the pay pages of WeChat and Alipay name. Whoever has the order's number may pay for it. */
 export function describePayment({ orderId }: { orderId: string }, database: WorldDatabase) {
+  const planOrder = database.planOrders.get(orderId);
+  if (planOrder) {
+    checkIsPayable(planOrder, Date.now());
+    const club = database.clubs.get(planOrder.clubId);
+    return {
+      title: `${club?.name}专业版 · ${findPlan(planOrder.planId).title}`,
+      payee: 'Peltra',
+      price: (planOrder.price / 100).toFixed(2),
+    };
+  }
   const order = findPayable(database, orderId, Date.now());
   const campaign = database.campaigns.get(order.campaignId);
   const post = database.posts.get(campaign?.postId ?? '');
@@ -14,6 +25,8 @@ export function describePayment({ orderId }: { orderId: string }, database: Worl
 }
 
 export function settlePayment({ orderId }: { orderId: string }, database: WorldDatabase) {
-  pay(database, orderId, Date.now());
+  const planOrder = database.planOrders.get(orderId);
+  if (planOrder) payPlan(database, planOrder, Date.now());
+  else pay(database, orderId, Date.now());
   return {};
 }

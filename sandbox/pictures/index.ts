@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
+import { drawEditions } from './editions.ts';
 import { drawFace } from './face.ts';
 import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
 import { drawScene } from './scene.ts';
@@ -32,6 +33,7 @@ const kinds: Record<string, PictureKind> = {
   track: { width: 750, height: 300, draw: drawTrack },
   splash: { width: 750, height: 1334, draw: drawScene },
   plan: { width: 750, height: 438, draw: drawInsurancePlan },
+  editions: { width: 750, height: 1540, draw: drawEditions },
   claim: { width: 592, height: 918, draw: drawInsuranceClaim },
 };
 

@@ -50,7 +50,7 @@ export function checkManages(books: ClubBooks, { clubId, actorId }: Actor): void
   throw new ApiError(403, 'NOT_CLUB_STAFF', '只有俱乐部的主理人和管理员可以这样做');
 }
 
-function checkIsBoss(books: ClubBooks, { clubId, actorId }: Actor): void {
+export function checkIsBoss(books: ClubBooks, { clubId, actorId }: Actor): void {
   if (roleOf(books, clubId, actorId) === BOSS) return;
   throw new ApiError(403, 'NOT_CLUB_BOSS', '只有俱乐部的主理人可以这样做');
 }
@@ -97,6 +97,13 @@ export function updateClub(
   const club = { ...findClub(books, actor.clubId), ...changes };
   checkName(club.name, '俱乐部名称');
   write(books).clubs.put(club);
+}
+
+/** Only a payment does this. */
+export function extendEdition(books: ClubBooks, clubId: string, duration: number, now: number) {
+  const club = findClub(books, clubId);
+  const professionalUntil = Math.max(club.professionalUntil, now) + duration;
+  write(books).clubs.put({ ...club, professionalUntil, isProfessionalGift: false });
 }
 
 /** At once, or as an application where the club wants to look at people first. */

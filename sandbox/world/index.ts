@@ -12,6 +12,7 @@ import { createPeople, departed } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createSkins } from './skins.ts';
+import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
 import { createWorkouts } from './workouts.ts';
 
 /**
@@ -32,6 +33,7 @@ export function createWorld(now: number) {
     identities: createIdentities(people),
     policies: [] as Policy[],
     ...createMerchants(people, clubs, now),
+    planOrders: [] as PlanOrder[],
     skins: createSkins(now),
     workouts: createWorkouts(people, now),
     questionnaires: createQuestionnaires(),
@@ -51,6 +53,6 @@ export function createWorld(now: number) {
 type World = ReturnType<typeof createWorld>;
 
 /** These change by the rules alone, which are in `sandbox/rules/`. */
-type RuledWorld = OrderWorld & ClubWorld & MerchantWorld;
+type RuledWorld = OrderWorld & ClubWorld & MerchantWorld & SubscriptionWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

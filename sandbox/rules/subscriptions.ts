@@ -1,0 +1,64 @@
+import { randomInt } from 'node:crypto';
+import { ApiError } from '../call.ts';
+import type { Database, ReadonlyDatabase } from '../records.ts';
+import { OrderStatus } from '../world/orders.ts';
+import {
+  type Plan,
+  type PlanOrder,
+  planOrderLife,
+  plans,
+  type SubscriptionWorld,
+} from '../world/subscriptions.ts';
+import { days } from '../world/time.ts';
+import { type Actor, type ClubBooks, checkIsBoss, extendEdition } from './clubs.ts';
+
+/* How a club buys its professional edition: an order for one of the plans, and the payment for it. */
+
+export type SubscriptionBooks = ClubBooks & ReadonlyDatabase<SubscriptionWorld>;
+
+/** The only place where the books are opened for writing. */
+const write = (books: SubscriptionBooks) =>
+  books as SubscriptionBooks & Database<SubscriptionWorld>;
+
+export function orderPlan(
+  books: SubscriptionBooks,
+  actor: Actor,
+  planId: string,
+  now: number,
+): PlanOrder {
+  checkIsBoss(books, actor);
+  const { id, price } = findPlan(planId);
+  return write(books).planOrders.put({
+    id: `9${randomInt(1e14, 2e14)}`,
+    clubId: actor.clubId,
+    buyerId: actor.actorId,
+    planId: id,
+    price,
+    createdAt: now,
+    paidAt: 0,
+  });
+}
+
+export function findPlan(planId: string): Plan {
+  const plan = plans.find(({ id }) => id === planId);
+  if (!plan) throw new ApiError(404, 'PLAN_NOT_FOUND', '这个套餐已经下架了');
+  return plan;
+}
+
+export function readPlanStatus({ createdAt, paidAt }: PlanOrder, now: number): OrderStatus {
+  if (paidAt) return OrderStatus.Paid;
+  return now < createdAt + planOrderLife ? OrderStatus.Created : OrderStatus.Cancelled;
+}
+
+export function checkIsPayable(order: PlanOrder, now: number): void {
+  const status = readPlanStatus(order, now);
+  if (status === OrderStatus.Paid) throw new ApiError(409, 'ORDER_SETTLED', '订单已经支付过了');
+  if (status !== OrderStatus.Created) throw new ApiError(409, 'ORDER_EXPIRED', '订单已经失效');
+}
+
+/** The edition opens at once; a renewal begins when the present time has run out. */
+export function payPlan(books: SubscriptionBooks, order: PlanOrder, now: number): void {
+  checkIsPayable(order, now);
+  write(books).planOrders.put({ ...order, paidAt: now });
+  extendEdition(books, order.clubId, days(findPlan(order.planId).durationDays), now);
+}
