@@ -1,6 +1,6 @@
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
-import { readFlag, requireExtra, requireTexts } from '#/navigation/routeArgs';
+import { readFlag, readTexts, requireExtra, requireTexts } from '#/navigation/routeArgs';
 import {
   buildRouteLocation,
   type FullScreenRouteDef,
@@ -96,7 +96,7 @@ export const openClubBlocklist = (args: ClubNameArgs) => openRoute(clubBlocklist
 export const professionalPrivilegeRoute: PageRouteDef = {
   prefix: '/',
   name: 'professional_club_privilege',
-  ...pageToCome('专业版权益'),
+  page: () => import('./subscription/ProfessionalPrivilegePage'),
 };
 
 export const createClubRoute: PageRouteDef = {
@@ -213,25 +213,41 @@ export const openClubMomentsManage = (args: ClubNameArgs) =>
   openRoute(clubMomentsManageRoute, args);
 
 export interface CreatePostPaywallArgs {
+  /** "club_page", or empty for the campaign editor. */
   source: string;
+  /** Empty for the current club. */
+  clubID: string;
 }
 
-export const createPostPaywallRoute: FullScreenRouteDef<CreatePostPaywallArgs> = {
+export const createPostPaywallRoute: PageRouteDef<CreatePostPaywallArgs> = {
   prefix: '',
   name: '/create_post_paywall',
-  translucent: true,
-  ...pageToCome('专业版订阅'),
-  readArgs: ({ extra }) => ({ source: '', ...(extra as Partial<CreatePostPaywallArgs>) }),
+  page: () => import('./subscription/ProfessionalPaywallPage'),
+  readArgs: ({ query }) => readTexts(query, 'source', 'clubID'),
 };
 
-export const openCreatePostPaywall = ({ fromClubPage = false } = {}) =>
-  openRoute(createPostPaywallRoute, {}, fromClubPage ? { source: 'club_page' } : {});
+interface PaywallOptions {
+  /** Anything but the campaign editor. */
+  fromClubPage?: boolean;
+  /** The current club when left out. */
+  clubID?: string;
+}
+
+/** Answers `professional` when the edition has been bought. */
+export const openCreatePostPaywall = ({ fromClubPage = false, clubID }: PaywallOptions = {}) =>
+  openRoute(createPostPaywallRoute, { source: fromClubPage ? 'club_page' : undefined, clubID });
+
+/** The same in a sheet, for what is locked on a page. */
+export async function showProfessionalPurchaseSheet(clubID = '') {
+  const sheet = await import('./subscription/UpgradeProfessionalSheet');
+  return sheet.showUpgradeProfessionalSheet(clubID);
+}
 
 export const professionalPresentRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/professional_club_present',
   translucent: true,
-  ...pageToCome('专业版礼物'),
+  page: () => import('./subscription/ProfessionalPresentView'),
 };
 
 /** Tells a club once that it was given the professional edition. */

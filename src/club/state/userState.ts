@@ -41,6 +41,8 @@ export class UserState implements UserStateService {
 
   constructor() {
     followChanges(({ subject, id }) => {
+      // The change may have been the purchase of the professional edition.
+      if (subject === 'club' && id === this.clubId) this.subscription = undefined;
       const isManaged = this.managedClubs.getValue().some(({ clubId }) => clubId === id);
       if (subject === 'club' && isManaged) void this.askClubs((clubs) => clubs.reloadAfterChange());
     });

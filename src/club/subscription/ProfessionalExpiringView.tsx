@@ -4,7 +4,7 @@ import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import { openCreatePostPaywall, type ProfessionalExpiringArgs } from '../routes';
+import { type ProfessionalExpiringArgs, showProfessionalPurchaseSheet } from '../routes';
 import backgroundUrl from './assets/professional_expiring.svg';
 import styles from './professionalExpiring.module.css';
 
@@ -13,7 +13,7 @@ export default function ProfessionalExpiringView({ args }: PageProps<Professiona
 
   function renew() {
     close();
-    openCreatePostPaywall({ fromClubPage: true });
+    void showProfessionalPurchaseSheet();
   }
 
   return (

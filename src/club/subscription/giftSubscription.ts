@@ -1,9 +1,12 @@
 import { clubSubscriptionClient } from '#/data/clients';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 
+/** Of the phone, whoever uses it. */
+export const presentShownKey = 'hasShownClubProfessionalPresent';
+
 /** Whether the club was given its professional edition and nobody has been told of it on this phone. */
 export async function checkGiftSubscription(): Promise<boolean> {
-  if (await appKeyValueCache.readKeyValueBool('hasShownClubProfessionalPresent')) return false;
+  if (await appKeyValueCache.readKeyValueBool(presentShownKey)) return false;
   const { isGift } = await clubSubscriptionClient().callGetGiftSubscription();
   return isGift;
 }

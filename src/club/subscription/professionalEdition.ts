@@ -1,8 +1,9 @@
 import { clubSubscriptionClient } from '#/data/clients';
 import { type GetStatusResponse, SubscriptionStatus } from '#/proto/gen/subscription_pb';
 
-/** The club is the one that heads the call. */
-export const fetchSubscriptionStatus = () => clubSubscriptionClient().callGetStatus();
+/** Of the current club, unless another one is named. */
+export const fetchSubscriptionStatus = (clubId?: string) =>
+  clubSubscriptionClient().callGetStatus({}, { clubId });
 
 export const endOfSubscription = ({ subscriptionExpirationTime }: GetStatusResponse) =>
   Number(subscriptionExpirationTime?.seconds ?? 0) * 1000;

@@ -1,8 +1,13 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
-import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
+import {
+  GetStatusResponseSchema,
+  PlanSchema,
+  SubscriptionStatus,
+} from '#/proto/gen/subscription_pb';
 import { isAboutToEnd, isLongAgo } from './expiringReminder';
 import { formatExpiry } from './ProfessionalExpiringView';
+import { describeDailyPrice, describeExpiry } from './planTexts';
 import { isProfessionalAt } from './professionalEdition';
 
 const now = new Date(2025, 2, 3, 8);
@@ -37,4 +42,18 @@ it('reminds again after thirty whole days', () => {
 
 it('writes the end with every part padded', () => {
   expect(formatExpiry(new Date(2025, 2, 5, 9, 5))).toBe('2025-03-05 09:05');
+});
+
+it.each([
+  ['30.00', 30, '1.00'],
+  ['299', 365, '0.82'],
+  ['', 30, undefined],
+  ['free', 30, undefined],
+  ['30.00', 0, undefined],
+])('says what %s yuan for %i days are a day', (value, durationDays, expected) => {
+  expect(describeDailyPrice(create(PlanSchema, { price: { value }, durationDays }))).toBe(expected);
+});
+
+it('names the last day as UTC has it', () => {
+  expect(describeExpiry(Date.UTC(2026, 2, 5, 21))).toBe('有限期至2026.03.05');
 });

@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, showTab } from './steps.ts';
+
+const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const plan = (page: Page, name: string) => page.getByRole('radio', { name });
+
+/** Up to the payment page of WeChat. */
+async function chooseWeChat(page: Page, buyButton: string, price: string): Promise<void> {
+  await button(page, buyButton).click();
+  await button(page, `确认支付 ￥${price}`).click();
+  await expect(weChat(page).getByText(/专业版 · /)).toBeVisible();
+}
+
+async function payInWeChat(page: Page): Promise<void> {
+  await weChat(page).getByRole('button', { name: '立即支付' }).click();
+  await weChat(page).getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '已完成支付').click();
+}
+
+test('a founder reads what the edition brings, buys it for the club, and has it at once', async ({
+  page,
+}) => {
+  await logIn(page, '13957100035');
+  await page.goto('/create_post_paywall?source=club_page');
+  await button(page, '权益对比').click();
+  await expect(page.getByRole('img', { name: '基础版和专业版的权益对比' })).toBeVisible();
+  await button(page, '升级专业版').click();
+
+  await plan(page, '季度会员').click();
+  await button(page, '立即开通专业版').click();
+  await expect(page.getByText('请勾选协议')).toBeVisible();
+  await page.getByRole('checkbox').check();
+  await chooseWeChat(page, '立即开通专业版', '99');
+  await payInWeChat(page);
+  await expect(page.getByText('专业版已开通')).toBeVisible();
+  await expect(page).not.toHaveURL(/paywall/);
+
+  await page.goto('/create_post_paywall?source=club_page');
+  await expect(page.getByText(/有限期至\d{4}\.\d\d\.\d\d/)).toBeVisible();
+  await expect(button(page, '续费专业版')).toBeVisible();
+});
+
+test('a renewal that is left unpaid never counts, and the same order is paid later', async ({
+  page,
+}) => {
+  let orders = 0;
+  page.on('request', (request) => {
+    if (request.url().endsWith('/CreatePlanOrder')) orders++;
+  });
+  await logIn(page, '13800000003');
+  await showTab(page, '我的');
+  await button(page, '立即续费').click();
+  const sheet = page.getByRole('dialog', { name: '开通专业版' });
+  await sheet.getByRole('checkbox').check();
+  await chooseWeChat(page, '升级专业版', '299');
+  await weChat(page).getByRole('button', { name: '关闭' }).click();
+  await button(page, '已完成支付').click();
+  await expect(page.getByText('还没有收到付款，请稍后再看')).toBeVisible();
+  await sheet.getByRole('button', { name: '关闭' }).click();
+
+  await page.goto('/create_post_paywall');
+  await page.getByRole('checkbox').check();
+  await chooseWeChat(page, '续费专业版', '299');
+  await payInWeChat(page);
+  await expect(page.getByText('续费成功')).toBeVisible();
+  expect(orders).toBe(1);
+});

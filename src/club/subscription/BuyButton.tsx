@@ -1,0 +1,17 @@
+import { PillButton } from '#/widgets/controls/PillButton';
+import styles from './purchase.module.css';
+
+interface BuyButtonProps {
+  children: string;
+  onClick: () => unknown;
+  disabled?: boolean;
+}
+
+/** The dark pill with words that go from green to gold. */
+export function BuyButton({ children, onClick, disabled }: BuyButtonProps) {
+  return (
+    <PillButton size="medium" tone="dark" disabled={disabled} onClick={onClick}>
+      <span className={disabled ? undefined : styles.golden}>{children}</span>
+    </PillButton>
+  );
+}

@@ -1,0 +1,29 @@
+import { useState } from 'react';
+import { PayMethods } from '#/payment/shared/PayMethods';
+import type { PayMethod } from '#/payment/shared/payOrder';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
+import styles from './purchase.module.css';
+
+/** Answers how the person wants to pay the price, or nothing. */
+export const showPaymentMethodSheet = (price: string) =>
+  showTitledBottomSheet<PayMethod>('选择支付方式', 304, <PaymentMethodSheet price={price} />);
+
+export function PaymentMethodSheet({ price }: { price: string }) {
+  const [method, setMethod] = useState<PayMethod>('wechat');
+  const answer = useAnswer<PayMethod>();
+  return (
+    <div className={styles.payment}>
+      <PayMethods
+        className={styles.methods}
+        chosen={method}
+        onChoose={setMethod}
+        weChatName="微信支付"
+      />
+      <PillButton size="medium" tone="dark" onClick={() => answer(method)}>
+        {`确认支付 ￥${price}`}
+      </PillButton>
+    </div>
+  );
+}

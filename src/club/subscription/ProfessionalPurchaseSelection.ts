@@ -1,0 +1,121 @@
+import { clubSubscriptionClient } from '#/data/clients';
+import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { type PayMethod, payOrder } from '#/payment/shared/payOrder';
+import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import type { Plan } from '#/proto/gen/subscription_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { showPaymentMethodSheet } from './PaymentMethodSheet';
+import { PlanOrders } from './planOrders';
+import {
+  endOfSubscription,
+  fetchSubscriptionStatus,
+  isProfessionalAt,
+} from './professionalEdition';
+
+export interface ProfessionalOffer {
+  clubId: string;
+  club: StuffClub | undefined;
+  /** When the edition that the club has now ends; undefined for a club without one. */
+  endsAt: number | undefined;
+  plans: readonly Plan[];
+}
+
+const paymentQuestion = {
+  title: '提示',
+  message: '是否完成支付',
+  cancelText: '未完成支付',
+  confirmText: '已完成支付',
+};
+
+/** What one club is offered, and what the person has chosen of it: one for each page that sells. */
+export class ProfessionalPurchaseSelection extends PagedListViewModel<ProfessionalOffer> {
+  selectedIndex = 0;
+  agreed = false;
+
+  /** Without an id the club is the current one, and stays that. */
+  constructor(private readonly clubId: string) {
+    super();
+  }
+
+  get selectedPlan(): Plan | undefined {
+    return this.viewState.data?.plans[this.selectedIndex];
+  }
+
+  /** The plans can be bought also when nobody knows how long the present edition runs. */
+  protected async load(): Promise<ProfessionalOffer> {
+    const userState = getService(UserStateService);
+    const clubs = await userState.refreshStaffClubs();
+    const clubId = this.clubId || userState.currentClubId;
+    const [{ plans }, status] = await Promise.all([
+      clubSubscriptionClient().callListPlan({}, { clubId }),
+      fetchSubscriptionStatus(clubId).catch(() => undefined),
+    ]);
+    if (status) await new PlanOrders(clubId).checkPaid(status);
+    return {
+      clubId,
+      club: clubs.data?.find((club) => club.clubId === clubId),
+      endsAt:
+        status && isProfessionalAt(status, Date.now()) ? endOfSubscription(status) : undefined,
+      plans,
+    };
+  }
+
+  readonly select = (index: number): void => {
+    this.selectedIndex = index;
+    this.notify();
+  };
+
+  readonly agree = (agreed: boolean): void => {
+    this.agreed = agreed;
+    this.notify();
+  };
+
+  /** Answers whether the club has got its edition, or more of it. Runs in the tap itself. */
+  readonly startProfessionalPurchase = async (): Promise<boolean> => {
+    const { data } = this.viewState;
+    const plan = this.selectedPlan;
+    if (!data || !plan) return false;
+    if (!this.agreed) {
+      showTextToast('请勾选协议');
+      return false;
+    }
+    const method = await showPaymentMethodSheet(plan.price?.value ?? '');
+    if (!method || this.isDisposed) return false;
+    try {
+      return await purchaseProfessionalPlan(data.clubId, plan, method);
+    } catch (error) {
+      explainFailure(error);
+      return false;
+    }
+  };
+}
+
+/** The backend may know of a payment that the person takes for failed, or not know of it yet. */
+async function purchaseProfessionalPlan(
+  clubId: string,
+  plan: Plan,
+  method: PayMethod,
+): Promise<boolean> {
+  const orders = new PlanOrders(clubId);
+  let isPaid = false;
+  const prepare = async () => {
+    isPaid = await orders.checkPaid();
+    return isPaid ? undefined : orders.findOrCreate(plan);
+  };
+  const hasPaid = await payOrder(method, prepare, paymentQuestion);
+  if (hasPaid !== undefined) isPaid = await orders.checkPaid();
+  if (hasPaid && !isPaid) showTextToast('还没有收到付款，请稍后再看');
+  return isPaid;
+}
+
+function explainFailure(error: unknown): void {
+  if (error instanceof CodedException && error.code === ErrorCode.network) {
+    showTextToast('网络不太好，请再试一次，不会重复付款');
+    return;
+  }
+  if (!(error instanceof AppException)) console.error(error);
+  showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
+}
