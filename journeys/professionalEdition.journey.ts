@@ -23,7 +23,8 @@ test('a founder reads what the edition brings, buys it for the club, and has it 
   page,
 }) => {
   await logIn(page, '13957100035');
-  await page.goto('/create_post_paywall?source=club_page');
+  await page.goto('/club_page_v2?clubID=c102&scene=');
+  await button(page, /升级俱乐部专业版/).click();
   await button(page, '权益对比').click();
   await expect(page.getByRole('img', { name: '基础版和专业版的权益对比' })).toBeVisible();
   await button(page, '升级专业版').click();
@@ -35,9 +36,10 @@ test('a founder reads what the edition brings, buys it for the club, and has it 
   await chooseWeChat(page, '立即开通专业版', '99');
   await payInWeChat(page);
   await expect(page.getByText('专业版已开通')).toBeVisible();
-  await expect(page).not.toHaveURL(/paywall/);
+  await expect(page).toHaveURL(/club_page_v2/);
+  await expect(button(page, /升级俱乐部专业版/)).toHaveCount(0);
 
-  await page.goto('/create_post_paywall?source=club_page');
+  await button(page, '专业版').click();
   await expect(page.getByText(/有限期至\d{4}\.\d\d\.\d\d/)).toBeVisible();
   await expect(button(page, '续费专业版')).toBeVisible();
 });

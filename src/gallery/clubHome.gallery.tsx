@@ -52,7 +52,7 @@ export const examples = {
         income={{ earned: '87815.50', balance: '12' }}
         participantCount={330}
       />
-      <UpgradeBanner />
+      <UpgradeBanner clubId="c102" />
       <IncomeCard clubId="c101" income={{}} participantCount={0} />
     </div>
   ),

@@ -55,7 +55,7 @@ export function ClubBadges({ club }: { club: GetClubInfoResponse }) {
         type="button"
         className={styles.badgeButton}
         aria-label="专业版"
-        onClick={() => openCreatePostPaywall({ fromClubPage: true })}
+        onClick={() => openCreatePostPaywall({ fromClubPage: true, clubID: club.clubId })}
       >
         {badge}
       </button>

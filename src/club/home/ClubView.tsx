@@ -63,7 +63,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
               participantCount={club.participantsCount}
             />
           )}
-          {parts?.isUpgradeOffered && <UpgradeBanner />}
+          {parts?.isUpgradeOffered && <UpgradeBanner clubId={club.clubId} />}
         </div>
         {(parts || !isOwn) && <ClubCampaignTabs model={model} isOwn={isOwn} onRetry={refreshAll} />}
       </RefreshableListView>

@@ -64,12 +64,12 @@ function WrittenAmount({ value }: { value: string }) {
   );
 }
 
-export function UpgradeBanner() {
+export function UpgradeBanner({ clubId }: { clubId: string }) {
   return (
     <button
       type="button"
       className={styles.upgrade}
-      onClick={() => openCreatePostPaywall({ fromClubPage: true })}
+      onClick={() => openCreatePostPaywall({ fromClubPage: true, clubID: clubId })}
     >
       <span>
         <strong>升级俱乐部专业版</strong>

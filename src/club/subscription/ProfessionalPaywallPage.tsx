@@ -55,7 +55,7 @@ export default function ProfessionalPaywallPage({ args }: PageProps<CreatePostPa
     >
       <header className={styles.header} data-tall={isFromEditor || undefined}>
         <img className={styles.scene} src={headerUrl} alt="" />
-        <PageAppBar leading={isFromEditor && <LeaveButton />} />
+        <PageAppBar leading={isFromEditor ? <LeaveButton /> : undefined} />
         {isFromEditor && <TemplateTabs onQuick={() => close()} />}
         {endsAt ? (
           <div className={styles.club}>
