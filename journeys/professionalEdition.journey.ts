@@ -60,12 +60,17 @@ test('a renewal that is left unpaid never counts, and the same order is paid lat
   await weChat(page).getByRole('button', { name: '关闭' }).click();
   await button(page, '已完成支付').click();
   await expect(page.getByText('还没有收到付款，请稍后再看')).toBeVisible();
-  await sheet.getByRole('button', { name: '关闭' }).click();
 
-  await page.goto('/create_post_paywall');
-  await page.getByRole('checkbox').check();
-  await chooseWeChat(page, '续费专业版', '299');
-  await payInWeChat(page);
+  await button(page, '升级专业版').click();
+  await page.getByRole('radio', { name: '支付宝' }).click();
+  const opening = page.context().waitForEvent('page');
+  await button(page, '确认支付 ￥299').click();
+  const alipay = await opening;
+  await alipay.getByRole('button', { name: '确认付款' }).click();
+  await expect(alipay.getByText('付款成功')).toBeVisible();
+  await alipay.close();
+  await button(page, '已完成支付').click();
   await expect(page.getByText('续费成功')).toBeVisible();
+  await expect(sheet).toHaveCount(0);
   expect(orders).toBe(1);
 });

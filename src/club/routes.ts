@@ -7,7 +7,6 @@ import {
   type PageRouteDef,
 } from '#/navigation/routeDef';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface ClubNameArgs {
   clubID: string;
