@@ -5,6 +5,8 @@ import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import { letMouseDrag } from '#/platform/mouse/letMouseDrag';
+import { offlineMapTrafficRoute } from '#/together/location/routes';
+import { offlineMapManagerRoute } from '#/together/route/routes';
 import { confirmRoute, mediaViewerRoute } from '#/widgets/routes';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
@@ -23,7 +25,13 @@ createRoot(document.getElementById('root') as HTMLElement).render(
   </StrictMode>,
 );
 navigation.start({
-  routes: [galleryRoute, confirmRoute, mediaViewerRoute],
+  routes: [
+    galleryRoute,
+    confirmRoute,
+    mediaViewerRoute,
+    offlineMapTrafficRoute,
+    offlineMapManagerRoute,
+  ],
   redirect: async () => undefined,
   initialLocation: '/gallery',
 });

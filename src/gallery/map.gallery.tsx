@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { GeoPoint } from '#/platform/location/geoPoint';
 import type { MapLine } from '#/platform/map/MapLine';
+import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
@@ -55,6 +56,9 @@ export default function MapPage() {
         }
       >
         看全程
+      </PillButton>
+      <PillButton size="small" onClick={() => keepRouteMaps([centre])}>
+        存下这座城市
       </PillButton>
       <PillButton size="small" onClick={() => navigation.pushLocation('/gallery?group=map')}>
         还有一张地图

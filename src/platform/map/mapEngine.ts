@@ -1,11 +1,17 @@
 import type { GeoJSONSource, PaddingOptions } from 'maplibre-gl';
-import { LngLatBounds, Map as MapLibre, setWorkerUrl } from 'maplibre-gl/dist/maplibre-gl-csp';
+import {
+  addProtocol,
+  LngLatBounds,
+  Map as MapLibre,
+  setWorkerUrl,
+} from 'maplibre-gl/dist/maplibre-gl-csp';
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-csp-worker?url';
 import './map.css';
 import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
 import type { CameraPosition } from './camera';
-import { fromMapPosition, toMapPosition } from './mapHost';
-import { createMapStyle } from './mapStyle';
+import { readKeptTile } from './keptCities';
+import { fromMapPosition, getMapUrl, toMapPosition } from './mapHost';
+import { createMapStyle, landProtocol } from './mapStyle';
 
 export interface ScreenPoint {
   x: number;
@@ -44,6 +50,14 @@ export interface MapOptions {
 }
 
 setWorkerUrl(workerUrl);
+addProtocol(landProtocol, async ({ url }, { signal }) => {
+  const [zoom = 0, column = 0, row = 0] = (url.match(/\d+/g) ?? []).map(Number);
+  const kept = await readKeptTile(zoom, column, row);
+  if (kept) return { data: kept };
+  const answer = await fetch(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, { signal });
+  if (!answer.ok) throw new Error(`no tile: ${answer.status}`);
+  return { data: await answer.arrayBuffer() };
+});
 
 /** The tiles are twice as wide as those that the app's zooms are counted for. */
 const zoomStep = 1;

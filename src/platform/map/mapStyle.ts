@@ -1,5 +1,7 @@
 import type { ExpressionSpecification, StyleSpecification } from 'maplibre-gl';
-import { getMapUrl } from './mapHost';
+
+/** Tiles come from the phone where it has them, and from the map's host otherwise. */
+export const landProtocol = 'land';
 
 const fonts = ['PingFang SC', 'Noto Sans SC', 'Noto Sans CJK SC', 'sans-serif'];
 
@@ -26,7 +28,7 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
   return {
     version: 8,
     sources: {
-      land: { type: 'vector', tiles: [`${getMapUrl()}tiles/{z}/{x}/{y}.mvt`], maxzoom: 14 },
+      land: { type: 'vector', tiles: [`${landProtocol}://{z}/{x}/{y}`], maxzoom: 14 },
     },
     layers: [
       { id: 'land', type: 'background', paint: { 'background-color': color('land') } },

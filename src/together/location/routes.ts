@@ -3,8 +3,8 @@ import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import type { City } from '#/services/cityAndTags';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 import type { PoiPickerSetting } from './places/PoiPickerPage';
+import type { DownloadPermission } from './shared/offlineMaps/downloadPermission';
 
 export const cityRoute: PageRouteDef = {
   prefix: '/',
@@ -20,7 +20,8 @@ export const offlineMapTrafficRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/custom_alert_page',
   translucent: true,
-  ...pageToCome('流量提醒'),
+  barrier: 'var(--color-shade-60)',
+  page: () => import('./offlineMaps/MobileDataQuestion'),
 };
 
 /** Shows where a place is, and leads on to a map app. */
@@ -34,3 +35,6 @@ export async function openPoiPicker(setting: PoiPickerSetting): Promise<PickedPl
   const { showPoiPicker } = await import('./places/PoiPickerPage');
   return showPoiPicker(setting);
 }
+
+/** Whether maps may be loaded over mobile data; nothing when the question is closed. */
+export const openOfflineMapQuestion = () => openRoute<DownloadPermission>(offlineMapTrafficRoute);

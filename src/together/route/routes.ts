@@ -7,7 +7,7 @@ import { pageToCome } from '#/widgets/toCome/pageToCome';
 export const offlineMapManagerRoute: PageRouteDef = {
   prefix: '/',
   name: 'offline_map_manager_page',
-  ...pageToCome('离线地图管理'),
+  page: () => import('./offlineMaps/OfflineMapManagerPage'),
 };
 
 export const togetherDebugRoute: PageRouteDef = {

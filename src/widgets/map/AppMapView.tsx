@@ -20,7 +20,11 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
   useRetryOnline(state === 'failed' ? retry : undefined);
   return (
     // A finger on the map moves the map, and not the sheet or the page that it lies on.
-    <div className={styles.map} onTouchStart={(event) => event.stopPropagation()}>
+    <div
+      className={styles.map}
+      aria-busy={state === 'loading'}
+      onTouchStart={(event) => event.stopPropagation()}
+    >
       <div className={styles.canvas} ref={container} />
       {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
       <ControllerContext value={controller}>{children}</ControllerContext>

@@ -1,6 +1,7 @@
 import { MapPin } from 'lucide-react';
 import { type Ref, type UIEvent, useState } from 'react';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
+import { openPlaceMap } from '#/together/location/routes';
 import { AppImage } from '#/widgets/image/AppImage';
 import { ClubBadges } from '../ClubHeading';
 import { ManageOrJoinButton } from '../ManageOrJoinButton';
@@ -16,6 +17,8 @@ export function BrandHeading({ ref, club, onChange }: BrandHeadingProps) {
   const { profile, brandInfo, campaignCount, participantsCount, memberCount } = club;
   const [page, setPage] = useState(0);
   const pictures = brandInfo?.backgrounds ?? [];
+
+  const openPlace = () => brandInfo?.poi && openPlaceMap(brandInfo.poi, profile?.nickname ?? '');
 
   function followSwipe({ currentTarget: { scrollLeft, clientWidth } }: UIEvent) {
     if (clientWidth > 0) setPage(Math.round(scrollLeft / clientWidth));
@@ -66,10 +69,10 @@ export function BrandHeading({ ref, club, onChange }: BrandHeadingProps) {
         {profile?.sign && <p className={styles.sign}>{profile.sign}</p>}
       </div>
       {brandInfo?.poi && (
-        <p className={styles.place}>
+        <button type="button" className={styles.place} onClick={openPlace}>
           <MapPin size={20} aria-hidden />
           <span>{brandInfo.poi.address}</span>
-        </p>
+        </button>
       )}
     </>
   );

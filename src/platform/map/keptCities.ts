@@ -1,0 +1,114 @@
+import { FileSource, PMTiles } from 'pmtiles';
+import type { Coordinates } from '../location/geoPoint';
+import { getMapUrl } from './mapHost';
+
+export interface MapCity {
+  cityCode: string;
+  cityName: string;
+}
+
+/** A city whose map is on the phone. */
+export interface KeptCity extends MapCity {
+  /** In bytes. */
+  size: number;
+}
+
+interface KeptFile extends KeptCity {
+  fileName: string;
+  tiles: PMTiles;
+}
+
+const suffix = '.pmtiles';
+/** Several cities' maps together, each asked for its tiles in turn. */
+let kept: Promise<KeptFile[]> | undefined;
+const downloads = new Map<string, Promise<void>>();
+
+const openFolder = async () =>
+  (await navigator.storage.getDirectory()).getDirectoryHandle('city-maps', { create: true });
+
+/** Where a position belongs; the nationwide map outside of the cities that have one of their own. */
+export async function findMapCity({ latitude, longitude }: Coordinates): Promise<MapCity> {
+  const query = new URLSearchParams({ latitude: `${latitude}`, longitude: `${longitude}` });
+  const answer = await fetch(`${getMapUrl()}city?${query}`);
+  if (!answer.ok) throw new Error(`no city: ${answer.status}`);
+  return answer.json();
+}
+
+/** In the order of their codes. */
+export async function listKeptCities(): Promise<KeptCity[]> {
+  return (await readFolder()).map(({ cityCode, cityName, size }) => ({ cityCode, cityName, size }));
+}
+
+/** Loads the city's map, unless that has happened or is under way. Fails whole: half a map is none. */
+export function keepCity(city: MapCity): Promise<void> {
+  const { cityCode } = city;
+  const running = downloads.get(cityCode);
+  if (running) return running;
+  const download = loadCity(city).finally(() => downloads.delete(cityCode));
+  downloads.set(cityCode, download);
+  return download;
+}
+
+export async function removeKeptCity(cityCode: string): Promise<void> {
+  const file = (await readFolder()).find((one) => one.cityCode === cityCode);
+  if (!file) return;
+  kept = undefined;
+  await (await openFolder()).removeEntry(file.fileName);
+}
+
+export async function readKeptTile(
+  zoom: number,
+  column: number,
+  row: number,
+): Promise<ArrayBuffer | undefined> {
+  for (const { tiles } of await readFolder()) {
+    const tile = await tiles.getZxy(zoom, column, row);
+    if (tile) return tile.data;
+  }
+  return undefined;
+}
+
+async function loadCity({ cityCode, cityName }: MapCity): Promise<void> {
+  if ((await readFolder()).some((one) => one.cityCode === cityCode)) return;
+  const answer = await fetch(`${getMapUrl()}cities/${cityCode}${suffix}`);
+  if (!answer.ok || !answer.body) throw new Error(`no map of ${cityCode}: ${answer.status}`);
+  const folder = await openFolder();
+  const fileName = `${cityCode} ${cityName}${suffix}`;
+  const file = await folder.getFileHandle(fileName, { create: true });
+  try {
+    // The file gets its content when the stream ends well, and not before.
+    await answer.body.pipeTo(await file.createWritable());
+  } catch (error) {
+    await folder.removeEntry(fileName);
+    throw error;
+  }
+  kept = undefined;
+}
+
+function readFolder(): Promise<KeptFile[]> {
+  kept ??= openFiles().catch((error) => {
+    console.debug('no kept maps:', error);
+    kept = undefined;
+    return [];
+  });
+  return kept;
+}
+
+async function openFiles(): Promise<KeptFile[]> {
+  const files: KeptFile[] = [];
+  for await (const [fileName, entry] of (await openFolder()).entries()) {
+    if (entry.kind !== 'file') continue;
+    const file = await (entry as FileSystemFileHandle).getFile();
+    // The app was closed while the city was loaded.
+    if (file.size === 0) continue;
+    const [cityCode = '', cityName = ''] = fileName.slice(0, -suffix.length).split(' ');
+    files.push({
+      fileName,
+      cityCode,
+      cityName,
+      size: file.size,
+      tiles: new PMTiles(new FileSource(file)),
+    });
+  }
+  return files.sort((one, other) => one.cityCode.localeCompare(other.cityCode));
+}
