@@ -17,6 +17,7 @@ import { currentLocale } from '#/app/translations';
 import { requestContext } from '#/data/requestContext';
 import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { forgetMerchant } from '#/merchant/shared/forgetMerchant';
 import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import { loadFirstPage } from '#/navigation/pageLoader';
@@ -46,6 +47,7 @@ async function main(): Promise<void> {
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
   session.logoutNotifier.add(forgetAllAnswers);
+  session.logoutNotifier.add(forgetMerchant);
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);
   session.addFarewell(forgetLogs);

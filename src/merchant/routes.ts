@@ -1,6 +1,7 @@
+import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { readTexts, requireExtra } from '#/navigation/routeArgs';
-import type { PageRouteDef } from '#/navigation/routeDef';
+import { buildRouteLocation, type PageRouteDef, type RouteState } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
@@ -46,7 +47,7 @@ export const openSettleDetail = (args: SettleDetailPageArgs) => openRoute(settle
 export const chooseIdentityRoute: PageRouteDef = {
   prefix: '/',
   name: 'choose_identity_page',
-  ...pageToCome('选择商户身份'),
+  page: () => import('./becoming/ChooseIdentityPage'),
 };
 
 export const openChooseIdentityPage = () => openRoute(chooseIdentityRoute);
@@ -54,11 +55,17 @@ export const openChooseIdentityPage = () => openRoute(chooseIdentityRoute);
 export const createMerchantRoute: PageRouteDef<MerchantType> = {
   prefix: '/',
   name: 'create_merchant_page',
-  ...pageToCome('商户入驻'),
-  readArgs: requireExtra,
+  page: () => import('./becoming/CreateMerchantPage'),
+  readArgs: readMerchantType,
 };
 
-export const openCreateMerchant = (type: MerchantType) => openRoute(createMerchantRoute, {}, type);
+export const openCreateMerchant = (merchantType: MerchantType) =>
+  openRoute(createMerchantRoute, { merchantType }, merchantType);
+
+/** The address has it too: a phone may close the app while its camera is open. */
+function readMerchantType({ extra, query }: RouteState): MerchantType {
+  return (extra as MerchantType | undefined) ?? Number(query.get('merchantType'));
+}
 
 export interface MerchantStatusPageArgs {
   /** Why the review failed. */
@@ -71,7 +78,7 @@ export interface MerchantStatusPageArgs {
 export const merchantStatusRoute: PageRouteDef<MerchantStatusPageArgs> = {
   prefix: '/',
   name: 'merchant_status_page',
-  ...pageToCome('商户审核'),
+  page: () => import('./becoming/MerchantReviewFailedPage'),
   readArgs: (state) => ({
     reason: '',
     source: '',
@@ -87,12 +94,21 @@ export const openMerchantStatus = (args: Partial<MerchantStatusPageArgs>) =>
 export const updateMerchantImageRoute: PageRouteDef<MerchantType> = {
   prefix: '/',
   name: 'update_merchant_image_page',
-  ...pageToCome('商户资料照片'),
-  readArgs: ({ extra }) => (extra as MerchantType | undefined) ?? unspecifiedType,
+  page: () => import('./becoming/UpdateMerchantImagePage'),
+  readArgs: readMerchantType,
 };
+
+/** Takes the place of the page that has asked for new photos. */
+export const replaceWithUpdateMerchantImage = (merchantType: MerchantType) =>
+  navigation.replaceLocation(
+    buildRouteLocation(updateMerchantImageRoute, { merchantType }),
+    merchantType,
+  );
 
 export const merchantExampleImageRoute: PageRouteDef = {
   prefix: '/',
   name: 'example_image_merchant',
-  ...pageToCome('示例照片'),
+  page: () => import('./becoming/MerchantExamplePage'),
 };
+
+export const openMerchantExamples = () => openRoute(merchantExampleImageRoute);

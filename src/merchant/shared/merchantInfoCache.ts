@@ -14,8 +14,8 @@ import {
   type GetMerchantInfoResponse,
   GetMerchantInfoResponseSchema,
 } from '#/proto/gen/peltra/merchant_pb';
+import { merchantInfoKey } from './forgetMerchant';
 
-const infoKey = 'merchant_info';
 const lifetimeMs = 3_600_000;
 
 /** Counts how often the account has changed: an answer from before is not kept. */
@@ -29,7 +29,7 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
     policy: 'cacheFirst',
     fetcher: () => wrapAsViewState(merchantClient().callGetMerchantInfo()),
     reader: async () => {
-      const entry = await readExpiringEntry(box, infoKey);
+      const entry = await readExpiringEntry(box, merchantInfoKey);
       const info =
         entry && messageFromProtoJson(GetMerchantInfoResponseSchema, JSON.stringify(entry.data));
       return info ? newSuccessViewState(info) : newEmptyViewState();
@@ -37,7 +37,7 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
     writer: async ({ data }) => {
       if (!data || changesBefore !== changes) return;
       const fields = JSON.parse(messageToProtoJson(GetMerchantInfoResponseSchema, data));
-      await putExpiringEntry(box, infoKey, newExpiringData(fields, lifetimeMs));
+      await putExpiringEntry(box, merchantInfoKey, newExpiringData(fields, lifetimeMs));
     },
   });
 }
@@ -45,5 +45,5 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
 /** For whoever has changed the account: its old status must not be shown again. */
 export async function forgetMerchantInfo(): Promise<void> {
   changes++;
-  await userKeyValueCache.removeKeyValue(infoKey);
+  await userKeyValueCache.removeKeyValue(merchantInfoKey);
 }

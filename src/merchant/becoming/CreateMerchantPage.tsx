@@ -1,0 +1,77 @@
+import type { PageProps } from '#/navigation/routeDef';
+import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { StateView } from '#/widgets/stateViews/StateView';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { openChooseIdentityPage, openMerchantStatus } from '../routes';
+import signingUrl from './assets/signing.svg';
+import { ContractView, canSignInApp, openSigningPage } from './ContractView';
+import { confirmPapers } from './MerchantConfirmDialog';
+import { CompanyMerchantForm, PersonalMerchantForm } from './MerchantForm';
+import { MerchantFormModel } from './MerchantFormModel';
+import { findMissing, listConfirmRows } from './papers';
+import { SubmitButton } from './SubmitButton';
+import { usePapersGuard } from './usePapersGuard';
+
+const types: readonly MerchantType[] = [
+  MerchantType.INDIVIDUAL,
+  MerchantType.INDIVIDUAL_BUSINESS,
+  MerchantType.COMPANY,
+];
+
+export default function CreateMerchantPage({ args: type }: PageProps<MerchantType>) {
+  if (types.includes(type)) return <MerchantFormPage type={type} />;
+  return (
+    <Page title="开通收款账户">
+      <StateView
+        picture={signingUrl}
+        title="还没有选择收款账户类型"
+        buttonText="去选择"
+        onAction={openChooseIdentityPage}
+      />
+    </Page>
+  );
+}
+
+function MerchantFormPage({ type }: { type: MerchantType }) {
+  const model = usePageViewModel(() => new MerchantFormModel(type));
+  const { papers, kind, signUrl } = model;
+  const isSent = signUrl !== undefined;
+  const leave = usePapersGuard(model, !isSent);
+  const missing = findMissing(papers, kind);
+  const isPersonal = kind === 'personal';
+
+  async function submit() {
+    if (model.isUploading) return showTextToast('照片还在上传，请稍等');
+    if (missing) return showTextToast(missing);
+    if (!(await confirmPapers(listConfirmRows(papers, kind)))) return;
+    const reason = await model.submit();
+    // Whoever has left meanwhile isn't called back.
+    if (model.isDisposed) return;
+    if (reason !== undefined) void openMerchantStatus({ reason });
+    else if (model.signUrl && canSignInApp(model.signUrl)) void openSigningPage(model.signUrl);
+  }
+
+  if (isSent) {
+    return (
+      <Page title="签约与审核">
+        <ContractView model={model} />
+      </Page>
+    );
+  }
+  return (
+    <Page
+      bar={
+        <PageAppBar
+          title={isPersonal ? '2/2 填写个人加入信息' : '2/2 填写企业加入信息'}
+          onBack={leave}
+        />
+      }
+      footer={<SubmitButton isComplete={!missing} onClick={submit} />}
+    >
+      {isPersonal ? <PersonalMerchantForm model={model} /> : <CompanyMerchantForm model={model} />}
+    </Page>
+  );
+}

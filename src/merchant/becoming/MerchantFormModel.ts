@@ -1,0 +1,68 @@
+import { merchantClient } from '#/data/clients';
+import { LoadOrder } from '#/data/LoadOrder';
+import { describeRpcError, type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { GetMerchantInfoResponse, MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { tellMerchantChange } from './leaveOnboarding';
+import { MerchantPapersModel } from './MerchantPapersModel';
+import { describeCompany, describePerson, type FormKind, kindOf } from './papers';
+import { readRefusal } from './readRefusal';
+
+/** The bank looks at the papers before it answers. */
+const longestReviewMs = 30_000;
+
+export class MerchantFormModel extends MerchantPapersModel {
+  readonly kind: FormKind;
+  /** Where the contract is signed; empty when the bank gives no address. None before the papers are in. */
+  signUrl: string | undefined;
+  private readonly readings = this.track(new LoadOrder());
+
+  constructor(private readonly type: MerchantType) {
+    const kind = kindOf(type);
+    super(kind);
+    this.kind = kind;
+  }
+
+  /** Resolves with the reason when the papers are refused. Whatever else goes wrong the person is told. */
+  async submit(): Promise<string | undefined> {
+    showLoadingToast({ message: '提交中...', duration: longestReviewMs });
+    try {
+      const { signUrl } = await this.send();
+      await tellMerchantChange();
+      this.signUrl = /^https?:/.test(signUrl) ? signUrl : '';
+      this.notify();
+      return undefined;
+    } catch (error) {
+      const reason = readRefusal(error);
+      if (reason === undefined) showTextToast(describeRpcError(error));
+      return reason;
+    } finally {
+      hideLoadingToast();
+    }
+  }
+
+  /** Only the backend knows what has become of the papers. Nothing when the person has gone on. */
+  async readAccount(): Promise<ViewState<GetMerchantInfoResponse> | undefined> {
+    const isNewest = this.readings.begin();
+    const account = await wrapAsViewState(merchantClient().callGetMerchantInfo());
+    return isNewest() ? account : undefined;
+  }
+
+  readonly stopReading = (): void => this.readings.dispose();
+
+  /** After a refusal: what was filled in is still there. */
+  returnToForm(): void {
+    this.signUrl = undefined;
+    this.notify();
+  }
+
+  private send(): Promise<{ signUrl: string }> {
+    const { papers, type, kind } = this;
+    const options = { timeoutMs: longestReviewMs };
+    if (kind === 'personal') {
+      return merchantClient().callCreateMerchant(describePerson(papers), options);
+    }
+    const request = describeCompany(papers, type);
+    return merchantClient().callCreateIndividualBusinessMerchant(request, options);
+  }
+}

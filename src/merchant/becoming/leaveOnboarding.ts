@@ -1,0 +1,42 @@
+import { openClubHomePage } from '#/club/routes';
+import { navigation } from '#/navigation/navigator';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { tellChange } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
+import {
+  chooseIdentityRoute,
+  createMerchantRoute,
+  merchantStatusRoute,
+  updateMerchantImageRoute,
+} from '../routes';
+import { forgetMerchantInfo } from '../shared/merchantInfoCache';
+
+const steps: readonly unknown[] = [
+  chooseIdentityRoute,
+  createMerchantRoute,
+  merchantStatusRoute,
+  updateMerchantImageRoute,
+];
+
+/** The account isn't any more what other pages know of it. */
+export async function tellMerchantChange(): Promise<void> {
+  await forgetMerchantInfo();
+  tellChange('merchant', getService(UserProfileStore).getCurrentUserProfile()?.id ?? '');
+}
+
+/** Back to wherever the person came from to open an account. */
+export async function leaveOnboarding(): Promise<void> {
+  const pages = navigation.getPages();
+  const origin = pages.findLastIndex(({ route }) => !steps.includes(route));
+  const count = pages.length - 1 - origin;
+  if (!(await navigation.popPagesWithResult(undefined, count))) await navigation.goLocation('/');
+}
+
+/** The club that the person has founded, which can now be paid. */
+export async function openOwnClub(): Promise<void> {
+  const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
+  const own = clubs.find(({ role, clubId }) => role === ClubStuffRole.BOSS && clubId);
+  if (own) await openClubHomePage(own.clubId, { scene: 'opened' });
+}
