@@ -3,43 +3,53 @@ import { openRoute } from '#/navigation/openRoute';
 import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import { buildRouteLocation, type PageRouteDef, type RouteState } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** Written as its number: the start of the app doesn't wait for the merchants' messages. */
 const unspecifiedType: MerchantType = 0;
 
-export const operateStatsRoute: PageRouteDef = {
+/** Pages about a club's money stay with it, whichever club the person acts for later. */
+interface ClubOfBooks {
+  /** Empty for an address from outside: then it is the club that the person acts for. */
+  clubId: string;
+}
+
+export const operateStatsRoute: PageRouteDef<ClubOfBooks> = {
   prefix: '/',
   name: 'operate_stats_page',
-  ...pageToCome('运营数据'),
+  page: () => import('./income/EarningsPage'),
+  readArgs: ({ query }) => readTexts(query, 'clubId'),
 };
 
-export const openOperateStatsPage = () => openRoute(operateStatsRoute);
+export const openOperateStatsPage = () =>
+  openRoute(operateStatsRoute, { clubId: getService(UserStateService).currentClubId });
 
-export interface CampaignStatsPageArgs {
+export interface CampaignStatsPageArgs extends ClubOfBooks {
   campaignId: string;
 }
 
 export const campaignStatsRoute: PageRouteDef<CampaignStatsPageArgs> = {
   prefix: '/',
   name: 'campaign_stats_page',
-  ...pageToCome('活动数据'),
-  readArgs: ({ query }) => readTexts(query, 'campaignId'),
+  page: () => import('./income/CampaignStatsPage'),
+  readArgs: ({ query }) => readTexts(query, 'campaignId', 'clubId'),
 };
 
 export const openCampaignStats = (args: CampaignStatsPageArgs) =>
   openRoute(campaignStatsRoute, args);
 
-export interface SettleDetailPageArgs {
-  /** A decimal number as text, as the backend gives it. */
-  amount?: string;
+export interface SettleDetailPageArgs extends ClubOfBooks {
+  /** A decimal number as text, as the backend gives it; empty where it isn't known. */
+  amount: string;
 }
 
 export const settleDetailRoute: PageRouteDef<SettleDetailPageArgs> = {
   prefix: '/',
   name: 'settle_detail_page',
-  ...pageToCome('结算明细'),
-  readArgs: ({ query }) => ({ amount: query.get('amount') ?? undefined }),
+  page: () => import('./income/SettleDetailPage'),
+  readArgs: ({ query }) => readTexts(query, 'amount', 'clubId'),
 };
 
 export const openSettleDetail = (args: SettleDetailPageArgs) => openRoute(settleDetailRoute, args);

@@ -30,6 +30,12 @@ export class MerchantRepository {
     return merchantClient().callGetMerchantInfo({}, this.forClub);
   }
 
+  /** Everything that the club has ever earned, as a decimal text. */
+  async loadSummaryIncome(): Promise<string> {
+    const { summaryIncome } = await merchantClient().callQueryMerchantAccount({}, this.forClub);
+    return summaryIncome || '0.00';
+  }
+
   loadApplyList(cursor: string, limit: number) {
     return merchantClient().callQueryApplyList({ pagination: { cursor, limit } }, this.forClub);
   }

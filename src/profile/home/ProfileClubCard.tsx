@@ -2,26 +2,30 @@ import { ChevronRight } from 'lucide-react';
 import { openClubHomePage, openSwitchManagedClub } from '#/club/routes';
 import { openPostDetail } from '#/post/routes';
 import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
-import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { type UserBaseProfile, UserType } from '#/proto/gen/peltra/person_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { AppImage } from '#/widgets/image/AppImage';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { describeClubActivity, findClubId } from './clubTexts';
+import { MerchantStatusRow } from './MerchantStatusRow';
 import styles from './profileClubCard.module.css';
 import { clubInfos } from './profileFacts';
 
 interface ProfileClubCardProps {
   user: UserBaseProfile;
   isOwn: boolean;
+  /** Whether their account for the club's income is open. */
+  isMerchant: boolean;
 }
 
 /**
  * The club that somebody runs; on one's own page the one that the person acts for. Takes its room as
  * soon as there is known to be one, so that nothing below moves when the rest arrives.
  */
-export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
+export function ProfileClubCard({ user, isOwn, isMerchant }: ProfileClubCardProps) {
   const { currentClub, currentClubId, managedClubs } = getService(UserStateService);
   const current = useValue(currentClub);
   const hasChoice = useValue(managedClubs).length > 1;
@@ -58,6 +62,14 @@ export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
           <small>{club && describeClubActivity(club, isOwn)}</small>
         </span>
       </button>
+      {isOwn && current?.role === ClubStuffRole.BOSS && (
+        <MerchantStatusRow
+          key={clubId}
+          clubId={clubId}
+          isMerchant={isMerchant && user.userType >= UserType.MERCHANT}
+          participantsCount={club?.participantsCount ?? 0}
+        />
+      )}
       {!isOwn && <LatestCampaignRow clubId={clubId} />}
     </section>
   );
@@ -66,13 +78,13 @@ export function ProfileClubCard({ user, isOwn }: ProfileClubCardProps) {
 /** What people can join next with the club. */
 function LatestCampaignRow({ clubId }: { clubId: string }) {
   const latest = useAnswerOf(clubLatestCampaigns, clubId);
-  if (!latest) return <div className={styles.latestToCome} />;
+  if (!latest) return <div className={styles.rowToCome} />;
   const { post, campaign } = latest;
   if (!post?.id || !campaign?.title) return null;
   return (
     <button
       type="button"
-      className={styles.latest}
+      className={styles.row}
       onClick={() => openPostDetail({ postId: post.id, preview: { post, campaign } })}
     >
       <span>{campaign.title}</span>

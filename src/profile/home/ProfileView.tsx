@@ -32,6 +32,7 @@ export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps
   const { data: profile } = viewState;
   const [gallery, isCollapsed] = useIsScrolledPast();
   useRefreshAfterChange('person', model.refresh);
+  useRefreshAfterChange('merchant', model.refresh);
   useRefreshAfterChange('campaign', feeds.campaigns.refreshCampaigns, shownFeed === 'campaigns');
 
   if (!profile?.base) {
@@ -65,7 +66,7 @@ export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps
               {isOwn && <Entrances userId={base.id} />}
               {isOwn && base.userType === UserType.NORMAL && <FoundClubBanner />}
               {isOwn && <OperationalBanners className={styles.banners} />}
-              <ProfileClubCard user={base} isOwn={isOwn} />
+              <ProfileClubCard user={base} isOwn={isOwn} isMerchant={profile.isMerchant} />
               <ProfileFeeds model={model} />
             </>
           )}

@@ -1,4 +1,6 @@
 import { peltraClient } from '#/data/clients';
+import { MerchantRepository } from '#/merchant/shared/MerchantRepository';
+import { describeRefusal, isMerchantReviewFailed } from '#/merchant/shared/reviewedAccount';
 import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { followChanges } from '#/services/changes';
@@ -29,12 +31,25 @@ export const clubInfos = new AnswerCache(async (clubId) => {
   return peltraClient().callGetClubInfo({ clubId });
 });
 
+/** By club: what its founder has earned, or why their account was refused. What can't be read is left out. */
+export const clubAccounts = new AnswerCache(async (clubId) => {
+  const merchant = new MerchantRepository(clubId);
+  const [info, earned] = await Promise.all([
+    merchant.loadMerchantInfo().catch(() => undefined),
+    merchant.loadSummaryIncome().catch(() => undefined),
+  ]);
+  // The rest of the answer holds a bank number.
+  const refusal = info && isMerchantReviewFailed(info) && describeRefusal(info, 'profile');
+  return { refusal, earned };
+});
+
 export function refreshFacts(userId: string): void {
   for (const counts of [playerCounts, joinedClubCounts]) {
     counts.forget(userId);
     void counts.get(userId);
   }
   clubInfos.refresh();
+  clubAccounts.refresh();
 }
 
 const patienceMs = 500;
@@ -53,5 +68,6 @@ followChanges(({ subject, id }) => {
     clubInfos.forget(id);
     joinedClubCounts.refresh();
   }
+  if (subject === 'merchant') clubAccounts.refresh();
   if (subject === 'campaign') clubInfos.refresh();
 });

@@ -1,0 +1,107 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, misbehave, organiser, showTab } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource/ });
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
+const overview = (page: Page) => page.getByRole('region', { name: '收入总览' });
+const sheet = (page: Page) => page.getByRole('dialog', { name: '立即提现' });
+
+async function openEarnings(page: Page): Promise<void> {
+  await logIn(page, organiser);
+  await showTab(page, '我的');
+  await button(page, /一共赚了￥.*查看明细/).click();
+}
+
+/** In fen, as the page shows it. */
+async function readBalance(page: Page): Promise<number> {
+  const text = await overview(page).getByText(/^￥/).innerText();
+  return Math.round(Number(text.replace('￥', '')) * 100);
+}
+
+async function enterAmount(page: Page, amount: string): Promise<void> {
+  await page.getByRole('textbox', { name: '设置提现金额' }).fill(amount);
+  await button(page, '完成').click();
+}
+
+function watchWithdrawals(page: Page): string[] {
+  const calls: string[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/ApplySettle')) calls.push(request.url());
+  });
+  return calls;
+}
+
+test('an organiser looks through the months and gets a part of the money paid out', async ({
+  page,
+}) => {
+  await openEarnings(page);
+  const campaigns = button(page, /实收款/);
+  const label = button(page, /^(\d{4}-)?\d\d月?$/);
+  const thisMonth = await label.innerText();
+  await label.click();
+  await button(page, '取消').click();
+  await expect(label).toHaveText(thisMonth);
+  await label.click();
+  await page.getByRole('spinbutton', { name: '月' }).press('ArrowUp');
+  await button(page, '确定').click();
+  await expect(label).not.toHaveText(thisMonth);
+  await campaigns.first().click();
+  await expect(page.getByRole('region', { name: '本场实收' })).toContainText('服务费扣除');
+  await expect(page.getByText('已签到 已入账').first()).toBeVisible();
+  await page.goBack();
+  await expect(label).not.toHaveText(thisMonth);
+
+  const before = await readBalance(page);
+  const calls = watchWithdrawals(page);
+  await button(page, '立即提现').click();
+  await sheet(page).getByRole('button', { name: '提现金额' }).click();
+  await enterAmount(page, '1e2');
+  await expect(page.getByText('请输入合法金额')).toBeVisible();
+  await enterAmount(page, ((before + 1) / 100).toFixed(2));
+  await expect(page.getByText('不能超过可提现金额')).toBeVisible();
+  await enterAmount(page, '100.5');
+  await sheet(page).getByRole('button', { name: '立即提现' }).dblclick();
+  await expect(page.getByText('提现成功')).toBeVisible();
+  await expect(sheet(page)).toHaveCount(0);
+  await expect.poll(() => readBalance(page)).toBe(before - 10_050);
+  expect(calls).toHaveLength(1);
+
+  await button(page, '提现记录').click();
+  await expect(page.getByRole('listitem').first()).toContainText('提现到银行卡(尾号8816)-100.50');
+});
+
+test('a total that is not read says so, and a withdrawal without an answer goes out once', async ({
+  page,
+}) => {
+  await openEarnings(page);
+  await misbehave(page, { method: 'OperateStatsTotal', status: 500 });
+  await page.reload();
+  await expect(overview(page)).toContainText('收入没有读取到');
+  await expect(overview(page)).not.toContainText('0.00');
+  await misbehave(page, null);
+  await overview(page).getByRole('button', { name: '重试' }).click();
+  await expect(overview(page)).toContainText('当前可提现金额');
+
+  const before = await readBalance(page);
+  const calls = watchWithdrawals(page);
+  await button(page, '立即提现').click();
+  await sheet(page).getByRole('button', { name: '提现金额' }).click();
+  await enterAmount(page, '200');
+  // The bank has it, but its answer is lost, and the balance can't be read at first.
+  await page.route('**/*.MerchantService/ApplySettle', async (route) => {
+    await route.fetch();
+    await misbehave(page, { method: 'OperateStatsTotal', unreachable: true });
+    await route.abort();
+  });
+  await sheet(page).getByRole('button', { name: '立即提现' }).click();
+  await button(page, '核对余额').click();
+  await expect(button(page, '核对余额')).toBeEnabled();
+  await misbehave(page, null);
+  await button(page, '核对余额').click();
+  await expect(page.getByText('提现成功')).toBeVisible();
+  await expect.poll(() => readBalance(page)).toBe(before - 20_000);
+  expect(calls).toHaveLength(1);
+});

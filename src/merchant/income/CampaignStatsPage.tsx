@@ -1,0 +1,94 @@
+import type { PageProps } from '#/navigation/routeDef';
+import type { OperateStatsForCampaign } from '#/proto/gen/peltra/merchant_pb';
+import { Page } from '#/widgets/controls/Page';
+import { ItemList, type RowProps } from '#/widgets/list/ItemList';
+import { Avatar } from '#/widgets/people/Avatar';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { CampaignStatsPageArgs } from '../routes';
+import { CampaignStatsViewModel } from '../shared/merchantModels';
+import { Amount } from './Amount';
+import styles from './campaignStats.module.css';
+import { formatCampaignTime, type IncomeRow, listIncomeRows } from './incomeTexts';
+import { openBooks } from './openBooks';
+
+/** What one campaign has earned, and from whom. */
+export default function CampaignStatsPage({ args }: PageProps<CampaignStatsPageArgs>) {
+  const model = usePageViewModel(
+    () => new CampaignStatsViewModel(openBooks(args.clubId), args.campaignId),
+  );
+  return (
+    <Page title="本场明细">
+      <ViewModelHost model={model} loading={<StatsToCome />}>
+        {({ operateStatsForCampaign, items, unfinishedItems }) => (
+          <>
+            <Summary stats={operateStatsForCampaign} />
+            <ItemList
+              items={listIncomeRows(items, unfinishedItems)}
+              row={Row}
+              getKey={findRowKey}
+              model={model}
+            />
+          </>
+        )}
+      </ViewModelHost>
+    </Page>
+  );
+}
+
+function Summary({ stats }: { stats: OperateStatsForCampaign | undefined }) {
+  const { campaign, actualIncome, userPay, serviceFee } = stats ?? {};
+  return (
+    <section className={styles.summary} aria-label="本场实收">
+      <small>本场实收</small>
+      <Amount value={actualIncome?.value || '0.00'} size="page" />
+      <p>
+        <strong>{campaign?.title}</strong>
+        <small>{formatCampaignTime(campaign)}</small>
+      </p>
+      <p>
+        本场活动收入<span>+￥{userPay?.value || '0.00'}</span>
+      </p>
+      <p>
+        服务费扣除<span>-￥{serviceFee?.value || '0.00'}</span>
+      </p>
+    </section>
+  );
+}
+
+const findRowKey = (row: IncomeRow): string =>
+  row.kind === 'heading' ? row.kind : `${row.kind} ${row.item.user?.id}`;
+
+function Row({ item: row }: RowProps<IncomeRow>) {
+  if (row.kind === 'heading') return <h2 className={styles.heading}>未签到{row.count}人</h2>;
+  const { user, userPay } = row.item;
+  const amount = userPay?.value || '0.00';
+  return (
+    <div className={styles.person} data-kind={row.kind}>
+      <Avatar url={user?.avatarUrl} size={40} />
+      <strong>{user?.nickname}</strong>
+      <small>{row.kind === 'arrived' ? '已签到 已入账' : '未签到 待入账'}</small>
+      <b>{row.kind === 'arrived' ? `+${amount}` : amount}</b>
+    </div>
+  );
+}
+
+function StatsToCome() {
+  return (
+    <>
+      <Skeleton className={styles.summary}>
+        <SkeletonText width={48} />
+        <SkeletonText width={140} />
+        <SkeletonText width="100%" />
+        <SkeletonText width="100%" />
+      </Skeleton>
+      <Skeleton count={5}>
+        <div className={styles.person}>
+          <Avatar url={undefined} size={40} />
+          <SkeletonText width={80} />
+        </div>
+      </Skeleton>
+    </>
+  );
+}

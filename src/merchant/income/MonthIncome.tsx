@@ -1,0 +1,114 @@
+import { ChevronRight } from 'lucide-react';
+import type { OperateStatsForCampaign } from '#/proto/gen/peltra/merchant_pb';
+import { ItemList, type RowProps } from '#/widgets/list/ItemList';
+import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { useViewModel } from '#/widgets/viewModel/hooks';
+import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
+import { openCampaignStats } from '../routes';
+import type { MonthStatsViewModel } from '../shared/merchantModels';
+import { Amount } from './Amount';
+import { formatCampaignTime, formatMonth } from './incomeTexts';
+import styles from './monthIncome.module.css';
+
+interface MonthIncomeProps {
+  model: MonthStatsViewModel;
+  clubId: string;
+}
+
+/** The campaigns of one month, with what each has brought in. */
+export function MonthIncome({ model, clubId }: MonthIncomeProps) {
+  const { viewState, month, selectMonth } = useViewModel(model);
+  const { data } = viewState;
+
+  async function pickMonth() {
+    const options = { confirmText: '确定', initialValue: month };
+    const chosen = await showDateTimePickerSheet('monthYear', '选择时间', options);
+    if (chosen) await selectMonth(chosen);
+  }
+
+  return (
+    <>
+      <header className={styles.header}>
+        <button type="button" className={styles.month} onClick={pickMonth}>
+          {formatMonth(month, new Date())}
+        </button>
+        <span>当月总收入：¥ {data ? data.summaryIncome?.value || '0.00' : '--'}</span>
+      </header>
+      <ViewStateView
+        viewState={viewState}
+        loading={<CampaignsToCome />}
+        error={
+          <div className={styles.message}>
+            <ErrorStateView failure={viewState} onRetry={() => model.reloadViewState()} />
+          </div>
+        }
+      >
+        {({ items }) =>
+          items.length === 0 ? (
+            <div className={styles.message}>
+              <EmptyStateView
+                title="这个月还没有活动收入"
+                buttonText="看看其他月份"
+                onAction={pickMonth}
+              />
+            </div>
+          ) : (
+            <ItemList
+              className={styles.campaigns}
+              items={items}
+              row={CampaignRow}
+              getKey={findCampaignId}
+              model={clubId}
+              gap={12}
+            />
+          )
+        }
+      </ViewStateView>
+    </>
+  );
+}
+
+const findCampaignId = ({ campaign }: OperateStatsForCampaign) => campaign?.id ?? '';
+
+function CampaignRow({ item, model: clubId }: RowProps<OperateStatsForCampaign, string>) {
+  const { campaign, actualIncome, userPay, serviceFee } = item;
+  return (
+    <button
+      type="button"
+      className={styles.campaign}
+      onClick={() => openCampaignStats({ campaignId: findCampaignId(item), clubId })}
+    >
+      <span className={styles.heading}>
+        <strong>{campaign?.title}</strong>
+        <small>实收款</small>
+        <Amount value={actualIncome?.value ?? ''} sign="+" />
+        <ChevronRight size={16} aria-hidden />
+      </span>
+      <span>{formatCampaignTime(campaign)}</span>
+      <span>
+        用户实付<span>+￥{userPay?.value}</span>
+      </span>
+      <span>
+        服务费<span>-￥{serviceFee?.value}</span>
+      </span>
+    </button>
+  );
+}
+
+function CampaignsToCome() {
+  return (
+    <Skeleton className={styles.campaigns} count={3} gap={12}>
+      <div className={styles.campaign}>
+        <span className={styles.heading}>
+          <SkeletonText width={140} />
+        </span>
+        <SkeletonText width={110} />
+        <SkeletonText width="100%" />
+        <SkeletonText width="100%" />
+      </div>
+    </Skeleton>
+  );
+}

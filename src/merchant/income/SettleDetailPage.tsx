@@ -1,0 +1,80 @@
+import type { PageProps } from '#/navigation/routeDef';
+import type { QueryApplyListResponse_ApplyInfo } from '#/proto/gen/peltra/merchant_pb';
+import { Page } from '#/widgets/controls/Page';
+import { readTime } from '#/widgets/format/dateTime';
+import type { RowProps } from '#/widgets/list/ItemList';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import type { SettleDetailPageArgs } from '../routes';
+import { SettleRecordsViewModel, TotalStatsViewModel } from '../shared/merchantModels';
+import { Amount } from './Amount';
+import { formatRecordTime } from './incomeTexts';
+import { LoadFailure } from './LoadFailure';
+import { openBooks } from './openBooks';
+import styles from './settleDetail.module.css';
+
+/** Every withdrawal of a club, the latest first. */
+export default function SettleDetailPage({ args }: PageProps<SettleDetailPageArgs>) {
+  const records = usePageViewModel(() => new SettleRecordsViewModel(openBooks(args.clubId)));
+  return (
+    <Page title="提现记录">
+      <section className={styles.balance} aria-label="当前可提现金额">
+        当前可提现金额
+        {args.amount ? (
+          <Amount value={args.amount} size="page" />
+        ) : (
+          <Balance clubId={args.clubId} />
+        )}
+      </section>
+      <PagedItemList
+        className={styles.records}
+        model={records}
+        row={Record}
+        getKey={findRecordKey}
+        gap={12}
+        loading={<RecordsToCome />}
+        empty={<EmptyStateView title="还没有提现记录" message="快去提一笔吧～" />}
+      />
+    </Page>
+  );
+}
+
+/** For whoever comes without the amount. */
+function Balance({ clubId }: { clubId: string }) {
+  const model = usePageViewModel(() => new TotalStatsViewModel(openBooks(clubId)));
+  const { state, data } = model.viewState;
+  if (state === 'failed')
+    return <LoadFailure text="余额没有读取到" onRetry={model.reloadViewState} />;
+  return <Amount value={data ? data.settleBalance?.value || '0.00' : '--'} size="page" />;
+}
+
+const findRecordKey = ({ createdTime, amt, bankNo }: QueryApplyListResponse_ApplyInfo) =>
+  [createdTime?.seconds, createdTime?.nanos, amt?.value, bankNo].join();
+
+function Record({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
+  const { amt, bankNo, createdTime, success } = item;
+  const time = readTime(createdTime);
+  return (
+    <div className={styles.record}>
+      <strong>提现到银行卡{bankNo && `(尾号${bankNo.slice(-4)})`}</strong>
+      <Amount value={amt?.value ?? ''} sign="-" />
+      <small>{time && formatRecordTime(time)}</small>
+      <small data-failed={!success}>{success ? '提现成功' : '提现失败'}</small>
+    </div>
+  );
+}
+
+function RecordsToCome() {
+  return (
+    <Skeleton className={styles.records} count={6} gap={12}>
+      <div className={styles.record}>
+        <SkeletonText width={160} />
+        <SkeletonText width={72} />
+        <SkeletonText width={90} />
+        <SkeletonText width={48} />
+      </div>
+    </Skeleton>
+  );
+}

@@ -1,0 +1,39 @@
+import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
+import type { OperateStatsByCampaignResponse_Item } from '#/proto/gen/peltra/merchant_pb';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { padTwoDigits } from '#/widgets/format/numbers';
+
+/** 03月, and 2023-11 for a month of an earlier year. */
+export function formatMonth(month: Date, now: Date): string {
+  const number = padTwoDigits(month.getMonth() + 1);
+  const isEarlierYear = month.getFullYear() < now.getFullYear();
+  return isEarlierYear ? `${month.getFullYear()}-${number}` : `${number}月`;
+}
+
+/** 12.25 08:00-17:30 */
+export function formatCampaignTime(campaign: Campaign | undefined): string {
+  const start = readTime(campaign?.startTime);
+  const end = readTime(campaign?.endTime);
+  const startText = start && formatDateWithPattern(start, DateDisplayFormat.medium2);
+  const endText = end && formatDateWithPattern(end, DateDisplayFormat.hourOnly);
+  return [startText, endText].filter(Boolean).join('-');
+}
+
+/** 12.25 14:05:09 */
+export const formatRecordTime = (time: Date): string =>
+  `${formatDateWithPattern(time, DateDisplayFormat.medium2)}:${padTwoDigits(time.getSeconds())}`;
+
+export type IncomeRow =
+  | { kind: 'arrived' | 'pending'; item: OperateStatsByCampaignResponse_Item }
+  /** Heads those who haven't come to the campaign. */
+  | { kind: 'heading'; count: number };
+
+export function listIncomeRows(
+  arrived: readonly OperateStatsByCampaignResponse_Item[],
+  pending: readonly OperateStatsByCampaignResponse_Item[],
+): IncomeRow[] {
+  const rows: IncomeRow[] = arrived.map((item) => ({ kind: 'arrived', item }));
+  if (pending.length === 0) return rows;
+  rows.push({ kind: 'heading', count: pending.length });
+  return rows.concat(pending.map((item) => ({ kind: 'pending', item })));
+}
