@@ -9,7 +9,7 @@ export const hangzhouPlans: PostPlan[] = [
     motifs: ['brook', 'woods', 'terraces', 'noodles', 'hikingGear'],
     place: 'jiuxi',
     when: ['sat', '08:30'],
-    weeks: [-2, 0],
+    weeks: [-2, 0, -6, -10, -14],
     hours: 4.5,
     isInsured: true,
     groups: [
