@@ -26,6 +26,16 @@ async function enterAmount(page: Page, amount: string): Promise<void> {
   await button(page, '完成').click();
 }
 
+async function turnToLastMonth(page: Page, isJanuary: boolean): Promise<void> {
+  const month = page.getByRole('spinbutton', { name: '月' });
+  if (!isJanuary) return month.press('ArrowUp');
+  await page.getByRole('spinbutton', { name: '年' }).press('ArrowUp');
+  for (let number = 2; number <= 12; number++) {
+    await month.press('ArrowDown');
+    await expect(month).toHaveAttribute('aria-valuenow', String(number));
+  }
+}
+
 function watchWithdrawals(page: Page): string[] {
   const calls: string[] = [];
   page.on('request', (request) => {
@@ -45,7 +55,7 @@ test('an organiser looks through the months and gets a part of the money paid ou
   await button(page, '取消').click();
   await expect(label).toHaveText(thisMonth);
   await label.click();
-  await page.getByRole('spinbutton', { name: '月' }).press('ArrowUp');
+  await turnToLastMonth(page, thisMonth === '01月');
   await button(page, '确定').click();
   await expect(label).not.toHaveText(thisMonth);
   await campaigns.first().click();
