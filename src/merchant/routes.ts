@@ -5,7 +5,6 @@ import { buildRouteLocation, type PageRouteDef, type RouteState } from '#/naviga
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** Written as its number: the start of the app doesn't wait for the merchants' messages. */
 const unspecifiedType: MerchantType = 0;
