@@ -107,7 +107,6 @@ test('a total that is not read says so, and a withdrawal without an answer goes 
     await route.abort();
   });
   await sheet(page).getByRole('button', { name: '立即提现' }).click();
-  await button(page, '核对余额').click();
   await expect(button(page, '核对余额')).toBeEnabled();
   await misbehave(page, null);
   await button(page, '核对余额').click();
