@@ -29,16 +29,22 @@ const launchPicture = {
     html.replace(/<!-- (\S+\.svg) -->/, (_, file) => readFileSync(file, 'utf8')),
 };
 
-/** Styles above the launch screen would hold it back until they have come, and then the first page too. */
+/**
+ * Styles above the launch screen would hold it back until they have come. Below it each one holds back
+ * the next, so all are asked for at once.
+ */
 const stylesBelowLaunchScreen = {
   name: 'styles-below-launch-screen',
   apply: 'build' as const,
   transformIndexHtml: {
     order: 'post' as const,
     handler(html: string) {
-      const links = html.match(/\s*<link rel="stylesheet"[^>]*>/g) ?? [];
-      const rest = links.reduce((page, link) => page.replace(link, ''), html);
-      return rest.replace('\n  </body>', `${links.join('')}$&`);
+      const links = html.match(/<link rel="stylesheet"[^>]*>/g) ?? [];
+      const page = links.reduce(
+        (rest, link) => rest.replace(link, link.replace('"stylesheet"', '"preload" as="style"')),
+        html,
+      );
+      return page.replace('\n  </body>', `\n    ${links.join('\n    ')}$&`);
     },
   },
 };

@@ -44,7 +44,8 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const isSlow = useDelay(quietLoadingMs);
   const isReady = isSettled || isSlow;
 
-  useEffect(() => {
+  // Before the page is drawn: one frame sooner, and only once.
+  useLayoutEffect(() => {
     if (isSettled) releaseFirstFrame();
   }, [isSettled]);
 
