@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
 import { contentPolicy } from './scripts/contentPolicy.ts';
+import { homeAhead } from './scripts/homeAhead.ts';
 import { messageTables } from './scripts/messageTables.ts';
 import { offlineCopy } from './scripts/offlineCopy.ts';
 
@@ -70,7 +71,11 @@ const chunks = [
     test: /src\/(proto|platform|data|services|navigation|widgets)\/|\/routes\.ts/,
     tags: ['$initial' as const],
   },
-  { name: 'start', test: /index\.html|src\/(main|app\/(splash|login)\/)/ },
+  {
+    name: 'start',
+    test: /index\.html|src\/(main|app\/(splash|login)\/(?!CellphoneEntry|Sms))/,
+  },
+  { name: 'login', test: /src\/app\/login\// },
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
   {
     name: 'widgets',
@@ -89,6 +94,7 @@ export default defineConfig({
     await prefresh(),
     launchPicture,
     stylesBelowLaunchScreen,
+    homeAhead(),
     messageTables(),
     contentPolicy(),
     offlineCopy(backendPaths),

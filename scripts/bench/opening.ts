@@ -4,8 +4,8 @@ import { logIn, organiser } from '../../journeys/steps.ts';
 import { type Figure, phone, slowdown } from './figures.ts';
 
 const runs = 7;
-/** What blocks a page so long after it has come counts too. */
-const settlingMs = 2000;
+/** A page is there long before; what blocks it afterwards counts too. */
+const settlingMs = 3000;
 const network = {
   offline: false,
   latency: 100,
@@ -60,7 +60,7 @@ const timeNames: Record<keyof Times, string> = {
 export async function measureOpening(browser: Browser, baseURL: string): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const page of pages) {
-    const context = await browser.newContext({ ...phone, baseURL, serviceWorkers: 'block' });
+    const context = await browser.newContext({ ...phone, baseURL });
     const first = await context.newPage();
     await page.prepare(first);
     await first.close();
@@ -99,33 +99,35 @@ async function timeOpening(page: Page, { path, landmark }: PageToOpen): Promise<
   const session = await page.context().newCDPSession(page);
   await session.send('Network.enable');
   await session.send('Network.setCacheDisabled', { cacheDisabled: true });
+  await session.send('Network.setBypassServiceWorker', { bypass: true });
   await session.send('Network.emulateNetworkConditions', network);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  await page.addInitScript(() => {
-    const times = { firstContent: Number.NaN, largestPaint: Number.NaN, blocked: 0 };
-    Object.assign(window, { times });
-    new PerformanceObserver((list) => {
-      for (const { startTime } of list.getEntries()) times.largestPaint = startTime;
-    }).observe({ type: 'largest-contentful-paint', buffered: true });
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) times.blocked += duration - 50;
-    }).observe({ type: 'longtask', buffered: true });
-    let hasLaunchScreen = false;
-    const launch = new MutationObserver(() => {
-      const isThere = document.getElementById('launch-screen') !== null;
-      hasLaunchScreen ||= isThere;
-      if (!hasLaunchScreen || isThere) return;
-      launch.disconnect();
-      requestAnimationFrame((now) => {
-        times.firstContent = now;
-      });
-    });
-    launch.observe(document, { childList: true, subtree: true });
-  });
   await page.goto(path, { waitUntil: 'commit' });
-  await landmark(page).first().waitFor();
+  // Looking for something in the page costs it time too.
   await page.waitForTimeout(settlingMs);
-  const times = await page.evaluate(() => (window as unknown as { times: Times }).times);
+  await landmark(page).first().waitFor();
+  const times = await page.evaluate(readTimes);
   await page.close();
+  return times;
+}
+
+/** Asked afterwards: a script of ours that ran before the page would be measured too. */
+async function readTimes(): Promise<Times> {
+  const times = { firstContent: Number.NaN, largestPaint: Number.NaN, blocked: 0 };
+  for (const { startTime } of performance.getEntriesByName('first-page')) {
+    times.firstContent = startTime;
+  }
+  for (const type of ['largest-contentful-paint', 'longtask']) {
+    await new Promise<void>((resolve) => {
+      new PerformanceObserver((list) => {
+        for (const { startTime, duration } of list.getEntries()) {
+          if (type === 'longtask') times.blocked += duration - 50;
+          else times.largestPaint = startTime;
+        }
+        resolve();
+      }).observe({ type, buffered: true });
+      setTimeout(resolve, 200); // a page without long tasks has nothing to tell
+    });
+  }
   return times;
 }

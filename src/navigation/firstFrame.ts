@@ -3,5 +3,9 @@ const launchScreenId = 'launch-screen';
 
 /** Takes the launch screen away once there is a page to see. Later calls do nothing. */
 export function releaseFirstFrame(): void {
-  document.getElementById(launchScreenId)?.remove();
+  const launchScreen = document.getElementById(launchScreenId);
+  if (!launchScreen) return;
+  launchScreen.remove();
+  // For whoever measures how long the start takes.
+  requestAnimationFrame((now) => performance.mark('first-page', { startTime: now }));
 }

@@ -17,6 +17,7 @@ import type { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { tellOtherTabs } from './otherTabs';
+import { markSignedIn } from './signInMark';
 
 const longestGoodbyeMs = 3000;
 
@@ -142,6 +143,7 @@ export class StoredAppSession implements AppSession {
   private setToken(token: string): void {
     this.token = token;
     requestContext.setApiToken(token);
+    markSignedIn(token !== '');
   }
 
   /** The call carries the present token, however soon the session ends after it. The person waits. */

@@ -1,0 +1,61 @@
+import type { Plugin, Rolldown } from 'vite';
+
+/** What the home tab needs before it shows something. */
+const homeModules = [
+  'src/app/tabs/MainTabPage.tsx',
+  'src/feed/home/HomeTabPage.tsx',
+  'src/proto/gen/peltra/peltra_pb.ts',
+];
+
+/**
+ * Who is signed in comes to the home tab. Its parts are asked for beside those of the start, in place of
+ * after them: for others the start stays as light as it is.
+ */
+export function homeAhead(): Plugin {
+  return {
+    name: 'home-ahead',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler(html, { bundle = {} }) {
+        const files = listFiles(bundle).filter((file) => !html.includes(file));
+        const addresses = JSON.stringify(files.map((file) => `/${file}`));
+        const script = `(${askForHome})(${addresses})`;
+        return html.replace('</head>', `<script>${script}</script>\n  </head>`);
+      },
+    },
+  };
+}
+
+function listFiles(bundle: Rolldown.OutputBundle): string[] {
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+  const files = new Set<string>();
+  const add = (chunk: Rolldown.OutputChunk | undefined) => {
+    if (!chunk || files.has(chunk.fileName)) return;
+    files.add(chunk.fileName);
+    for (const style of chunk.viteMetadata?.importedCss ?? []) files.add(style);
+    for (const name of chunk.imports) add(chunks.find(({ fileName }) => fileName === name));
+  };
+  for (const module of homeModules) {
+    add(chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(module))));
+  }
+  return [...files];
+}
+
+/** Runs in the page, before any other script. */
+function askForHome(addresses: string[]): void {
+  let isSignedIn = false;
+  try {
+    isSignedIn = location.pathname === '/' && localStorage.getItem('signed-in') !== null;
+  } catch {}
+  if (!isSignedIn) return;
+  for (const href of addresses) {
+    const link = document.createElement('link');
+    const isStyle = href.endsWith('.css');
+    link.rel = isStyle ? 'preload' : 'modulepreload';
+    link.as = isStyle ? 'style' : 'script';
+    link.crossOrigin = '';
+    link.href = href;
+    document.head.append(link);
+  }
+}
