@@ -1,9 +1,13 @@
 import { createHash } from 'node:crypto';
-import { create } from '@bufbuild/protobuf';
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { expect, test } from 'vitest';
 import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { type Questionnaire, QuestionnaireService } from '#/proto/gen/questionnaire_pb';
+import {
+  type Questionnaire,
+  type QuestionnaireSchema,
+  QuestionnaireService,
+} from '#/proto/gen/questionnaire_pb';
 import { clientOf, logIn } from './testClient.ts';
 import { provideSandbox } from './testSandbox.ts';
 
@@ -83,4 +87,33 @@ test('answers belong to a participation: its owner writes them, the organiser re
   const sensitive = masked.questionnaire?.fields.filter((field) => field.sensitive) ?? [];
   const asked = sensitive.map(({ questionId }) => questionId);
   expect(answers(await staff.readForClub(mine.participantId, asked))).toMatchObject(shown);
+});
+
+test('organisers make new questionnaires and never change what others have answered', async () => {
+  const make = async (
+    cellphone: string,
+    questionnaire: MessageInitShape<typeof QuestionnaireSchema>,
+  ) => {
+    const { sessionId } = await logIn(sandbox.url, cellphone);
+    const client = clientOf(sandbox.url, QuestionnaireService, sessionId);
+    const { questionnaireId } = await client.callCreateQuestionnaire({ questionnaire });
+    return (await client.callGetQuestionnaire({ questionnaireId })).questionnaire;
+  };
+  const { read, participantId } = await enterAs(member);
+  const { questionnaire: asked } = await read(participantId);
+  if (!asked) throw new Error('the badminton evening asks nothing');
+
+  const changed = await make(organiser, { ...asked, fields: asked.fields.slice(1) });
+  expect(changed?.id).not.toBe(asked.id);
+  expect(changed?.fields.map(({ choice }) => choice.value?.question)).toEqual(
+    asked.fields.slice(1).map(({ choice }) => choice.value?.question),
+  );
+  expect((await read(participantId)).questionnaire).toEqual(asked);
+
+  await expect(make(member, asked)).rejects.toMatchObject({ status: 403 });
+  const ask = (question: string) =>
+    make(organiser, { fields: [{ choice: { case: 'text', value: { question } } }] });
+  await ask('👨‍👩‍👧'.repeat(50));
+  await expect(ask('问'.repeat(51))).rejects.toMatchObject({ status: 400 });
+  await expect(make(organiser, {})).rejects.toMatchObject({ status: 400 });
 });

@@ -8,7 +8,7 @@ import { SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
-import { type Actor, checkManages, isManaging, updateClub } from '../rules/clubs.ts';
+import { type Actor, checkManages, runsAnyClub, updateClub } from '../rules/clubs.ts';
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
 import type { Brand, Club } from '../world/clubs.ts';
@@ -168,10 +168,7 @@ export const clubMethods = implement(PeltraService, {
   },
 
   createPostPreCheck(_, { database, person }) {
-    const isStaff =
-      database.clubStaff.find(
-        ({ personId, role }) => personId === person.id && isManaging(role),
-      ) !== undefined;
+    const isStaff = runsAnyClub(database, person.id);
     return { couldCreate: isStaff, couldCreateClub: !isStaff };
   },
 });

@@ -1,19 +1,28 @@
+import { randomUUID } from 'node:crypto';
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
   type QuestionnaireField,
   type QuestionnaireFieldSchema,
-  type QuestionnaireSchema,
   QuestionnaireService,
 } from '#/proto/gen/questionnaire_pb';
+import { countCharacters } from '#/widgets/input/fitInsertion';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { runsAnyClub } from '../rules/clubs.ts';
 import type { Participation } from '../world/orders.ts';
-import type { AnswerSheet, Question, Questionnaire } from '../world/questionnaires.ts';
+import {
+  type AnswerSheet,
+  type Question,
+  type Questionnaire,
+  questionnaireTemplates,
+} from '../world/questionnaires.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 
 const mostPictures = 9;
 const longestAnswer = 100;
+const longestQuestion = 50;
+const mostChoices = 7;
 const masked = '******';
 
 function findQuestionnaire(id: string, { database }: Call): Questionnaire {
@@ -44,7 +53,7 @@ function describeQuestionnaire(
   { id, questions }: Questionnaire,
   sheet: AnswerSheet | undefined,
   call: Call,
-): MessageInitShape<typeof QuestionnaireSchema> {
+) {
   return {
     id,
     fields: questions.map((question) => describeField(question, sheet?.answers[question.id], call)),
@@ -52,11 +61,11 @@ function describeQuestionnaire(
 }
 
 function describeField(
-  { id, kind, text, choices, isSensitive = false }: Question,
+  { id, kind, text, choices, isSensitive = false, isOfficial = false }: Question,
   answer: string | string[] = [],
   call: Call,
 ): MessageInitShape<typeof QuestionnaireFieldSchema> {
-  const field = { questionId: id, sensitive: isSensitive };
+  const field = { questionId: id, sensitive: isSensitive, official: isOfficial };
   const question = { id: `${id}-${kind}`, question: text };
   const written = typeof answer === 'string' ? answer : '';
   if (kind === 'text') {
@@ -121,7 +130,57 @@ function readAnswer(
   });
 }
 
+function readQuestion({
+  choice,
+  sensitive: isSensitive,
+  official: isOfficial,
+}: QuestionnaireField): Omit<Question, 'id'> {
+  const question = { text: readWords(choice.value?.question), isSensitive, isOfficial };
+  if (choice.case === 'text') return { ...question, kind: 'text' };
+  if (choice.case !== 'singleChoice') return { ...question, kind: 'pictures' };
+  const choices = choice.value.choices.map(readWords);
+  if (choices.length < 2 || choices.length > mostChoices) {
+    throw refuseQuestion(`选项需要 2 到 ${mostChoices} 个`);
+  }
+  if (new Set(choices).size < choices.length) throw refuseQuestion('选项不能重复');
+  return { ...question, kind: 'singleChoice', choices };
+}
+
+function readWords(text = ''): string {
+  const words = text.trim();
+  if (!words) throw refuseQuestion('问题和选项不能为空');
+  if (countCharacters(words) > longestQuestion) {
+    throw refuseQuestion(`问题和选项最多${longestQuestion}个字`);
+  }
+  return words;
+}
+
+const refuseQuestion = (message: string) => new ApiError(400, 'BAD_QUESTION', message);
+
 export const questionnaireMethods = implement(QuestionnaireService, {
+  listQuestionnaireTemplates: (_, call) => ({
+    questionnaire: questionnaireTemplates.map(({ tagId, name, ...template }) => ({
+      ...describeQuestionnaire(template, undefined, call),
+      tagId,
+      tag: { id: tagId, name },
+    })),
+  }),
+
+  /** Always a new one: what people have answered already stays as it was asked. */
+  createQuestionnaire({ questionnaire }, { database, person }) {
+    if (!runsAnyClub(database, person.id)) {
+      throw new ApiError(403, 'NOT_AN_ORGANISER', '只有俱乐部的主理人和管理员可以创建问卷');
+    }
+    const questionnaireId = `questionnaire-${randomUUID()}`;
+    const questions = (questionnaire?.fields ?? []).map((field, index) => ({
+      ...readQuestion(field),
+      id: `${questionnaireId}-${index + 1}`,
+    }));
+    if (questions.length === 0) throw refuseQuestion('问卷里还没有问题');
+    database.questionnaires.put({ id: questionnaireId, questions });
+    return { questionnaireId };
+  },
+
   getQuestionnaire({ questionnaireId, choice }, call) {
     const questionnaire = findQuestionnaire(questionnaireId, call);
     const { answerSheets } = call.database;

@@ -45,6 +45,9 @@ export const roleOf = (
 /** Coaches and partners are shown by a club, but don't run it. */
 export const isManaging = (role: ClubStuffRole | undefined) => role === BOSS || role === MANAGER;
 
+export const runsAnyClub = ({ clubStaff }: ClubBooks, personId: string): boolean =>
+  clubStaff.find((staff) => staff.personId === personId && isManaging(staff.role)) !== undefined;
+
 export function checkManages(books: ClubBooks, { clubId, actorId }: Actor): void {
   if (isManaging(roleOf(books, clubId, actorId))) return;
   throw new ApiError(403, 'NOT_CLUB_STAFF', '只有俱乐部的主理人和管理员可以这样做');

@@ -1,3 +1,5 @@
+import { activities, type Theme } from './activities.ts';
+
 export interface Question {
   /** Unique among all questionnaires. */
   id: string;
@@ -7,6 +9,8 @@ export interface Question {
   choices?: string[];
   /** The organiser sees such an answer only after asking for it. */
   isSensitive?: boolean;
+  /** Worded by the platform: organisers take it as it is, or leave it out. */
+  isOfficial?: boolean;
 }
 
 /** What an organiser wants to know of everybody who comes along. */
@@ -34,7 +38,7 @@ const questionnaires = {
     { kind: 'text', text: '身高和鞋码，用来准备湿衣和溯溪鞋' },
     {
       kind: 'singleChoice',
-      text: '过去一年里，有没有医生建议你不要参加剧烈运动，或者有心脏病、哮喘、癫痫、近期手术这些需要教练提前知道的情况？',
+      text: '过去一年里，医生有没有劝你别做剧烈运动，或者你有心脏病、哮喘、癫痫、近期手术这些情况？',
       choices: [
         '没有',
         '有，但医生同意我参加这次活动，我会带好自己的药，出发前单独和教练说明',
@@ -75,3 +79,65 @@ export const createQuestionnaires = (): Questionnaire[] =>
       id: `${name}-${index + 1}`,
     })),
   }));
+
+/** What organisers begin with. */
+export interface QuestionnaireTemplate extends Questionnaire {
+  tagId: number;
+  /** Empty for the one that suits every activity. */
+  name: string;
+}
+
+const healthQuestion: Omit<Question, 'id'> = {
+  kind: 'singleChoice',
+  text: '有没有领队需要提前知道的健康情况？',
+  choices: ['没有', '有，出发前单独和领队说明', '不确定，想先聊一聊'],
+  isSensitive: true,
+  isOfficial: true,
+};
+const contactQuestion: Omit<Question, 'id'> = {
+  kind: 'text',
+  text: '紧急联系人的姓名和电话',
+  isSensitive: true,
+  isOfficial: true,
+};
+
+const templates: [Theme | undefined, Omit<Question, 'id'>[]][] = [
+  [undefined, [contactQuestion, healthQuestion, { kind: 'text', text: '有什么想对领队说的' }]],
+  [
+    'camping',
+    [
+      contactQuestion,
+      { kind: 'text', text: '忌口或过敏的食物' },
+      {
+        kind: 'singleChoice',
+        text: '帐篷怎么安排？',
+        choices: ['和同行的朋友一顶', '和同性队友拼一顶', '自己一顶'],
+      },
+      { kind: 'pictures', text: '上传装备照片' },
+    ],
+  ],
+  [
+    'stream',
+    [
+      contactQuestion,
+      healthQuestion,
+      { kind: 'singleChoice', text: '你会游泳吗？', choices: ['不会', '会一点', '会'] },
+      { kind: 'text', text: '身高和鞋码' },
+    ],
+  ],
+  ['cycling', [contactQuestion, { kind: 'pictures', text: '上传车辆照片' }]],
+  ['citywalk', []],
+];
+
+export const questionnaireTemplates: readonly QuestionnaireTemplate[] = templates.map(
+  ([theme, questions]) => {
+    const id = `template-${theme ?? 'any'}`;
+    const activity = activities.find((candidate) => candidate.theme === theme);
+    return {
+      id,
+      tagId: activity?.tagId ?? 0,
+      name: activity?.name ?? '',
+      questions: questions.map((question, index) => ({ ...question, id: `${id}-${index + 1}` })),
+    };
+  },
+);

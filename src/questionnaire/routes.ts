@@ -2,7 +2,6 @@ import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export interface QuestionnaireRouteArgs {
   questionnaireId: string;
@@ -29,14 +28,26 @@ export const openQuestionnaire = (args: QuestionnaireRouteArgs) =>
 
 export interface QuestionnaireEditorRouteArgs {
   isPrerequisite: boolean;
+  /** What the organiser has asked before, to go on from; otherwise they begin with a template. */
+  questionnaireId?: string | undefined;
 }
 
 export const questionnaireEditorRoute: PageRouteDef<QuestionnaireEditorRouteArgs> = {
   prefix: '/',
   name: 'create_questionnaire',
-  ...pageToCome('问卷编辑'),
-  readArgs: ({ query }) => ({ isPrerequisite: readFlag(query, 'isPrerequisite') }),
+  page: () => import('./editing/QuestionnaireEditorPage'),
+  readArgs: ({ query }) => ({
+    isPrerequisite: readFlag(query, 'isPrerequisite'),
+    ...readTexts(query, 'questionnaireId'),
+  }),
 };
 
+/** A new questionnaire, also where an earlier one was changed. */
+export interface CreatedQuestionnaire {
+  questionnaireId: string;
+  /** Nobody signs up without having answered it. */
+  isPrerequisite: boolean;
+}
+
 export const openQuestionnaireEditor = (args: QuestionnaireEditorRouteArgs) =>
-  openRoute(questionnaireEditorRoute, args);
+  openRoute<CreatedQuestionnaire>(questionnaireEditorRoute, args);

@@ -12,6 +12,7 @@ import { previewOf } from '#/widgets/media/thumbnails';
 import { ChoiceRow } from '#/widgets/row/ChoiceRow';
 import addUrl from '../assets/ic_add_image.svg';
 import removeUrl from '../assets/ic_remove.svg';
+import { letterOfChoice } from '../shared/letterOfChoice';
 import { mostImages } from './answers';
 import type { QuestionnaireViewModel } from './QuestionnaireViewModel';
 import styles from './questionnaire.module.css';
@@ -72,15 +73,13 @@ function ChoiceAnswer({ question, onAnswer }: AnswerProps<SingleChoiceQuestion>)
           isChosen={choice === question.answer}
           onChoose={() => onAnswer(choice)}
         >
-          <span className={styles.letter}>{String.fromCharCode(firstLetter + index)}.</span>
+          <span className={styles.letter}>{letterOfChoice(index)}.</span>
           {choice}
         </ChoiceRow>
       ))}
     </div>
   );
 }
-
-const firstLetter = 'A'.charCodeAt(0);
 
 interface ImageAnswerProps {
   questionId: string;

@@ -15,12 +15,13 @@ export function TextArea({
   value,
   onChange,
   maxLength,
+  filter,
   hasCounter,
   rows = 3,
   className = '',
   ...rest
 }: TextAreaProps) {
-  const { fieldProps } = useTextInput({ value, onChange, maxLength });
+  const { fieldProps } = useTextInput({ value, onChange, maxLength, filter });
   return (
     <div className={`${styles.box} ${styles.tall} ${className}`}>
       <textarea {...rest} {...fieldProps} className={styles.lines} style={{ '--rows': rows }} />

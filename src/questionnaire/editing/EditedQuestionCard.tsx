@@ -1,0 +1,163 @@
+import { CircleMinus, Plus } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import type { QuestionnaireField } from '#/proto/gen/questionnaire_pb';
+import { TextArea } from '#/widgets/input/TextArea';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { letterOfChoice } from '../shared/letterOfChoice';
+import styles from './editing.module.css';
+import type { QuestionnaireEditorViewModel } from './QuestionnaireEditorViewModel';
+import { fewestChoices, longestQuestion, mostChoices, type QuestionKind } from './questions';
+
+const kinds: Record<QuestionKind, { name: string; hint: string }> = {
+  text: { name: '文本', hint: '输入题目/50字以内' },
+  singleChoice: { name: '单选', hint: '输入题目/50字以内' },
+  imageQuestion: { name: '图片', hint: '输入选项/50字内' },
+};
+
+interface EditedQuestionCardProps {
+  field: QuestionnaireField;
+  index: number;
+  model: QuestionnaireEditorViewModel;
+}
+
+/** One question as its organiser words it. The platform's own can only be left out. */
+export function EditedQuestionCard({ field, index, model }: EditedQuestionCardProps) {
+  const { questionId, official, choice } = field;
+  const card = useRef<HTMLElement>(null);
+  const isAdded = questionId === model.addedQuestionId;
+
+  useEffect(() => {
+    if (isAdded) card.current?.querySelector('textarea')?.focus();
+  }, [isAdded]);
+
+  if (!choice.case) return null;
+  const { name, hint } = kinds[choice.case];
+  const title = `第${index + 1}题`;
+  const change = (edit: (choice: QuestionnaireField['choice']) => void) =>
+    model.updateQuestionnaireQuestion(questionId, edit);
+
+  return (
+    <section ref={card} id={questionId} className={styles.card} aria-label={title}>
+      <div className={styles.line}>
+        <span className={styles.kind} data-kind={choice.case}>
+          {name}
+        </span>
+        <Words
+          name={title}
+          hint={hint}
+          isFixed={official}
+          value={choice.value.question}
+          onChange={(question) =>
+            change(({ value }) => {
+              if (value) value.question = question;
+            })
+          }
+        />
+        <RemoveButton
+          name={`删除${title}`}
+          onClick={() => model.deleteQuestionnaireQuestion(questionId)}
+        />
+      </div>
+      {choice.case === 'singleChoice' && (
+        <Choices
+          title={title}
+          isFixed={official}
+          choices={choice.value.choices}
+          onChange={(edit) =>
+            change((changed) => {
+              if (changed.case === 'singleChoice') {
+                changed.value.choices = edit(changed.value.choices);
+              }
+            })
+          }
+        />
+      )}
+    </section>
+  );
+}
+
+interface ChoicesProps {
+  title: string;
+  isFixed: boolean;
+  choices: readonly string[];
+  onChange: (edit: (choices: string[]) => string[]) => void;
+}
+
+function Choices({ title, isFixed, choices, onChange }: ChoicesProps) {
+  function add() {
+    if (choices.length >= mostChoices) showTextToast(`最多支持 ${mostChoices} 个选项`);
+    else onChange((present) => [...present, '']);
+  }
+
+  return (
+    <>
+      {choices.map((choice, index) => {
+        const letter = letterOfChoice(index);
+        const name = `${title}选项${letter}`;
+        return (
+          <div key={letter} className={styles.line}>
+            <span className={styles.letter}>{letter}.</span>
+            <Words
+              name={name}
+              hint="输入选项/50字以内"
+              isFixed={isFixed}
+              value={choice}
+              onChange={(words) => onChange((present) => present.with(index, words))}
+            />
+            {!isFixed && choices.length > fewestChoices && (
+              <RemoveButton
+                name={`删除${name}`}
+                onClick={() => onChange((present) => present.toSpliced(index, 1))}
+              />
+            )}
+          </div>
+        );
+      })}
+      {!isFixed && (
+        <button type="button" className={styles.addChoice} onClick={add}>
+          <Plus size={20} aria-hidden />
+          添加选项
+        </button>
+      )}
+    </>
+  );
+}
+
+interface WordsProps {
+  name: string;
+  hint: string;
+  value: string;
+  isFixed: boolean;
+  onChange: (words: string) => void;
+}
+
+const joinLines = (text: string) => text.replace(/\n/g, '');
+
+/** One line to write, which wraps so that all of it can be read. */
+function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
+  if (isFixed) return <p className={styles.words}>{value}</p>;
+  return (
+    <TextArea
+      className={styles.words}
+      aria-label={name}
+      placeholder={hint}
+      rows={1}
+      maxLength={longestQuestion}
+      filter={joinLines}
+      value={value}
+      onChange={onChange}
+      enterKeyHint="done"
+      onKeyDown={(event) => {
+        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        event.currentTarget.blur();
+      }}
+    />
+  );
+}
+
+const RemoveButton = ({ name, onClick }: { name: string; onClick: () => void }) => (
+  <button type="button" className={styles.remove} aria-label={name} onClick={onClick}>
+    <CircleMinus size={20} aria-hidden />
+  </button>
+);

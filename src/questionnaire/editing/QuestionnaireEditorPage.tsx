@@ -1,0 +1,127 @@
+import { Plus } from 'lucide-react';
+import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { Switch } from '#/widgets/controls/Switch';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { CreatedQuestionnaire, QuestionnaireEditorRouteArgs } from '../routes';
+import { EditedQuestionCard } from './EditedQuestionCard';
+import styles from './editing.module.css';
+import { QuestionnaireEditorViewModel } from './QuestionnaireEditorViewModel';
+import { showQuestionKindSheet } from './questionKindSheet';
+import { findUnfinishedQuestion } from './questions';
+
+const prerequisiteText = '开启后，报名活动必须填写问卷信息';
+
+export default function QuestionnaireEditorPage({ args }: PageProps<QuestionnaireEditorRouteArgs>) {
+  const model = usePageViewModel(() => new QuestionnaireEditorViewModel(args));
+  const closePage = useClosePage<CreatedQuestionnaire>();
+  const { fields, isPrerequisite, selectedTemplateIndex, hasChanges, isSending } = model;
+
+  const [leave] = useBusyAction(async () => {
+    // Whoever left now would leave the new questionnaire behind.
+    if (model.isSending) return;
+    const isSure =
+      !model.hasChanges ||
+      (await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？')) === 'right';
+    if (isSure) await closePage();
+  });
+  useBackGuard(leave, hasChanges || isSending);
+
+  async function addQuestion() {
+    const kind = await showQuestionKindSheet();
+    if (kind) model.addQuestionnaireQuestion(kind);
+  }
+
+  async function submit() {
+    const unfinished = findUnfinishedQuestion(model.fields);
+    if (unfinished) {
+      showTextToast(unfinished.message);
+      // Above the toast, which names it.
+      document.getElementById(unfinished.questionId)?.scrollIntoView({ block: 'start' });
+      return;
+    }
+    const created = await model.submitEditedQuestionnaire();
+    if (created) await closePage(created);
+  }
+
+  return (
+    <Page
+      className={styles.page}
+      bar={<PageAppBar title="用户信息收集" onBack={leave} />}
+      footer={
+        <PillButton size="medium" tone="dark" disabled={fields.length === 0} onClick={submit}>
+          提交
+        </PillButton>
+      }
+    >
+      <ViewModelHost model={model} loading={<EditorSkeleton />}>
+        {({ templates }) => (
+          // What is changed while the questions are on their way would be lost.
+          <div className={styles.content} inert={isSending}>
+            <FormSection className={styles.prerequisite}>
+              <FormRow
+                title={prerequisiteText}
+                value={
+                  <Switch
+                    name={prerequisiteText}
+                    checked={isPrerequisite}
+                    onChange={(isOn) => model.setPrerequisite(isOn)}
+                  />
+                }
+              />
+            </FormSection>
+            <div className={styles.templates} role="tablist" aria-label="模板">
+              {templates.map(({ id, tag }, index) => (
+                <button
+                  key={id}
+                  type="button"
+                  role="tab"
+                  aria-selected={index === selectedTemplateIndex}
+                  onClick={() => model.selectQuestionnaireTemplate(index)}
+                >
+                  <span>{tag?.name || '默认模板'}</span>
+                </button>
+              ))}
+            </div>
+            {fields.map((field, index) => (
+              <EditedQuestionCard
+                key={field.questionId}
+                field={field}
+                index={index}
+                model={model}
+              />
+            ))}
+            {fields.length === 0 && (
+              <EmptyStateView title="当前模板没有选项" message="点击底部按钮添加选项吧" />
+            )}
+            <button type="button" className={styles.addQuestion} onClick={addQuestion}>
+              <Plus size={18} aria-hidden />
+              添加问题
+            </button>
+          </div>
+        )}
+      </ViewModelHost>
+    </Page>
+  );
+}
+
+const EditorSkeleton = () => (
+  <Skeleton count={4} gap={12} className={styles.content}>
+    <div className={styles.card}>
+      <p className={styles.words}>
+        <SkeletonText width="60%" />
+      </p>
+    </div>
+  </Skeleton>
+);
