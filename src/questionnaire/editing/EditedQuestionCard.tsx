@@ -27,7 +27,9 @@ export function EditedQuestionCard({ field, index, model }: EditedQuestionCardPr
   const isAdded = questionId === model.addedQuestionId;
 
   useEffect(() => {
-    if (isAdded) card.current?.querySelector('textarea')?.focus();
+    if (!isAdded) return;
+    card.current?.querySelector('textarea')?.focus();
+    card.current?.scrollIntoView({ block: 'nearest' });
   }, [isAdded]);
 
   if (!choice.case) return null;

@@ -7,8 +7,6 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { Switch } from '#/widgets/controls/Switch';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { FormRow } from '#/widgets/row/FormRow';
-import { FormSection } from '#/widgets/row/FormSection';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -69,18 +67,14 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
         {({ templates }) => (
           // What is changed while the questions are on their way would be lost.
           <div className={styles.content} inert={isSending}>
-            <FormSection className={styles.prerequisite}>
-              <FormRow
-                title={prerequisiteText}
-                value={
-                  <Switch
-                    name={prerequisiteText}
-                    checked={isPrerequisite}
-                    onChange={(isOn) => model.setPrerequisite(isOn)}
-                  />
-                }
+            <div className={styles.prerequisite}>
+              {prerequisiteText}
+              <Switch
+                name={prerequisiteText}
+                checked={isPrerequisite}
+                onChange={(isOn) => model.setPrerequisite(isOn)}
               />
-            </FormSection>
+            </div>
             <div className={styles.templates} role="tablist" aria-label="模板">
               {templates.map(({ id, tag }, index) => (
                 <button
@@ -103,7 +97,9 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
               />
             ))}
             {fields.length === 0 && (
-              <EmptyStateView title="当前模板没有选项" message="点击底部按钮添加选项吧" />
+              <div className={styles.empty}>
+                <EmptyStateView title="当前模板没有选项" message="点击底部按钮添加选项吧" />
+              </div>
             )}
             <button type="button" className={styles.addQuestion} onClick={addQuestion}>
               <Plus size={18} aria-hidden />
@@ -119,9 +115,11 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
 const EditorSkeleton = () => (
   <Skeleton count={4} gap={12} className={styles.content}>
     <div className={styles.card}>
-      <p className={styles.words}>
-        <SkeletonText width="60%" />
-      </p>
+      <div className={styles.line}>
+        <p className={styles.words}>
+          <SkeletonText width="60%" />
+        </p>
+      </div>
     </div>
   </Skeleton>
 );
