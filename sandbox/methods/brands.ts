@@ -2,6 +2,7 @@ import { BrandService } from '#/proto/gen/brand_pb';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { isListed } from '../rules/campaigns.ts';
 import type { Post } from '../world/campaigns.ts';
 import { positionInTime } from './campaignState.ts';
 import { describeCard } from './campaigns.ts';
@@ -15,7 +16,7 @@ const { BOSS, PARTNER } = ClubStuffRole;
 function listPostsOf(brandId: string, { database }: Call): Post[] {
   const skinIds = database.skins.filter(({ clubId }) => clubId === brandId).map(({ id }) => id);
   return database.posts.filter(
-    ({ clubId, skinId }) => clubId === brandId || skinIds.includes(skinId),
+    (post) => isListed(post) && (post.clubId === brandId || skinIds.includes(post.skinId)),
   );
 }
 

@@ -17,7 +17,7 @@ export function findCampaign(id: string, { database }: Call): Campaign {
 }
 
 export const listGroups = (post: Post, { database }: Call): Campaign[] =>
-  database.campaigns.filter(({ postId }) => postId === post.id);
+  database.campaigns.filter(({ postId, isRemoved }) => postId === post.id && !isRemoved);
 
 export const statusOf = (post: Post) =>
   isOver(post) ? CampaignStatus.ENDED : CampaignStatus.ONGOING;

@@ -6,12 +6,20 @@ import {
   InsurancePlanCode,
   type PostSchema,
   PostStatus,
-  PostVisibility,
+  type PostVisibility,
 } from '#/proto/gen/peltra/campaign_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { countFreePlaces, findOnBoard, findTickets, hasBegun, isOver } from '../rules/campaigns.ts';
+import {
+  countFreePlaces,
+  findOnBoard,
+  findTickets,
+  hasBegun,
+  isListed,
+  isOver,
+} from '../rules/campaigns.ts';
+import { isManaging, roleOf } from '../rules/clubs.ts';
 import type { Campaign, Picture, Post } from '../world/campaigns.ts';
 import { toTimestamp } from '../world/time.ts';
 import { describeAttendance, listAvatars, listOwnStatuses } from './campaignPeople.ts';
@@ -23,21 +31,24 @@ import {
   startsWithin,
   statusOf,
 } from './campaignState.ts';
-import { describeClubAccount, describeIndicators, findClub } from './clubs.ts';
+import { checkIsStaff, describeClubAccount, describeIndicators, findClub } from './clubs.ts';
 import { pageOf, sortByPosition } from './paging.ts';
 
 /** Yuan, as short as they can be written. */
 export const describePrice = (fen: number) => ({ value: String(fen / 100) });
 
-export const describePicture = ({ id, path, width, height }: Picture, call: Call) => ({
-  id,
-  contentType: call.database.uploads.get(id)?.contentType ?? 'image/webp',
-  url: call.link(path),
-  choice: {
-    case: 'imageInfo' as const,
-    value: { widthPx: width, heightPx: height, thumbnailUrl: call.link(path) },
-  },
-});
+export function describePicture({ id, path, width, height }: Picture, call: Call) {
+  const { contentType = 'image/webp' } = call.database.uploads.get(id) ?? {};
+  const size = { widthPx: width, heightPx: height };
+  const choice = contentType.startsWith('video/')
+    ? // Nothing here can open a video: any picture stands for its first frame.
+      {
+        case: 'videoInfo' as const,
+        value: { ...size, thumbnail: call.link('/pictures/landscape/hiking-day.webp') },
+      }
+    : { case: 'imageInfo' as const, value: { ...size, thumbnailUrl: call.link(path) } };
+  return { id, contentType, url: call.link(path), choice };
+}
 
 export function describePost(post: Post, call: Call): MessageInitShape<typeof PostSchema> {
   const club = findClub(post.clubId, call);
@@ -64,7 +75,8 @@ export function describePost(post: Post, call: Call): MessageInitShape<typeof Po
     partnerPartyId: post.id,
     questionnaireId: post.questionnaireId,
     requireQuestionnaire: post.isQuestionnaireRequired,
-    visibility: PostVisibility.ALL_USERS,
+    // Both count alike.
+    visibility: (post.visibility ?? CampaignVisibility.ALL_USERS) as number as PostVisibility,
   };
 }
 
@@ -86,7 +98,8 @@ export function describeCampaign(
     startTime: toTimestamp(post.startsAt),
     endTime: toTimestamp(post.endsAt),
     hasInsurance: campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
-    visibility: CampaignVisibility.ALL_USERS,
+    visibility: post.visibility ?? CampaignVisibility.ALL_USERS,
+    personNumberOfTeam: campaign.places,
     quitDeadline: toTimestamp(campaign.quitDeadline),
     joinDeadline: toTimestamp(campaign.joinDeadline),
     clubId: post.clubId,
@@ -95,6 +108,10 @@ export function describeCampaign(
     startJoinTime: campaign.opensAt ? toTimestamp(campaign.opensAt) : undefined,
     allowOverbook: campaign.waitingPlaces > 0,
     joinLimit: campaign.joinLimit,
+    clubMemberGroups: (campaign.memberGroupIds ?? []).map((groupId) => ({
+      groupId,
+      name: call.database.clubGroups.get(groupId)?.name,
+    })),
     ticketCountLimit: campaign.ticketLimit,
     refundPolicy: campaign.refundTiers.length > 0 ? { items: campaign.refundTiers } : undefined,
   };
@@ -113,6 +130,7 @@ export const campaignMethods = implement(PeltraService, {
   getCampaign({ postId, campaignId }, call) {
     const named = postId ? undefined : findCampaign(campaignId, call);
     const post = findPost(named?.postId ?? postId, call);
+    if (post.visibility === CampaignVisibility.CREATOR) checkIsStaff(post.clubId, call);
     const campaign = named ?? listGroups(post, call)[0];
     const status = campaign && listOwnStatuses(campaign, post, call)[0];
     return {
@@ -151,8 +169,10 @@ export const campaignMethods = implement(PeltraService, {
   listCampaignsByCreatorId(request, call) {
     const { id, campaignKind, isFinished, keyWord, timeRange, pagination } = request;
     findClub(id, call);
+    const isOwn = isManaging(roleOf(call.database, id, call.person.id));
     const isWanted = (post: Post) =>
       post.clubId === id &&
+      (isOwn || isListed(post)) &&
       (isFinished === undefined || isFinished === isOver(post)) &&
       post.title.includes(keyWord.trim()) &&
       startsWithin(timeRange, post);
@@ -168,7 +188,9 @@ export const campaignMethods = implement(PeltraService, {
   /** The one that people can join next; nothing for a club that plans none. */
   getClubLatestCampaign({ clubId }, call) {
     findClub(clubId, call);
-    const coming = call.database.posts.filter((post) => post.clubId === clubId && !hasBegun(post));
+    const coming = call.database.posts.filter(
+      (post) => post.clubId === clubId && isListed(post) && !hasBegun(post),
+    );
     const [next] = sortByPosition(coming, positionInTime);
     return next ? describeCard(next, call) : {};
   },

@@ -3,7 +3,7 @@ import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { hasBegun, isMember, isOver } from '../rules/campaigns.ts';
+import { hasBegun, isListed, isMember, isOver } from '../rules/campaigns.ts';
 import type { Post } from '../world/campaigns.ts';
 import { chinaWeekday, days } from '../world/time.ts';
 import { positionInTime, startsWithin } from './campaignState.ts';
@@ -18,7 +18,7 @@ import { pageOf, sortByPosition } from './paging.ts';
  */
 const listComing = ({ database }: Call): Post[] =>
   sortByPosition(
-    database.posts.filter((post) => !isOver(post)),
+    database.posts.filter((post) => isListed(post) && !isOver(post)),
     positionInTime,
   );
 

@@ -2,7 +2,7 @@ import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { hasBegun } from '../rules/campaigns.ts';
+import { hasBegun, isListed } from '../rules/campaigns.ts';
 import { findMember, join, quit, readAnswers } from '../rules/clubs.ts';
 import type { Club } from '../world/clubs.ts';
 import { toTimestamp } from '../world/time.ts';
@@ -14,7 +14,8 @@ const { JOINED } = ClubMemberState;
 
 /** Whether there is something to join next. */
 export const plansCampaign = (club: Club, { database }: Call): boolean =>
-  database.posts.find((post) => post.clubId === club.id && !hasBegun(post)) !== undefined;
+  database.posts.find((post) => post.clubId === club.id && isListed(post) && !hasBegun(post)) !==
+  undefined;
 
 export const joinedClubMethods = implement(PeltraService, {
   getJoinClubState({ clubId }, call) {

@@ -1,7 +1,7 @@
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { isOver } from '../rules/campaigns.ts';
+import { isListed, isOver } from '../rules/campaigns.ts';
 import { activities } from '../world/activities.ts';
 import type { Post } from '../world/campaigns.ts';
 import { positionInTime } from './campaignState.ts';
@@ -26,6 +26,7 @@ export const searchMethods = implement(PeltraService, {
   searchPost({ cityCode, keyword }, call) {
     const posts = call.database.posts.filter(
       (post) =>
+        isListed(post) &&
         !isOver(post) &&
         (!cityCode || post.cityCode === cityCode) &&
         matches(keyword, textsOf(post, call)),

@@ -1,4 +1,4 @@
-import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
+import { CampaignJoinLimit, CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import type { ReadonlyDatabase } from '../records.ts';
@@ -17,6 +17,10 @@ export const hasBegun = ({ startsAt, isCalledOff }: Post, now = Date.now()) =>
 
 export const isOver = ({ endsAt, isCalledOff }: Post, now = Date.now()) =>
   isCalledOff || endsAt <= now;
+
+/** Lists show it to everybody; others are found by those whom the organiser tells. */
+export const isListed = ({ visibility = CampaignVisibility.ALL_USERS }: Post) =>
+  visibility === CampaignVisibility.ALL_USERS;
 
 const givenUp = [TicketInfo_State.CANCEL, TicketInfo_State.REFUND, TicketInfo_State.PARTIAL_REFUND];
 
@@ -57,9 +61,16 @@ export function countFreePlaces(campaign: Campaign, books: Books) {
 export const isMember = (clubId: string, personId: string, books: Books): boolean =>
   findMember(books, clubId, personId)?.state === ClubMemberState.JOINED;
 
-/** Some groups are only for the members of the club, and no group is for those whom it has blocked. */
-export function isWelcome({ joinLimit, postId }: Campaign, personId: string, books: Books) {
+/** Some groups are only for members of the club, or for some of them, and no group is for those whom it has blocked. */
+export function isWelcome(
+  { joinLimit, memberGroupIds = [], postId }: Campaign,
+  personId: string,
+  books: Books,
+) {
   const { clubId = '' } = books.posts.get(postId) ?? {};
   if (isBlocked(books, clubId, personId)) return false;
-  return joinLimit !== CampaignJoinLimit.CLUB_MEMBER || isMember(clubId, personId, books);
+  if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return isMember(clubId, personId, books);
+  if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER_GROUPS) return true;
+  const { groupIds = [] } = findMember(books, clubId, personId) ?? {};
+  return isMember(clubId, personId, books) && groupIds.some((id) => memberGroupIds.includes(id));
 }

@@ -207,7 +207,7 @@ const findWaitingEnd = ({ joinDeadline }: Campaign, { startsAt }: Post) =>
   Math.min(joinDeadline, startsAt - waitingEndsBefore);
 
 /** Takes the first who wait along, as far as there is room for all of their tickets. */
-function moveUp(books: Books, campaignId: string, now: number): void {
+export function moveUp(books: Books, campaignId: string, now: number): void {
   const campaign = findCampaign(books, campaignId);
   const post = findPost(books, campaign);
   if (post.isCalledOff || now >= findWaitingEnd(campaign, post)) return;

@@ -1,4 +1,8 @@
-import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import {
+  CampaignJoinLimit,
+  type CampaignVisibility,
+  InsurancePlanCode,
+} from '#/proto/gen/peltra/campaign_pb';
 import type { Light } from '../pictures/light.ts';
 import type { Motif } from '../pictures/scene.ts';
 import { type Random, seededRandom } from '../random.ts';
@@ -39,6 +43,8 @@ export interface Post {
   questionnaireId: string;
   /** Nobody signs up before answering. */
   isQuestionnaireRequired: boolean;
+  /** Everybody finds it when absent. */
+  visibility?: CampaignVisibility;
 }
 
 export interface RefundTier {
@@ -64,11 +70,15 @@ export interface Campaign {
   quitDeadline: number;
   refundTiers: RefundTier[];
   joinLimit: CampaignJoinLimit;
+  /** Those of the club's members who may come, for a group that is only for some. */
+  memberGroupIds?: string[];
   /** How many tickets one person may buy; 0 for any number. */
   ticketLimit: number;
   insurancePlan: InsurancePlanCode;
   /** Nobody signs up without naming who is insured. */
   isInsuranceRequired: boolean;
+  /** The organiser has deleted it: orders of then still find it, people don't. */
+  isRemoved?: boolean;
 }
 
 export interface CampaignWorld {

@@ -1,20 +1,43 @@
-import { newSuccessViewState } from '#/data/viewState';
+import { openClubHomePage } from '#/club/routes';
+import { peltraClient } from '#/data/clients';
+import { CodedException } from '#/data/errors';
+import { LoadOrder } from '#/data/LoadOrder';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { describeRpcError, newSuccessViewState } from '#/data/viewState';
+import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
+import { navigation } from '#/navigation/navigator';
+import { buildRouteLocation } from '#/navigation/routeDef';
 import type { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import { tellChange } from '#/services/changes';
+import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { toChineseNumeral } from '#/widgets/format/numbers';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import type { CreatePostPageArgs } from '../routes';
+import { type CreatePostPageArgs, postDetailRoute } from '../routes';
 import {
   type CampaignDraft,
   type CampaignEditorState,
   type CampaignGroupDraft,
   type CampaignTemplateKind,
   type CampaignTimeRange,
-  newCampaignDraft,
   newCampaignGroup,
 } from './draft/campaignDraft';
-import type { RefundPolicyPreset, StandardRefundPolicy } from './draft/refundPolicies';
+import {
+  chooseRefund,
+  describeRefund,
+  findMissing,
+  findTemplateKind,
+  hasEarlyDeadline,
+} from './draft/draftRules';
+import { getGroupInsurance, loadInsuranceOffer } from './draft/insurance';
+import { DraftKeeper } from './draft/keptDrafts';
+import { findCurrentClub, openCampaign } from './draft/openCampaign';
+import { loadCampaignSource, readCampaign } from './draft/readCampaign';
+import type { RefundChoice } from './draft/refundPolicies';
+import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
+import { findSentCampaign, isRefusal } from './draft/sendCampaign';
 
 /** What has an action of its own can't be changed with the rest. */
 export type DraftChanges = Partial<
@@ -29,42 +52,50 @@ export type GroupChanges = Partial<
   Omit<CampaignGroupDraft, 'id' | 'isNew' | 'insurancePlanCode' | 'requireInsurance'>
 >;
 
-export type RefundChoice =
-  { standardRefundPolicy: StandardRefundPolicy } | { refundPreset: RefundPolicyPreset };
-
 export interface InsuranceChoice {
   insurancePlanCode: InsurancePlanCode;
   requireInsurance: boolean;
 }
+
+const firstCreateKey = 'first_time_create_post';
+const guidanceShownKey = 'club_guidance_showed';
+const keepingDelayMs = 1000;
 
 /**
  * The campaign that is being written or changed. The club is the one that the editor was opened for,
  * whichever the person acts for later: calls of the page name it (`{ clubId }`).
  */
 export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
-  /** Known once the state is. */
-  clubId = '';
   /** Pictures and videos; another one after a load and after a template. Its changes are told here too. */
   media = new MediaUploadListModel('post');
   isPublishing = false;
+  private keeper?: DraftKeeper;
+  private keepingTimer?: ReturnType<typeof setTimeout> | undefined;
+  private readonly insuranceLoads = this.track(new LoadOrder());
+  private insurance?: Promise<void>;
 
   constructor(private readonly args: CreatePostPageArgs) {
     super();
   }
 
-  protected async load(): Promise<CampaignEditorState> {
-    return {
-      mode: this.args.action ?? 'create',
-      clubStatus: this.args.clubStatus ?? ClubStatus.ACTIVE,
-      templateKind: 'easily',
-      draft: newCampaignDraft(),
-      groups: [newCampaignGroup('第一组')],
-      insuranceCanApply: false,
-      insurancePlans: [],
-    };
+  override onStart(): void {
+    super.onStart();
+    // The phone may drop the page while another app or its file picker is in front.
+    this.track(registerAppLifecycleObserver({ onAppPaused: () => this.keepChanges() }));
   }
 
-  /** Throws before the state is loaded: only what stands on the loaded page asks. */
+  override dispose(): void {
+    this.keepChanges();
+    super.dispose();
+    this.media.dispose();
+  }
+
+  /** Empty until the draft is loaded. */
+  get clubId(): string {
+    return this.viewState.data?.clubId ?? '';
+  }
+
+  /** Throws before the draft is loaded: only what stands on the loaded page asks. */
   get state(): CampaignEditorState {
     const { data } = this.viewState;
     if (!data) throw new Error('the draft is not loaded yet');
@@ -73,12 +104,32 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   /** The first thing that is missing, in words for the organiser; none when it can be published. */
   get missing(): string | undefined {
-    return undefined;
+    return findMissing(this.state, this.media.entries);
   }
 
   /** What the row of the refund policy shows; empty while none is chosen. */
   get refundText(): string {
-    return '';
+    return describeRefund(this.state);
+  }
+
+  protected async load(): Promise<CampaignEditorState> {
+    const { postId = '', action } = this.args;
+    const clubId = postId ? '' : await findCurrentClub();
+    const editor = postId ? `${action === 'edit' ? 'edit' : 'copy'} ${postId}` : `new ${clubId}`;
+    this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
+    const kept = await this.keeper.read();
+    if (kept) showTextToast('已恢复上次没发完的内容');
+    return openCampaign(this.args, clubId, kept);
+  }
+
+  override setViewStateSuccess(state: CampaignEditorState): void {
+    super.setViewStateSuccess(state);
+    this.media.dispose();
+    const media = new MediaUploadListModel('post', state.loadedMedia);
+    media.subscribe(() => this.noteChange());
+    for (const entry of media.entries) if (!entry.objectId) void media.uploadMediaEntry(entry);
+    this.media = media;
+    this.refreshInsurance();
   }
 
   changeDraft(changes: DraftChanges): void {
@@ -86,12 +137,22 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 
   setTag(tagId: number): void {
+    if (tagId === this.state.draft.tagId) return;
     this.changeState({ draft: { ...this.state.draft, tagId, furtherTagIds: [] } });
+    this.refreshInsurance();
   }
 
   /** Deadlines for signing up that lie after the new start are cleared. */
   setTime({ start, end }: CampaignTimeRange): void {
-    this.changeState({ draft: { ...this.state.draft, start, end } });
+    const { draft, groups } = this.state;
+    const isLate = ({ joinDeadline }: CampaignGroupDraft) => joinDeadline && joinDeadline > start;
+    this.changeState({
+      draft: { ...draft, start, end },
+      groups: groups.map((group) =>
+        isLate(group) ? { ...group, joinDeadline: undefined } : group,
+      ),
+    });
+    this.refreshInsurance();
   }
 
   setTemplateKind(templateKind: CampaignTemplateKind): void {
@@ -99,17 +160,45 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 
   setRefund(choice: RefundChoice): void {
-    const none = { standardRefundPolicy: undefined, refundPreset: undefined };
-    this.changeState({ draft: { ...this.state.draft, ...none, ...choice } });
+    this.changeState(chooseRefund(this.state, choice));
   }
 
-  /** Takes over what an earlier campaign says, but for its times. */
-  async applyTemplate(_postId: string): Promise<void> {}
+  /** Takes over what an earlier campaign says, but for its times. What is written stays if that fails. */
+  async applyTemplate(postId: string): Promise<void> {
+    const cache = userKeyValueCache.box;
+    try {
+      const template = readCampaign(await loadCampaignSource(postId), 'create', new Date());
+      const isFirst = (await cache.readKeyValueBool(firstCreateKey)) ?? true;
+      const { clubId, clubStatus } = this.state;
+      const templateKind =
+        clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(template);
+      // Whoever publishes for the first time chooses the refund policy themselves.
+      const refund = isFirst ? chooseRefund(template) : {};
+      const offer = { insuranceCanApply: false, insurancePlans: [] };
+      this.setViewStateSuccess({
+        ...this.state,
+        ...template,
+        ...refund,
+        ...offer,
+        clubId,
+        templateKind,
+      });
+      this.noteChange();
+    } catch (error) {
+      console.debug('template not loaded:', error);
+      showTextToast('加载失败');
+    }
+  }
 
+  /** With the insurance of the first group, and with its refund rule while that is no choice of the editor's. */
   addGroup(): void {
     const { groups } = this.state;
-    const name = `第${toChineseNumeral(groups.length + 1)}组`;
-    this.changeState({ groups: [...groups, newCampaignGroup(name)] });
+    const [first] = groups;
+    const group = newCampaignGroup(`第${toChineseNumeral(groups.length + 1)}组`);
+    const { insurancePlanCode = group.insurancePlanCode } =
+      (first && getGroupInsurance(this.state, first)) ?? {};
+    const refundTerms = first?.refundTerms;
+    this.changeState({ groups: [...groups, { ...group, insurancePlanCode, refundTerms }] });
   }
 
   changeGroup(id: string, changes: GroupChanges): void {
@@ -127,10 +216,94 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 
   /** For the button: checks, asks, sends once, and leads to the campaign. */
-  readonly publish = async (): Promise<void> => {};
+  readonly publish = async (): Promise<void> => {
+    if (this.isPublishing) return;
+    const { missing } = this;
+    if (missing) return showTextToast(missing);
+    this.setPublishing(true);
+    try {
+      if (hasEarlyDeadline(this.state) && !(await confirmEarlyDeadline())) {
+        return this.setPublishing(false);
+      }
+      const isEdit = this.state.mode === 'edit';
+      const postId = await showLoadingWhile(
+        isEdit ? '编辑活动...' : '创建中...',
+        isEdit ? this.updatePost() : this.createCampaign(),
+      );
+      // From here on it stays closed for taps: the page is about to go.
+      await this.finish(postId);
+    } catch (error) {
+      showTextToast(error instanceof CodedException ? describeRpcError(error) : '未知错误');
+      this.setPublishing(false);
+    }
+  };
 
   /** For the app bar and the system's back: asks first. True when the page was closed. */
-  readonly leave = async (): Promise<boolean> => false;
+  readonly leave = async (): Promise<boolean> => {
+    if (this.isPublishing) return false;
+    const answer = await askInConfirmDialog('没发完就走了?', {
+      cancelText: '离开',
+      confirmText: '继续',
+    });
+    if (answer !== 'left') return false;
+    this.forgetDraft();
+    await navigation.popOrGoHome();
+    return true;
+  };
+
+  private async createCampaign(): Promise<string> {
+    const cache = userKeyValueCache.box;
+    try {
+      const { clubId, sent } = this.state;
+      const sentPostId = sent && (await findSentCampaign(clubId, sent));
+      if (sentPostId) return sentPostId;
+      await this.awaitInsurance();
+      const request = buildCreateRequest(this.state, this.listObjectIds());
+      const { title, start = new Date() } = this.state.draft;
+      this.changeState({ sent: { title, start, sentAt: new Date() } });
+      await this.keepChanges();
+      const { campaignBaseInfo } = await peltraClient().callCreateCampaignV2(request, { clubId });
+      return campaignBaseInfo?.postId ?? '';
+    } catch (error) {
+      if (isRefusal(error)) this.changeState({ sent: undefined });
+      throw error;
+    } finally {
+      await cache.putKeyValue(firstCreateKey, false);
+    }
+  }
+
+  private async updatePost(): Promise<string> {
+    await this.awaitInsurance();
+    const request = buildUpdateRequest(this.state, this.listObjectIds());
+    const { postId } = await peltraClient().callUpdatePost(request, { clubId: this.clubId });
+    return postId;
+  }
+
+  private async finish(postId: string): Promise<void> {
+    const { mode, clubStatus, clubId } = this.state;
+    const cache = userKeyValueCache.box;
+    this.forgetDraft();
+    tellChange('campaign', postId);
+    const needsGuidance =
+      mode === 'create' &&
+      clubStatus === ClubStatus.PRE_SET &&
+      !(await cache.readKeyValueBool(guidanceShownKey));
+    if (needsGuidance) {
+      void openClubHomePage(clubId, { scene: 'showClubGuidance', postID: postId, replace: true });
+      await cache.putKeyValue(guidanceShownKey, true);
+    } else {
+      await navigation.goLocation(buildRouteLocation(postDetailRoute, { postId, campaignId: '' }));
+    }
+  }
+
+  private listObjectIds(): string[] {
+    return this.media.entries.map(({ objectId }) => objectId);
+  }
+
+  private setPublishing(isPublishing: boolean): void {
+    this.isPublishing = isPublishing;
+    this.notify();
+  }
 
   private replaceGroup(id: string, changes: Partial<CampaignGroupDraft>): void {
     const { groups } = this.state;
@@ -141,6 +314,55 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private changeState(changes: Partial<CampaignEditorState>): void {
     this.viewState = newSuccessViewState({ ...this.state, ...changes });
+    this.noteChange();
+  }
+
+  private refreshInsurance(): void {
+    this.insurance = this.loadInsurance();
+    this.insurance.catch((error) => console.debug('insurance plans not loaded:', error));
+  }
+
+  private async loadInsurance(): Promise<void> {
+    const isNewest = this.insuranceLoads.begin();
+    const offer = await loadInsuranceOffer(this.state);
+    if (!offer || !isNewest()) return;
+    this.viewState = newSuccessViewState({ ...this.state, ...offer });
     this.notify();
   }
+
+  /** Nobody shall go without insurance because one answer was lost. */
+  private async awaitInsurance(): Promise<void> {
+    await this.insurance?.catch(() => this.loadInsurance());
+  }
+
+  private noteChange(): void {
+    this.notify();
+    this.keepingTimer ??= setTimeout(() => this.keepChanges(), keepingDelayMs);
+  }
+
+  /** At once what would be kept a moment later. */
+  private async keepChanges(): Promise<void> {
+    if (!this.keepingTimer) return;
+    clearTimeout(this.keepingTimer);
+    this.keepingTimer = undefined;
+    const { clubId, templateKind, draft, groups, sent, published } = this.state;
+    const media = this.media.entries.map(({ item, objectId }) => ({ item, objectId }));
+    const publishedGroups = published?.groups ?? [];
+    const kept = { clubId, templateKind, draft, groups, sent, publishedGroups, media };
+    await this.keeper?.keep(kept).catch((error) => console.debug('draft not kept:', error));
+  }
+
+  private forgetDraft(): void {
+    clearTimeout(this.keepingTimer);
+    this.keepingTimer = undefined;
+    this.keeper?.discard().catch((error) => console.debug('draft not forgotten:', error));
+  }
+}
+
+async function confirmEarlyDeadline(): Promise<boolean> {
+  const answer = await showConfirmDialog('发布前确认', {
+    message: '报名截止时间过早，请确认是否填写正确',
+    cancelText: '去检查',
+  });
+  return answer === 'right';
 }

@@ -13,12 +13,21 @@ export interface ConfirmDialogArgs {
   content?: ReactNode;
 }
 
+type ConfirmDialogOptions = Partial<Omit<ConfirmDialogArgs, 'title'>>;
+
 /** Without a cancel text there is only the confirm button. System back answers `left`. */
 export async function showConfirmDialog(
   title: string,
-  { message = '', cancelText = '取消', ...rest }: Partial<Omit<ConfirmDialogArgs, 'title'>> = {},
+  options?: ConfirmDialogOptions,
 ): Promise<ConfirmDialogButton> {
+  return (await askInConfirmDialog(title, options)) ?? 'left';
+}
+
+/** For a question whose left button does something: system back answers nothing. */
+export function askInConfirmDialog(
+  title: string,
+  { message = '', cancelText = '取消', ...rest }: ConfirmDialogOptions = {},
+): Promise<ConfirmDialogButton | undefined> {
   const args: ConfirmDialogArgs = { title, message, cancelText, ...rest };
-  const answer = await navigation.pushLocation<ConfirmDialogButton>('/confirm_page', args);
-  return answer ?? 'left';
+  return navigation.pushLocation<ConfirmDialogButton>('/confirm_page', args);
 }

@@ -57,10 +57,13 @@ export class MediaUploadListModel extends BaseViewModel {
 
   constructor(
     private readonly scenario: UploadScenario,
-    uploaded: readonly UploadedMedia[] = [],
+    /** Those without an object id wait for `uploadMediaEntry`. */
+    media: readonly UploadedMedia[] = [],
   ) {
     super();
-    this.entries = uploaded.map((media) => newEntry({ ...media, status: 'success' }));
+    this.entries = media.map(({ item, objectId }) =>
+      newEntry({ item, objectId, status: objectId ? 'success' : 'failed' }),
+    );
   }
 
   get uploadingCount(): number {

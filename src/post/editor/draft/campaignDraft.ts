@@ -5,6 +5,7 @@ import {
 } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import type { InsurancePlan } from '#/proto/gen/peltra/identity_pb';
+import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import type { RefundPolicyPreset, RefundTerms, StandardRefundPolicy } from './refundPolicies';
 
 export type CampaignEditorMode = 'create' | 'edit';
@@ -74,11 +75,17 @@ export interface CampaignGroupDraft {
 /** All that the editor holds. Every change makes a new one. */
 export interface CampaignEditorState {
   readonly mode: CampaignEditorMode;
+  /** The one that the campaign is for. */
+  readonly clubId: string;
   readonly clubStatus: ClubStatus;
   readonly templateKind: CampaignTemplateKind;
   readonly draft: CampaignDraft;
   /** Never empty. */
   readonly groups: readonly CampaignGroupDraft[];
+  /** As it was loaded: the view model's `media` has what became of it. */
+  readonly loadedMedia: readonly UploadedMedia[];
+  /** The last try to publish, while nobody knows whether it arrived. */
+  readonly sent?: SentCampaign | undefined;
   /** While editing: the campaign as people see it now. */
   readonly published?: PublishedCampaign | undefined;
   /** Whether the activity can be insured at its time. */
@@ -87,7 +94,18 @@ export interface CampaignEditorState {
   readonly insurancePlans: readonly InsurancePlan[];
 }
 
+/** By which a campaign is found again. */
+export interface SentCampaign {
+  readonly title: string;
+  readonly start: Date;
+  readonly sentAt: Date;
+}
+
 export type PublishedCampaign = Pick<CampaignEditorState, 'draft' | 'groups'>;
+
+/** Unlike any other, also among those that the backend gives. */
+export const newDraftId = (): string =>
+  crypto.getRandomValues(new Uint32Array(4)).reduce((id, part) => `${id}-${part}`, 'new');
 
 export const newCampaignDraft = (): CampaignDraft => ({
   postId: '',
@@ -99,7 +117,7 @@ export const newCampaignDraft = (): CampaignDraft => ({
 });
 
 export const newCampaignGroup = (name: string): CampaignGroupDraft => ({
-  id: crypto.randomUUID(),
+  id: newDraftId(),
   isNew: true,
   name,
   insurancePlanCode: InsurancePlanCode.UNSPECIFIED,

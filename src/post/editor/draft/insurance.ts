@@ -1,8 +1,46 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { peltraClient } from '#/data/clients';
+import { areValuesEqual } from '#/data/valueEquality';
 import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
-import type { InsurancePlan } from '#/proto/gen/peltra/identity_pb';
+import { type InsurancePlan, InsurancePlanSchema } from '#/proto/gen/peltra/identity_pb';
 import type { CampaignEditorState, CampaignGroupDraft } from './campaignDraft';
 
-const isPlan = (code: InsurancePlanCode) =>
+type InsuranceOffer = Pick<CampaignEditorState, 'insuranceCanApply' | 'insurancePlans'>;
+
+/** Nothing while the campaign has no time or no tag. */
+export async function loadInsuranceOffer({
+  draft: { start, end, tagId },
+  clubId,
+}: Pick<CampaignEditorState, 'draft' | 'clubId'>): Promise<InsuranceOffer | undefined> {
+  if (!start || !end || tagId === undefined) return undefined;
+  const request = {
+    tagIds: [tagId],
+    startTime: timestampFromDate(start),
+    endTime: timestampFromDate(end),
+  };
+  const { canApply, insurancePlans } = await peltraClient().callGetInsurancePlan(request, {
+    clubId,
+  });
+  const withoutInsurance = create(InsurancePlanSchema, {
+    insurancePlanCode: InsurancePlanCode.WITH_OUT,
+    insuranceAmount: '自行承担风险',
+    title: '无保障',
+    originalPrice: '0',
+    price: '0',
+  });
+  return {
+    insuranceCanApply: canApply,
+    insurancePlans: canApply ? [withoutInsurance, ...insurancePlans] : insurancePlans,
+  };
+}
+
+type InsuranceState = Pick<
+  CampaignEditorState,
+  'draft' | 'published' | 'insuranceCanApply' | 'insurancePlans'
+>;
+
+export const isInsured = (code: InsurancePlanCode) =>
   code !== InsurancePlanCode.UNSPECIFIED && code !== InsurancePlanCode.WITH_OUT;
 
 /**
@@ -10,12 +48,29 @@ const isPlan = (code: InsurancePlanCode) =>
  * it is offered; nothing chosen means the first plan.
  */
 export function getGroupInsurance(
-  { insuranceCanApply, insurancePlans }: CampaignEditorState,
-  { insurancePlanCode }: CampaignGroupDraft,
+  state: InsuranceState,
+  group: CampaignGroupDraft,
 ): InsurancePlan | undefined {
+  const { insuranceCanApply, insurancePlans } = state;
   if (!insuranceCanApply) return undefined;
-  return (
-    insurancePlans.find((plan) => plan.insurancePlanCode === insurancePlanCode) ??
-    insurancePlans.find((plan) => isPlan(plan.insurancePlanCode))
+  const chosen = insurancePlans.find(
+    ({ insurancePlanCode }) => insurancePlanCode === group.insurancePlanCode,
   );
+  if (chosen || keepsInsurance(state, group)) return chosen;
+  return insurancePlans.find(({ insurancePlanCode }) => isInsured(insurancePlanCode));
+}
+
+export function getInsurancePlanCode(
+  state: InsuranceState,
+  group: CampaignGroupDraft,
+): InsurancePlanCode {
+  if (keepsInsurance(state, group)) return group.insurancePlanCode;
+  return getGroupInsurance(state, group)?.insurancePlanCode ?? InsurancePlanCode.WITH_OUT;
+}
+
+/** What people have signed up with stays, unless the campaign becomes one that is insured otherwise. */
+function keepsInsurance({ draft, published }: InsuranceState, { isNew }: CampaignGroupDraft) {
+  if (isNew || !published) return false;
+  const { start, end, tagId } = published.draft;
+  return areValuesEqual([start, end, tagId], [draft.start, draft.end, draft.tagId]);
 }

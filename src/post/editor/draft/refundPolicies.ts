@@ -1,3 +1,9 @@
+import { areValuesEqual } from '#/data/valueEquality';
+import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
+import { readTime } from '#/widgets/format/dateTime';
+
+const hourMs = 3_600_000;
+
 /** When people get their money back. */
 export interface RefundTerms {
   /** So long before the start everybody may leave without asking. */
@@ -66,3 +72,55 @@ export const refundPolicyPresets: readonly RefundPolicyPreset[] = [
   { hours: 72, text: '活动开始前3天申请，退款100%' },
   { hours: 168, text: '活动开始前7天申请，退款100%' },
 ];
+
+/** What the quick template promises. */
+export const quickRefundTerms = termsOfPreset({ hours: 24 });
+
+export function termsOfPreset({ hours }: Pick<RefundPolicyPreset, 'hours'>): RefundTerms {
+  return { leadMs: hours * hourMs, tiers: [] };
+}
+
+export function termsOfStandardPolicy(policy: StandardRefundPolicy): RefundTerms {
+  const { hours, lateRefundPercent } = standardRefundPolicies[policy];
+  const tiers = hours > 0 ? [{ hoursBefore: hours, refundPercent: lateRefundPercent }] : [];
+  return { leadMs: hours * hourMs, tiers };
+}
+
+export function readRefundTerms({ startTime, quitDeadline, refundPolicy }: Campaign): RefundTerms {
+  const start = readTime(startTime);
+  const deadline = readTime(quitDeadline);
+  if (!start || !deadline) return quickRefundTerms;
+  return {
+    leadMs: start.getTime() - deadline.getTime(),
+    tiers: (refundPolicy?.items ?? []).map(({ hoursBefore, refundPercent }) => ({
+      hoursBefore,
+      refundPercent,
+    })),
+  };
+}
+
+export type RefundChoice =
+  { standardRefundPolicy: StandardRefundPolicy } | { refundPreset: RefundPolicyPreset };
+
+/** The choice of the editor that means just these terms; a published campaign may have others. */
+export function findRefundChoice(terms: RefundTerms): RefundChoice | undefined {
+  const policies = Object.keys(standardRefundPolicies) as StandardRefundPolicy[];
+  const standardRefundPolicy = policies.find((policy) =>
+    areValuesEqual(termsOfStandardPolicy(policy), terms),
+  );
+  if (standardRefundPolicy) return { standardRefundPolicy };
+  const refundPreset = refundPolicyPresets.find((preset) =>
+    areValuesEqual(termsOfPreset(preset), terms),
+  );
+  return refundPreset && { refundPreset };
+}
+
+/** In one line. */
+export function describeRefundTerms(terms: RefundTerms): string {
+  const choice = findRefundChoice(terms);
+  if (choice && 'refundPreset' in choice) return choice.refundPreset.text;
+  if (choice) return standardRefundPolicies[choice.standardRefundPolicy].label;
+  const { leadMs, tiers } = terms;
+  const text = `活动开始前${Number((leadMs / hourMs).toFixed(1))}小时申请，退款100%`;
+  return tiers.length > 0 ? `${text}，之后按比例退款` : text;
+}

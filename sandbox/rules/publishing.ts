@@ -1,0 +1,217 @@
+import { randomBytes } from 'node:crypto';
+import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import { ApiError } from '../call.ts';
+import type { Database } from '../records.ts';
+import { tagIdOf } from '../world/activities.ts';
+import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
+import { postLimits } from '../world/subscriptions.ts';
+import { days, hours } from '../world/time.ts';
+import { type Books, findTickets, hasBegun } from './campaigns.ts';
+import { type Actor, type ClubBooks, checkManages } from './clubs.ts';
+import { moveUp } from './orders.ts';
+
+/*
+ * How organisers publish campaigns and change them. What a club may set depends on its edition, and
+ * nobody who has signed up loses their place or the refund that they were promised.
+ */
+
+type PublishingBooks = Books & ClubBooks;
+
+/** The only place where the books are opened for writing. */
+const write = (books: PublishingBooks) => books as PublishingBooks & Database<CampaignWorld>;
+
+/** What an organiser writes; the rest comes with being published. */
+export type PostText = Pick<
+  Post,
+  | 'title'
+  | 'content'
+  | 'pictures'
+  | 'tagIds'
+  | 'cityCode'
+  | 'place'
+  | 'startsAt'
+  | 'endsAt'
+  | 'visibility'
+>;
+export type GroupText = Omit<Campaign, 'id' | 'postId' | 'isRemoved'>;
+
+export interface NewPost
+  extends PostText,
+    Pick<Post, 'questionnaireId' | 'isQuestionnaireRequired'> {
+  groups: GroupText[];
+}
+
+export interface PostChanges {
+  text: PostText;
+  newGroups: GroupText[];
+  updates: { id: string; group: GroupText }[];
+  deletedIds: string[];
+}
+
+export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, now: number): Post {
+  checkManages(books, actor);
+  const { groups, ...text } = wanted;
+  const limits = findLimits(books, actor.clubId, now);
+  if (wanted.questionnaireId && !limits.setQuestionnaire) throw needsProfessional('问卷收集');
+  checkText(text, now);
+  checkGroupCount(groups.length, limits);
+  for (const group of groups) {
+    checkGroup(group, text);
+    checkEdition(group, text, limits);
+  }
+  const post = write(books).posts.put({
+    ...text,
+    id: `p-${randomBytes(8).toString('hex')}`,
+    clubId: actor.clubId,
+    createdAt: now,
+    skinId: '',
+    curatedIndex: 0,
+    isCalledOff: false,
+  });
+  for (const group of groups) addGroup(books, post, group);
+  return post;
+}
+
+export function change(
+  books: PublishingBooks,
+  actor: Actor,
+  known: Post,
+  { text, newGroups, updates, deletedIds }: PostChanges,
+  now: number,
+): Post {
+  checkManages(books, actor);
+  if (hasBegun(known, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能修改');
+  checkText(text, now);
+  const groups = books.campaigns.filter((one) => one.postId === known.id && !one.isRemoved);
+  const find = (id: string) => {
+    const group = groups.find((one) => one.id === id);
+    if (!group) throw new ApiError(404, 'GROUP_NOT_FOUND', '没有找到这个分组');
+    return group;
+  };
+  const deleted = deletedIds.map(find);
+  const changed = updates.map(({ id, group }) => ({ group: find(id), text: group }));
+  const limits = findLimits(books, actor.clubId, now);
+
+  // Everything is checked before anything changes.
+  const count = groups.length - deleted.length + newGroups.length;
+  if (newGroups.length > 0 || count === 0) checkGroupCount(count, limits);
+  for (const group of deleted) checkIsEmpty(books, group);
+  for (const group of newGroups) {
+    checkGroup(group, text);
+    checkHeadcount(group, limits);
+  }
+  for (const { group, text: wanted } of changed) {
+    checkGroup(wanted, text);
+    if (wanted.places > group.places) checkHeadcount(wanted, limits);
+    checkPromises(books, known, group, text, wanted);
+  }
+
+  const post = write(books).posts.put({ ...known, ...text });
+  for (const group of deleted) {
+    write(books).campaigns.put({ ...group, isRemoved: true, places: 0, waitingPlaces: 0 });
+  }
+  for (const group of newGroups) addGroup(books, post, group);
+  for (const { group, text: wanted } of changed) {
+    write(books).campaigns.put({ ...group, ...wanted });
+    moveUp(books, group.id, now);
+  }
+  return post;
+}
+
+function addGroup(books: PublishingBooks, { id: postId }: Post, group: GroupText): void {
+  const id = `${postId}-${randomBytes(4).toString('hex')}`;
+  write(books).campaigns.put({ ...group, id, postId });
+}
+
+const longestContent = 5000;
+
+function checkText({ title, content, pictures, tagIds, startsAt, endsAt }: PostText, now: number) {
+  if (!title.trim()) throw invalid('请填写活动标题');
+  if (!content.trim() || content.length > longestContent) throw invalid('请检查活动内容');
+  if (pictures.length === 0) throw invalid('请至少上传一张图片');
+  if (tagIds.length === 0) throw invalid('请选择活动标签');
+  if (startsAt <= now) throw invalid('活动开始时间已经过了，请重新选择');
+  if (endsAt <= startsAt) throw invalid('活动结束时间要晚于开始时间');
+}
+
+function checkGroup(group: GroupText, text: PostText): void {
+  const { places, price, joinDeadline, opensAt, quitDeadline, insurancePlan } = group;
+  if (places < 1) throw invalid('人数不能为0');
+  if (!(price >= 0)) throw invalid('价格不能为空');
+  if (joinDeadline > text.startsAt) throw invalid('报名截止时间不能晚于活动开始时间');
+  if (opensAt > joinDeadline) throw invalid('定时报名时间不能晚于报名截止时间');
+  if (quitDeadline > text.startsAt) throw invalid('退款截止时间不能晚于活动开始时间');
+  if (insurancePlan !== InsurancePlanCode.WITH_OUT && !isInsurable(text)) {
+    throw invalid('这个活动暂时不能投保');
+  }
+}
+
+/** What is played in a hall isn't insured, nor is what lasts longer than a week. */
+export const isInsurable = ({
+  tagIds,
+  startsAt,
+  endsAt,
+}: Pick<Post, 'tagIds' | 'startsAt' | 'endsAt'>) =>
+  !tagIds.includes(tagIdOf('badminton')) && endsAt - startsAt <= days(7);
+
+type Limits = (typeof postLimits)['basic'];
+
+function findLimits({ clubs }: PublishingBooks, clubId: string, now: number): Limits {
+  const isProfessional = (clubs.get(clubId)?.professionalUntil ?? 0) > now;
+  return isProfessional ? postLimits.professional : postLimits.basic;
+}
+
+function checkGroupCount(count: number, { groupLimit }: Limits): void {
+  if (count === 0) throw invalid('请至少创建一个分组');
+  if (count > groupLimit) throw refuse('GROUP_LIMIT', `发布活动最多支持${groupLimit}分组`);
+}
+
+function checkHeadcount({ places }: GroupText, { participantsLimit }: Limits): void {
+  if (places <= participantsLimit) return;
+  throw refuse('PARTICIPANTS_LIMIT', `发布活动最多支持${participantsLimit}人`);
+}
+
+/** Without the professional edition only the quick template's rules are to be had. */
+function checkEdition(group: GroupText, { startsAt }: PostText, limits: Limits): void {
+  checkHeadcount(group, limits);
+  const hasQuickRefund =
+    group.quitDeadline === startsAt - hours(24) && group.refundTiers.length === 0;
+  const settings: [isAllowed: boolean, isUsed: boolean, name: string][] = [
+    [limits.setJoinDeadLine, group.joinDeadline !== startsAt, '报名截止时间'],
+    [limits.setRefundRule, !hasQuickRefund, '退款政策'],
+    [limits.setOverbook, group.waitingPlaces === 0, '候补'],
+    [limits.setJoinLimit, group.ticketLimit > 0, '限购'],
+    [limits.setJoinStartTime, group.opensAt > 0, '定时报名'],
+    [limits.setJoinMemberRangeLimit, group.joinLimit !== CampaignJoinLimit.ALL, '报名范围'],
+  ];
+  const refused = settings.find(([isAllowed, isUsed]) => isUsed && !isAllowed);
+  if (refused) throw needsProfessional(refused[2]);
+}
+
+/** Who has signed up keeps the place, and the time to change their mind. */
+function checkPromises(
+  books: PublishingBooks,
+  before: Post,
+  group: Campaign,
+  after: PostText,
+  wanted: GroupText,
+): void {
+  const taken = findTickets(group, books).taken.length;
+  if (wanted.places < taken) throw refuse('PLACES_TAKEN', `已有${taken}人报名，人数不能再少`);
+  const termsOf = ({ startsAt }: PostText, { quitDeadline, refundTiers }: GroupText) =>
+    JSON.stringify([startsAt - quitDeadline, refundTiers]);
+  if (termsOf(before, group) !== termsOf(after, wanted)) {
+    throw refuse('REFUND_FIXED', '活动发布后不能修改退款政策');
+  }
+}
+
+function checkIsEmpty(books: PublishingBooks, group: Campaign): void {
+  const { taken, waiting } = findTickets(group, books);
+  if (taken.length + waiting.length === 0) return;
+  throw refuse('GROUP_IN_USE', `${group.groupName || '这个分组'}已有人报名，不能删除`);
+}
+
+const invalid = (message: string) => new ApiError(400, 'BAD_CAMPAIGN', message);
+const refuse = (code: string, message: string) => new ApiError(409, code, message);
+const needsProfessional = (setting: string) =>
+  new ApiError(403, 'NEEDS_PROFESSIONAL', `升级专业版后才能设置${setting}`);

@@ -1,0 +1,114 @@
+import { areValuesEqual } from '#/data/valueEquality';
+import { CampaignJoinLimit, CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
+import type { MediaUploadEntry } from '#/widgets/upload/MediaUploadListModel';
+import type {
+  CampaignEditorState,
+  CampaignGroupDraft,
+  CampaignTemplateKind,
+} from './campaignDraft';
+import {
+  describeRefundTerms,
+  quickRefundTerms,
+  type RefundChoice,
+  type RefundTerms,
+  termsOfPreset,
+  termsOfStandardPolicy,
+} from './refundPolicies';
+
+type WrittenCampaign = Pick<CampaignEditorState, 'draft' | 'groups'>;
+
+/** Quick when the quick template says all that the campaign says. */
+export function findTemplateKind({ draft, groups }: WrittenCampaign): CampaignTemplateKind {
+  const isQuick = (group: CampaignGroupDraft) =>
+    group.allowOverbook &&
+    !group.onePerPerson &&
+    !group.startJoinTime &&
+    !group.requireInsurance &&
+    group.joinLimit === CampaignJoinLimit.ALL &&
+    (!group.joinDeadline || !draft.start || areValuesEqual(group.joinDeadline, draft.start)) &&
+    (!group.refundTerms || areValuesEqual(group.refundTerms, quickRefundTerms));
+  const isOpenToAll = draft.visibility === CampaignVisibility.ALL_USERS && !draft.questionnaireId;
+  const hasQuickRefund =
+    !draft.standardRefundPolicy && (!draft.refundPreset || draft.refundPreset.hours === 24);
+  return isOpenToAll && hasQuickRefund && groups.every(isQuick) ? 'easily' : 'professional';
+}
+
+/** None while the organiser hasn't chosen any. */
+export function getRefundTerms(
+  { templateKind, draft }: Pick<CampaignEditorState, 'templateKind' | 'draft'>,
+  { refundTerms }: CampaignGroupDraft,
+): RefundTerms | undefined {
+  if (templateKind === 'easily') return quickRefundTerms;
+  if (refundTerms) return refundTerms;
+  if (draft.standardRefundPolicy) return termsOfStandardPolicy(draft.standardRefundPolicy);
+  return draft.refundPreset && termsOfPreset(draft.refundPreset);
+}
+
+/** One rule for all groups, whatever they came with; or none again. */
+export function chooseRefund({ draft, groups }: WrittenCampaign, choice?: RefundChoice) {
+  const none = { standardRefundPolicy: undefined, refundPreset: undefined };
+  return {
+    draft: { ...draft, ...none, ...choice },
+    groups: groups.map((group) => ({ ...group, refundTerms: undefined })),
+  };
+}
+
+export function describeRefund(state: CampaignEditorState): string {
+  const [first, ...others] = state.groups.map((group) => getRefundTerms(state, group));
+  if (!first) return '';
+  const isCommon = others.every((terms) => areValuesEqual(terms, first));
+  return isCommon ? describeRefundTerms(first) : '各分组不同';
+}
+
+/** The first thing that keeps the campaign from being published, in words for the organiser. */
+export function findMissing(
+  state: CampaignEditorState,
+  media: readonly Pick<MediaUploadEntry, 'status'>[],
+): string | undefined {
+  const { draft, groups, templateKind } = state;
+  if (media.length === 0) return '请至少上传一张图片';
+  if (media.some(({ status }) => status === 'uploading')) return '图片还在上传，请稍等';
+  if (media.some(({ status }) => status === 'failed')) return '有图片没有上传成功，请重试或删除';
+  if (!draft.title.trim()) return '请填写活动标题';
+  if (!draft.content.trim()) return '请填写活动内容';
+  if (draft.tagId === undefined) return '请选择活动标签';
+  if (!draft.location) return '请选择集合地点';
+  if (!draft.start || !draft.end) return '请选择活动时间';
+  if (groups.some((group) => !getRefundTerms(state, group))) return '请选择退款政策';
+  if (groups.length === 0) return '请至少创建一个分组';
+  for (const group of groups) {
+    const missing = findMissingOfGroup(group, templateKind, groups.length > 1);
+    if (missing) return missing;
+  }
+  return undefined;
+}
+
+function findMissingOfGroup(
+  { headcount, price, joinDeadline, startJoinTime, name }: CampaignGroupDraft,
+  templateKind: CampaignTemplateKind,
+  needsName: boolean,
+): string | undefined {
+  if (headcount < 1) return '人数不能为0';
+  if (price === undefined) return '价格不能为空';
+  // The quick template sends neither of these times.
+  if (templateKind === 'professional') {
+    if (!joinDeadline) return '请选择报名截止时间';
+    if (startJoinTime && joinDeadline < startJoinTime) {
+      return '定时报名时间不能晚于报名截止时间';
+    }
+  }
+  return needsName && !name.trim() ? '分组名称不能为空' : undefined;
+}
+
+/** Nearly a day: whoever means "the day before" is asked whether they do. */
+const earlyDeadlineMs = 86_300_000;
+
+export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditorState): boolean {
+  const start = draft.start?.getTime() ?? 0;
+  return (
+    templateKind === 'professional' &&
+    groups.some(
+      ({ joinDeadline }) => joinDeadline && start - joinDeadline.getTime() >= earlyDeadlineMs,
+    )
+  );
+}

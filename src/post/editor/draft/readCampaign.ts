@@ -1,0 +1,127 @@
+import { AppException } from '#/data/errors';
+import { areValuesEqual } from '#/data/valueEquality';
+import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
+import {
+  type Campaign,
+  CampaignStatus,
+  InsurancePlanCode,
+  type Post,
+} from '#/proto/gen/peltra/campaign_pb';
+import type { ListCampaignDetailsResponse_Detail } from '#/proto/gen/peltra/campaign_reading_pb';
+import { readTime } from '#/widgets/format/dateTime';
+import { readFen } from '#/widgets/format/price';
+import { getCampaign, listCampaignDetails } from '../../shared/campaignQueries';
+import {
+  type CampaignDraft,
+  type CampaignEditorMode,
+  type CampaignEditorState,
+  type CampaignGroupDraft,
+  type CampaignLocation,
+  newCampaignGroup,
+  type PublishedCampaign,
+} from './campaignDraft';
+import { findRefundChoice, readRefundTerms } from './refundPolicies';
+
+export async function loadCampaignSource(postId: string): Promise<CampaignSource> {
+  const [{ campaign, post }, { details }] = await Promise.all([
+    getCampaign({ postId }),
+    listCampaignDetails({ postId }),
+  ]);
+  if (!campaign || !post) throw new AppException('没有找到这个活动');
+  return { campaign, post, details };
+}
+
+export interface CampaignSource {
+  campaign: Campaign;
+  post: Post;
+  details: readonly ListCampaignDetailsResponse_Detail[];
+}
+
+/** What the editor makes of a campaign: all of it for a change, all but its times for another one like it. */
+export function readCampaign(
+  { campaign, post, details }: CampaignSource,
+  mode: CampaignEditorMode,
+  now: Date,
+): PublishedCampaign & Pick<CampaignEditorState, 'clubId' | 'loadedMedia'> {
+  const groups = listUsableGroups(details).map((detail) => readGroup(detail, mode, now));
+  return {
+    clubId: post.clubId,
+    draft: { ...readDraft(campaign, post, mode), ...findCommonRefund(groups) },
+    groups: groups.length > 0 ? groups : [newCampaignGroup('第一组')],
+    loadedMedia: post.images.map((info) => ({
+      item: mediaItemFromObjectInfo(info),
+      objectId: info.id,
+    })),
+  };
+}
+
+type Group = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
+
+/** Of a campaign that is over, all that ran. */
+function listUsableGroups(details: CampaignSource['details']): Group[] {
+  const listThose = (status: CampaignStatus) =>
+    details.filter((detail): detail is Group => detail.campaignInfo?.status === status);
+  const ongoing = listThose(CampaignStatus.ONGOING);
+  return ongoing.length > 0 ? ongoing : listThose(CampaignStatus.ENDED);
+}
+
+function readDraft(campaign: Campaign, post: Post, mode: CampaignEditorMode): CampaignDraft {
+  const [tagId, ...furtherTagIds] = post.tagIds;
+  const isEdit = mode === 'edit';
+  return {
+    postId: isEdit ? post.id : '',
+    title: campaign.title,
+    content: post.content,
+    tagId,
+    furtherTagIds,
+    location: readLocation(post),
+    start: isEdit ? readTime(campaign.startTime) : undefined,
+    end: isEdit ? readTime(campaign.endTime) : undefined,
+    visibility: campaign.visibility,
+    questionnaireId: post.questionnaireId || undefined,
+    requireQuestionnaire: post.requireQuestionnaire,
+  };
+}
+
+function readLocation({ poi }: Post): CampaignLocation | undefined {
+  if (!poi?.locationGcj02) return undefined;
+  const { name, address, locationGcj02 } = poi;
+  const { latitude, longitude } = locationGcj02;
+  return { name, address, latitude, longitude };
+}
+
+function readGroup(
+  { campaignInfo: group, groupName }: Group,
+  mode: CampaignEditorMode,
+  now: Date,
+): CampaignGroupDraft {
+  const isEdit = mode === 'edit';
+  const startJoinTime = readTime(group.startJoinTime);
+  // Last week's opening says nothing about the next campaign, and the epoch means none at all.
+  const opensLater = startJoinTime && startJoinTime.getTime() > (isEdit ? 0 : now.getTime());
+  return {
+    id: group.id,
+    isNew: !isEdit,
+    name: groupName,
+    joinDeadline: isEdit ? readTime(group.joinDeadline ?? group.startTime) : undefined,
+    insurancePlanCode: isEdit ? group.insurancePlanCode : InsurancePlanCode.UNSPECIFIED,
+    headcount: group.personNumberOfTeam,
+    price: readFen(group.price),
+    allowOverbook: group.allowOverbook,
+    onePerPerson: group.ticketCountLimit >= 1,
+    startJoinTime: opensLater ? startJoinTime : undefined,
+    joinLimit: group.joinLimit,
+    memberGroupIds: group.clubMemberGroups.map(({ groupId }) => groupId),
+    requireInsurance: group.requireInsurance,
+    refundTerms: readRefundTerms(group),
+    ticketLimit: Math.max(group.ticketCountLimit, 1),
+    forbidTransfer: group.forbidTransfer,
+  };
+}
+
+/** None when groups differ, or have a rule that the editor doesn't offer: then each keeps its own. */
+function findCommonRefund([first, ...others]: readonly CampaignGroupDraft[]) {
+  const terms = first?.refundTerms;
+  const isCommon = others.every(({ refundTerms }) => areValuesEqual(refundTerms, terms));
+  return terms && isCommon ? findRefundChoice(terms) : undefined;
+}
