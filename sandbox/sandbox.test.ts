@@ -141,10 +141,10 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   }
   await getClubInfo();
 
-  const unwritten = peltra.callCreateCampaignV2();
+  const unwritten = peltra.callListThreads();
   await expect(unwritten).rejects.toMatchObject({
     status: 501,
-    msg: expect.stringContaining('PeltraService.CreateCampaignV2'),
+    msg: expect.stringContaining('PeltraService.ListThreads'),
   });
 });
 

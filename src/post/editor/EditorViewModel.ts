@@ -3,7 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { CodedException } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
-import { describeRpcError, newSuccessViewState } from '#/data/viewState';
+import { newSuccessViewState } from '#/data/viewState';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -233,7 +233,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       // From here on it stays closed for taps: the page is about to go.
       await this.finish(postId);
     } catch (error) {
-      showTextToast(error instanceof CodedException ? describeRpcError(error) : '未知错误');
+      showTextToast(error instanceof CodedException ? error.message : '未知错误');
       this.setPublishing(false);
     }
   };

@@ -1,0 +1,159 @@
+import 'fake-indexeddb/auto';
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { peltraClient } from '#/data/clients';
+import { requestContext } from '#/data/requestContext';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { navigation } from '#/navigation/navigator';
+import { addLocalFile, getLocalFile } from '#/platform/media/localFiles';
+import { newMediaItem } from '#/platform/media/mediaItem';
+import { clearServices, registerService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
+import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { getToastState } from '#/widgets/toast/toasts';
+import { uploadImageFile } from '#/widgets/upload/uploadMedia';
+import { logIn } from '../../../sandbox/testClient';
+import { provideSandbox } from '../../../sandbox/testSandbox';
+import { days, hours } from '../../../sandbox/world/time';
+import { EditorViewModel } from './EditorViewModel';
+
+vi.mock('#/widgets/dialog/confirmDialog');
+vi.mock('#/widgets/upload/uploadMedia');
+const files = vi.hoisted(() => new Map<string, File>());
+vi.mock('#/platform/files/appFiles', () => ({
+  readAppFile: async (name: string) => files.get(name),
+  writeAppFile: async (name: string, file: File) => files.set(name, file),
+  deleteAppFiles: async (isUnneeded: (name: string) => boolean) => {
+    for (const name of [...files.keys()]) if (isUnneeded(name)) files.delete(name);
+  },
+}));
+
+const sandbox = provideSandbox();
+const [club, otherClub] = ['c101', 'c102'];
+const userState = {
+  currentClubId: club,
+  hasActiveProfessionalSubscription: async () => true,
+} as unknown as UserStateService;
+const start = new Date(Math.ceil(Date.now() / hours(1)) * hours(1) + days(9));
+let models: EditorViewModel[] = [];
+
+beforeEach(async () => {
+  requestContext.initRequestContext(`${sandbox.url}/api/`);
+  requestContext.setApiToken((await logIn(sandbox.url, '13800000001')).sessionId);
+  await userKeyValueCache.openKeyValueBox(`person ${Math.random()}`);
+  userState.currentClubId = club;
+  registerService(UserStateService, userState);
+  vi.spyOn(navigation, 'goLocation').mockResolvedValue();
+  vi.spyOn(navigation, 'popOrGoHome').mockResolvedValue();
+});
+
+afterEach(() => {
+  for (const model of models) model.dispose();
+  models = [];
+  clearServices();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+});
+
+async function openEditor(args = {}): Promise<EditorViewModel> {
+  const model = new EditorViewModel(args);
+  models.push(model);
+  await model.reloadViewState();
+  return model;
+}
+
+/** All that a campaign needs, with the pictures of an earlier one. */
+async function write(title: string): Promise<EditorViewModel> {
+  const model = await openEditor();
+  await model.applyTemplate('jiuxi-1');
+  model.setTemplateKind('easily');
+  model.setTime({ start, end: new Date(start.getTime() + hours(3)) });
+  model.changeDraft({ title });
+  return model;
+}
+
+async function countPublished(keyWord: string, id = club): Promise<number> {
+  return (await peltraClient().callListCampaignsByCreatorId({ id, keyWord })).items.length;
+}
+
+it('makes one campaign of several taps, for the club that it was opened for', async () => {
+  const model = await write('一次就够');
+  userState.currentClubId = otherClub;
+  requestContext.setClubIdHeaderValue(otherClub);
+  expect(model.missing).toBeUndefined();
+  await Promise.all([model.publish(), model.publish()]);
+  await model.publish();
+  expect(await countPublished('一次就够')).toBe(1);
+  expect(await countPublished('一次就够', otherClub)).toBe(0);
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+});
+
+it('finds the campaign whose answer was lost, also after the phone dropped the page', async () => {
+  const model = await write('信号不好');
+  const send = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const answer = await send(url, init);
+    if (url.endsWith('CreateCampaignV2')) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  await model.publish();
+  expect(navigation.goLocation).not.toHaveBeenCalled();
+  expect(getToastState().toast?.text).toBe('网络连接失败');
+
+  const reopened = await openEditor();
+  expect(reopened.state.draft).toMatchObject({ title: '信号不好', start });
+  await reopened.publish();
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+  expect(await countPublished('信号不好')).toBe(1);
+  expect((await openEditor()).state.draft.title).toBe('');
+});
+
+it('waits for pictures, and keeps them with the draft until the organiser leaves it', async () => {
+  let finish = (_: unknown) => {};
+  vi.mocked(uploadImageFile).mockReturnValue(
+    new Promise((resolve) => {
+      finish = resolve;
+    }) as never,
+  );
+  const model = await write('等等照片');
+  const picture = new File(['山'], 'mountain.jpg', { type: 'image/jpeg', lastModified: 5 });
+  const localUri = addLocalFile(picture);
+  model.media.addPickedMedia([newMediaItem('image', { localUri })]);
+  await model.publish();
+  expect(getToastState().toast?.text).toBe('图片还在上传，请稍等');
+  expect(await countPublished('等等照片')).toBe(0);
+  model.dispose();
+
+  const reopened = await vi.waitFor(async () => {
+    const next = await openEditor();
+    expect(next.media.entries.at(-1)?.status).toBe('uploading');
+    return next;
+  });
+  const kept = getLocalFile(reopened.media.entries.at(-1)?.item.localUri ?? '');
+  expect([kept.name, kept.type, await kept.text()]).toEqual(['mountain.jpg', 'image/jpeg', '山']);
+  finish({ remoteUrl: 'https://pictures.test/1', objectId: 'uploaded' });
+  await vi.waitFor(() => expect(reopened.missing).toBeUndefined());
+
+  vi.mocked(askInConfirmDialog).mockResolvedValueOnce(undefined).mockResolvedValueOnce('left');
+  expect(await reopened.leave()).toBe(false);
+  expect(await reopened.leave()).toBe(true);
+  await vi.waitFor(() => expect(files.size).toBe(0));
+  expect((await openEditor()).state.draft.title).toBe('');
+});
+
+it('keeps the newest answer about insurance, and sends what the row shows', async () => {
+  const model = await write('换来换去');
+  const badminton = 107;
+  model.setTag(badminton);
+  await vi.waitFor(() => expect(model.state.insuranceCanApply).toBe(false));
+  model.setTag(101);
+  model.setTag(badminton);
+  model.setTag(101);
+  await model.publish();
+  const { items } = await peltraClient().callListCampaignsByCreatorId({
+    id: club,
+    keyWord: '换来换去',
+    timeRange: { start: timestampFromMs(start.getTime()) },
+  });
+  expect(items[0]?.campaign?.hasInsurance).toBe(true);
+});
