@@ -246,7 +246,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       confirmText: '继续',
     });
     if (answer !== 'left') return false;
-    this.forgetDraft();
+    await this.forgetDraft();
     await navigation.popOrGoHome();
     return true;
   };
@@ -282,7 +282,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async finish(postId: string): Promise<void> {
     const { mode, clubStatus, clubId } = this.state;
     const cache = userKeyValueCache.box;
-    this.forgetDraft();
+    await this.forgetDraft();
     tellChange('campaign', postId);
     const needsGuidance =
       mode === 'create' &&
@@ -352,10 +352,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     await this.keeper?.keep(kept).catch((error) => console.debug('draft not kept:', error));
   }
 
-  private forgetDraft(): void {
+  /** Whoever opens the editor right afterwards begins anew. */
+  private async forgetDraft(): Promise<void> {
     clearTimeout(this.keepingTimer);
     this.keepingTimer = undefined;
-    this.keeper?.discard().catch((error) => console.debug('draft not forgotten:', error));
+    await this.keeper?.discard().catch((error) => console.debug('draft not forgotten:', error));
   }
 }
 
