@@ -9,9 +9,8 @@ import type { POI } from '#/proto/gen/peltra/common_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { hasBegun } from '../rules/campaigns.ts';
-import { dissolve } from '../rules/orders.ts';
 import {
+  callOff,
   change,
   type GroupText,
   isInsurable,
@@ -22,7 +21,7 @@ import type { Picture } from '../world/campaigns.ts';
 import { cities } from '../world/cities.ts';
 import { findCampaign, findPost, listGroups } from './campaignState.ts';
 import { describePicture, describePost } from './campaigns.ts';
-import { actorFor, checkIsStaff, describeClubAccount, findClub } from './clubs.ts';
+import { actorFor, describeClubAccount, findClub } from './clubs.ts';
 import { findOwnUpload } from './profiles.ts';
 
 /** How many may wait for a place where waiting is allowed. */
@@ -158,14 +157,9 @@ export const organisingMethods = implement(PeltraService, {
     };
   },
 
-  /** Calls the whole activity off, with all its groups, and gives everybody the money back. */
   closeCampaign({ campaignId }, call) {
-    const { database } = call;
     const post = findPost(findCampaign(campaignId, call).postId, call);
-    checkIsStaff(post.clubId, call);
-    if (hasBegun(post)) throw new ApiError(400, 'CAMPAIGN_BEGUN', '活动已经开始，不能取消');
-    database.posts.put({ ...post, isCalledOff: true });
-    dissolve(database, post.id, Date.now());
+    callOff(call.database, actorFor(call, post.clubId), post, Date.now());
     return {};
   },
 });

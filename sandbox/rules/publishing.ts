@@ -8,7 +8,7 @@ import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
 import { type Books, findTickets, hasBegun } from './campaigns.ts';
 import { type Actor, type ClubBooks, checkManages } from './clubs.ts';
-import { moveUp } from './orders.ts';
+import { dissolve, moveUp } from './orders.ts';
 
 /*
  * How organisers publish campaigns and change them. What a club may set depends on its edition, and
@@ -116,6 +116,14 @@ export function change(
     moveUp(books, group.id, now);
   }
   return post;
+}
+
+/** The whole activity with all its groups; everybody gets their money back. */
+export function callOff(books: PublishingBooks, actor: Actor, post: Post, now: number): void {
+  checkManages(books, actor);
+  if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能取消');
+  write(books).posts.put({ ...post, isCalledOff: true });
+  dissolve(books, post.id, now);
 }
 
 function addGroup(books: PublishingBooks, { id: postId }: Post, group: GroupText): void {

@@ -1,6 +1,6 @@
 import { openClubHomePage } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
-import { CodedException } from '#/data/errors';
+import { AppException, CodedException } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { newSuccessViewState } from '#/data/viewState';
@@ -38,6 +38,8 @@ import { loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
 import { findSentCampaign, isRefusal } from './draft/sendCampaign';
+
+export type { RefundChoice };
 
 /** What has an action of its own can't be changed with the rest. */
 export type DraftChanges = Partial<
@@ -118,8 +120,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const editor = postId ? `${action === 'edit' ? 'edit' : 'copy'} ${postId}` : `new ${clubId}`;
     this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
     const kept = await this.keeper.read();
+    const state = await openCampaign(this.args, clubId, kept);
     if (kept) showTextToast('已恢复上次没发完的内容');
-    return openCampaign(this.args, clubId, kept);
+    return state;
   }
 
   override setViewStateSuccess(state: CampaignEditorState): void {
@@ -165,29 +168,28 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   /** Takes over what an earlier campaign says, but for its times. What is written stays if that fails. */
   async applyTemplate(postId: string): Promise<void> {
+    await this.startLoad(() => this.loadTemplate(postId));
+    this.noteChange();
+  }
+
+  private async loadTemplate(postId: string): Promise<CampaignEditorState> {
     const cache = userKeyValueCache.box;
-    try {
-      const template = readCampaign(await loadCampaignSource(postId), 'create', new Date());
-      const isFirst = (await cache.readKeyValueBool(firstCreateKey)) ?? true;
-      const { clubId, clubStatus } = this.state;
-      const templateKind =
-        clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(template);
+    const source = await loadCampaignSource(postId).catch((cause) => {
+      throw new AppException('加载失败', { cause });
+    });
+    const template = readCampaign(source, 'create', new Date());
+    const isFirst = (await cache.readKeyValueBool(firstCreateKey)) ?? true;
+    const { clubId, clubStatus } = this.state;
+    return {
+      ...this.state,
+      ...template,
       // Whoever publishes for the first time chooses the refund policy themselves.
-      const refund = isFirst ? chooseRefund(template) : {};
-      const offer = { insuranceCanApply: false, insurancePlans: [] };
-      this.setViewStateSuccess({
-        ...this.state,
-        ...template,
-        ...refund,
-        ...offer,
-        clubId,
-        templateKind,
-      });
-      this.noteChange();
-    } catch (error) {
-      console.debug('template not loaded:', error);
-      showTextToast('加载失败');
-    }
+      ...(isFirst && chooseRefund(template)),
+      clubId,
+      templateKind: clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(template),
+      insuranceCanApply: false,
+      insurancePlans: [],
+    };
   }
 
   /** With the insurance of the first group, and with its refund rule while that is no choice of the editor's. */
@@ -253,15 +255,15 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
+    const { clubId, sent } = this.state;
+    const sentPostId = sent && (await findSentCampaign(clubId, sent));
+    if (sentPostId) return sentPostId;
+    await this.awaitInsurance();
+    const request = buildCreateRequest(this.state, this.listObjectIds());
+    const { title, start = new Date() } = this.state.draft;
+    this.changeState({ sent: { title: title.trim(), start, sentAt: new Date() } });
+    await this.keepChanges();
     try {
-      const { clubId, sent } = this.state;
-      const sentPostId = sent && (await findSentCampaign(clubId, sent));
-      if (sentPostId) return sentPostId;
-      await this.awaitInsurance();
-      const request = buildCreateRequest(this.state, this.listObjectIds());
-      const { title, start = new Date() } = this.state.draft;
-      this.changeState({ sent: { title, start, sentAt: new Date() } });
-      await this.keepChanges();
       const { campaignBaseInfo } = await peltraClient().callCreateCampaignV2(request, { clubId });
       return campaignBaseInfo?.postId ?? '';
     } catch (error) {

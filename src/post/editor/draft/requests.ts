@@ -29,6 +29,7 @@ export function buildCreateRequest(
   const { poi, ...shared } = buildSharedFields(draft);
   return create(CreateCampaignV2RequestSchema, {
     ...shared,
+    title: draft.title.trim(),
     mediaObjectIds,
     placeChoice: { case: 'userProvided', value: poi },
     kindChoice: { case: 'normal', value: {} },
