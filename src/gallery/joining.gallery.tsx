@@ -3,11 +3,9 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { newFailedViewState, newLoadingViewState, newSuccessViewState } from '#/data/viewState';
 import { JoinButton } from '#/post/detail/joining/JoinButton';
 import type { CampaignGroup, PostDetailData } from '#/post/detail/postDetailData';
+import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicyLabel';
 import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
-import {
-  RefundPolicyLabel,
-  RefundPolicySummaryTag,
-} from '#/post/shared/refund/RefundPolicySummaryTag';
+import { RefundPolicySummaryTag } from '#/post/shared/refund/RefundPolicySummaryTag';
 import {
   CampaignJoinLimit,
   CampaignSchema,

@@ -1,8 +1,8 @@
 import { HandCoins, MapPin, TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { waitingNotice } from '#/post/shared/confirmWaiting';
+import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicyLabel';
 import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
-import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicySummaryTag';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { AppImage } from '#/widgets/image/AppImage';
 import { FormRow } from '#/widgets/row/FormRow';

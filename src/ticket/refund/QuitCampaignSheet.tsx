@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
-import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicySummaryTag';
+import { showRefundPolicySheet } from '#/post/shared/refund/refundPolicySheet';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Stepper } from '#/widgets/controls/Stepper';
@@ -31,6 +30,7 @@ export function showQuitCampaignSheet(campaign: Campaign): Promise<RefundOption 
 }
 
 export function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
+  const { refundPolicy: policy, startTime } = campaign;
   const answer = useAnswer<RefundOption>();
   const [count, setCount] = useState(1);
   const [options, setOptions] = useState(() => listOptions(campaign));
@@ -49,6 +49,9 @@ export function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
     showTextToast(same ? '退款比例已变化，请重新选择' : '活动已经开始，无法申请随时退');
   }
 
+  const explain = () =>
+    showRefundPolicySheet({ policy, startTime, price: readFen(campaign.price) });
+
   return (
     <div className={styles.sheet}>
       <p className={styles.count}>可退票数量·{count}张</p>
@@ -66,7 +69,7 @@ export function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
             subtitle={terms}
             isChosen={kind === chosenKind}
             onChange={(isChosen) => setChosenKind(isChosen ? kind : undefined)}
-            onMore={kind === 'voluntary' ? () => explainPolicy(campaign) : undefined}
+            onMore={kind === 'voluntary' ? explain : undefined}
           />
         );
       })}
@@ -77,19 +80,4 @@ export function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
       </div>
     </div>
   );
-}
-
-function explainPolicy({ refundPolicy, startTime, price }: Campaign) {
-  const title = (
-    <span className={styles.policyTitle}>
-      退款政策
-      <RefundPolicyLabel />
-    </span>
-  );
-  const rules = (
-    <div className={styles.policy}>
-      <RefundPolicyRulesCard policy={refundPolicy} startTime={startTime} price={readFen(price)} />
-    </div>
-  );
-  return showAppBottomSheet(rules, { title });
 }

@@ -1,0 +1,21 @@
+import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
+import { RefundPolicyLabel } from './RefundPolicyLabel';
+import { RefundPolicyRulesCard } from './RefundPolicyRulesCard';
+import styles from './refund.module.css';
+import type { RefundRules } from './refundTiers';
+
+/** Explains what comes back of the price, and until when. */
+export function showRefundPolicySheet(rules: RefundRules): Promise<unknown> {
+  const title = (
+    <span className={styles.title}>
+      退款政策
+      <RefundPolicyLabel />
+    </span>
+  );
+  const table = (
+    <div className={styles.sheet}>
+      <RefundPolicyRulesCard {...rules} />
+    </div>
+  );
+  return showAppBottomSheet(table, { title });
+}
