@@ -1,18 +1,16 @@
-import { clubSubscriptionClient, merchantClient, peltraClient } from '#/data/clients';
+import { merchantClient, peltraClient } from '#/data/clients';
 import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
 import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
-import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
 import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { AppShellService } from '#/services/appShell';
-import { FeatureControlService } from '#/services/featureControl';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
-import { UserStateService } from '#/services/userState';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { isProfessionalAt } from '../subscription/professionalEdition';
+import { loadClubEdition } from '../shared/clubEdition';
+import { fetchSubscriptionStatus } from '../shared/professionalEdition';
 
 /** Decimal numbers as text, as the backend gives them; nothing when it doesn't. */
 export interface Income {
@@ -119,13 +117,7 @@ async function fetchIncome(clubId: string): Promise<Income | undefined> {
 async function checkUpgradeOffer(clubId: string): Promise<boolean> {
   const { saleFreeUserId } = getService(AppShellService);
   if (getService(UserProfileStore).getCurrentUserProfile()?.id === saleFreeUserId) return false;
-  const [isEnabled, clubs, status] = await Promise.all([
-    getService(FeatureControlService).isClubSubscriptionFeatureEnabled(),
-    getService(UserStateService).refreshStaffClubs(),
-    clubSubscriptionClient().callGetStatus({}, { ...partOptions, clubId }),
-  ]);
-  const isBoss = clubs.data?.some(
-    (club) => club.clubId === clubId && club.role === ClubStuffRole.BOSS,
-  );
-  return isEnabled && isBoss === true && !isProfessionalAt(status, Date.now());
+  const subscription = fetchSubscriptionStatus(clubId, partOptions);
+  const { isOnSale, isBoss, isProfessional } = await loadClubEdition(clubId, subscription);
+  return isOnSale && isBoss && !isProfessional;
 }

@@ -130,7 +130,7 @@ export class UserState implements UserStateService {
   }
 
   refreshClubSubscriptionStatus(): Promise<GetStatusResponse> {
-    const status = import('../subscription/professionalEdition').then((edition) =>
+    const status = import('../shared/professionalEdition').then((edition) =>
       edition.fetchSubscriptionStatus(),
     );
     this.subscription = status;
@@ -142,7 +142,7 @@ export class UserState implements UserStateService {
 
   async hasActiveProfessionalSubscription(): Promise<boolean> {
     const status = await this.getClubSubscriptionStatus();
-    const { isProfessionalAt } = await import('../subscription/professionalEdition');
+    const { isProfessionalAt } = await import('../shared/professionalEdition');
     return isProfessionalAt(status, Date.now());
   }
 

@@ -7,13 +7,13 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { showPaymentMethodSheet } from './PaymentMethodSheet';
-import { PlanOrders } from './planOrders';
 import {
   endOfSubscription,
   fetchSubscriptionStatus,
   isProfessionalAt,
-} from './professionalEdition';
+} from '../shared/professionalEdition';
+import { showPaymentMethodSheet } from './PaymentMethodSheet';
+import { PlanOrders } from './planOrders';
 
 export interface ProfessionalOffer {
   clubId: string;

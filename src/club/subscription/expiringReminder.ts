@@ -4,7 +4,7 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserStateService } from '#/services/userState';
 import { openProfessionalExpiring } from '../routes';
-import { endOfSubscription, isProfessionalAt } from './professionalEdition';
+import { endOfSubscription, isProfessionalAt } from '../shared/professionalEdition';
 
 const lastShownKey = 'latestTimeShowProfessionalExpiringDialog';
 const hour = 3_600_000;

@@ -7,8 +7,8 @@ import { PlanSchema } from '#/proto/gen/subscription_pb';
 import { countChanges, listChangesSince } from '#/services/changes';
 import { logIn } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
+import { fetchSubscriptionStatus, isProfessionalAt } from '../shared/professionalEdition';
 import { PlanOrders } from './planOrders';
-import { fetchSubscriptionStatus, isProfessionalAt } from './professionalEdition';
 
 const sandbox = provideSandbox();
 /** Runs out in thirty hours. */

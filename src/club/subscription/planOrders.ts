@@ -6,7 +6,7 @@ import type { DuePayment } from '#/payment/shared/payOrder';
 import type { GetStatusResponse, Plan } from '#/proto/gen/subscription_pb';
 import { tellChange } from '#/services/changes';
 import { readFen } from '#/widgets/format/price';
-import { endOfSubscription, fetchSubscriptionStatus } from './professionalEdition';
+import { endOfSubscription, fetchSubscriptionStatus } from '../shared/professionalEdition';
 
 interface UnpaidOrders {
   /** When the edition ended at the time of the first order. */

@@ -5,10 +5,10 @@ import {
   PlanSchema,
   SubscriptionStatus,
 } from '#/proto/gen/subscription_pb';
+import { isProfessionalAt } from '../shared/professionalEdition';
 import { isAboutToEnd, isLongAgo } from './expiringReminder';
 import { formatExpiry } from './ProfessionalExpiringView';
 import { describeDailyPrice, describeExpiry } from './planTexts';
-import { isProfessionalAt } from './professionalEdition';
 
 const now = new Date(2025, 2, 3, 8);
 const { NONE, PROFESSIONAL } = SubscriptionStatus;
