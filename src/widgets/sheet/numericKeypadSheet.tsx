@@ -1,6 +1,7 @@
 import { Delete } from 'lucide-react';
 import { useState } from 'react';
 import { AppButton } from '../controls/AppButton';
+import { useBusyAction } from '../controls/useBusyAction';
 import { useAnswer } from '../dialog/useAnswer';
 import { KeypadAmountDisplay } from './KeypadAmountDisplay';
 import styles from './keypad.module.css';
@@ -13,7 +14,9 @@ interface NumericKeypadSheetOptions {
   hint: string;
   /** Offers a decimal point. */
   hasDecimals?: boolean;
-  initialValue?: number;
+  initialValue?: number | undefined;
+  /** Runs before the sheet closes; with `false` it stays open, and the number in it. */
+  save?: (value: number) => Promise<boolean>;
 }
 
 /** Answers a number, entered on keys of the app's own. */
@@ -31,15 +34,20 @@ function NumericKeypadSheet({
   hint,
   hasDecimals,
   initialValue,
+  save,
 }: NumericKeypadSheetOptions & { title: string }) {
   const [entered, setEntered] = useState(initialValue === undefined ? '' : String(initialValue));
   const answer = useAnswer<number>();
+  const [confirm] = useBusyAction(async () => {
+    const value = Number(entered);
+    if (!save || (await save(value))) answer(value);
+  });
   const press = (key: string) => setEntered((text) => typeKey(text, key));
   return (
     <ValueSheet
       title={title}
       next={
-        <AppButton kind="primary" disabled={!entered} onClick={() => answer(Number(entered))}>
+        <AppButton kind="primary" disabled={!entered} onClick={confirm}>
           确定
         </AppButton>
       }
