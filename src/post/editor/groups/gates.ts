@@ -1,0 +1,78 @@
+import type { ClubEdition } from '#/club/shared/clubEdition';
+import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import type { CampaignEditorMode } from '../draft/campaignDraft';
+
+type Limits = NonNullable<ClubEdition['limits']>;
+
+interface GateRule {
+  /** What people have signed up with stays as it is: in published groups, or in the whole campaign. */
+  lock?: 'publishedGroup' | 'publishedCampaign';
+  /** How many the edition allows. */
+  limit?: { name: 'groupLimit' | 'participantsLimit'; unit: string };
+  /** Whether the edition has the setting at all. */
+  flag?: {
+    [Name in keyof Limits]-?: Limits[Name] extends boolean ? Name : never;
+  }[keyof Limits];
+  /** For those who can't buy a larger edition. */
+  refusal?: string;
+}
+
+const unavailable = '暂不可用';
+const askBoss = '请联系主理人升级专业版';
+
+const gateRules = {
+  addGroup: { limit: { name: 'groupLimit', unit: '分组' } },
+  headcount: { limit: { name: 'participantsLimit', unit: '人' } },
+  insurance: { lock: 'publishedGroup' },
+  joinDeadline: { flag: 'setJoinDeadLine', refusal: unavailable },
+  startJoinTime: { lock: 'publishedGroup', flag: 'setJoinStartTime', refusal: unavailable },
+  allowOverbook: { lock: 'publishedGroup', flag: 'setOverbook', refusal: unavailable },
+  onePerPerson: { lock: 'publishedGroup', flag: 'setJoinLimit', refusal: unavailable },
+  joinLimit: { lock: 'publishedGroup', flag: 'setJoinMemberRangeLimit', refusal: askBoss },
+  refundPolicy: { lock: 'publishedCampaign', flag: 'setRefundRule', refusal: askBoss },
+  questionnaire: { lock: 'publishedCampaign', flag: 'setQuestionnaire', refusal: askBoss },
+} as const satisfies Record<string, GateRule>;
+
+export type GatedControl = keyof typeof gateRules;
+
+/** `sell` offers the professional edition. */
+export type GateAnswer = 'open' | 'sell' | { refusal: string };
+
+const open: GateAnswer = 'open';
+
+export function isLocked(
+  control: GatedControl,
+  mode: CampaignEditorMode,
+  { isNew } = { isNew: false },
+): boolean {
+  const { lock }: GateRule = gateRules[control];
+  return mode === 'edit' && (lock === 'publishedCampaign' || (lock === 'publishedGroup' && !isNew));
+}
+
+/** `wanted` is how many there would be, where the edition sets a limit. */
+export function checkGate(
+  control: GatedControl,
+  { isOnSale, isProfessional, isBoss, limits }: ClubEdition,
+  wanted = 0,
+): GateAnswer {
+  const { limit, flag, refusal = '' }: GateRule = gateRules[control];
+  if (limit) {
+    const most = limits?.[limit.name] ?? 0;
+    if (wanted <= most) return open;
+    if (isOnSale && isBoss && !isProfessional) return 'sell';
+    return { refusal: `发布活动最多支持${most}${limit.unit}` };
+  }
+  if (!flag || !isOnSale || limits?.[flag]) return open;
+  const canBuy = isBoss && (refusal === askBoss || !isProfessional);
+  return canBuy ? 'sell' : { refusal };
+}
+
+/** For the switch from the quick template to the professional one. */
+export function checkProfessionalTemplate(
+  { isOnSale, isProfessional, isBoss }: ClubEdition,
+  clubStatus: ClubStatus,
+): GateAnswer {
+  if (clubStatus === ClubStatus.PRE_SET) return { refusal: '发布成功后，才可以使用专业版' };
+  if (!isOnSale || isProfessional) return open;
+  return isBoss ? 'sell' : { refusal: askBoss };
+}
