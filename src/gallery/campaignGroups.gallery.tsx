@@ -53,6 +53,8 @@ const group = newCampaignGroup('第一组');
 const start = new Date(Date.now() + 72 * 3_600_000);
 const written: CampaignEditorState = {
   mode: 'create',
+  clubId: '',
+  loadedMedia: [],
   clubStatus: ClubStatus.ACTIVE,
   templateKind: 'professional',
   draft: { ...newCampaignDraft(), start, end: new Date(start.getTime() + 3_600_000) },
