@@ -7,6 +7,7 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { addLocalFile, getLocalFile } from '#/platform/media/localFiles';
 import { newMediaItem } from '#/platform/media/mediaItem';
+import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { clearServices, registerService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -15,6 +16,8 @@ import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { logIn } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
 import { days, hours } from '../../../sandbox/world/time';
+import { loadCampaignSource, readCampaign } from './draft/readCampaign';
+import { buildUpdateRequest } from './draft/requests';
 import { EditorViewModel } from './EditorViewModel';
 
 vi.mock('#/widgets/dialog/confirmDialog');
@@ -143,6 +146,17 @@ it('waits for pictures, and keeps them with the draft until the organiser leaves
 
 it('keeps the newest answer about insurance, and sends what the row shows', async () => {
   const model = await write('换来换去');
+  const [group] = model.state.groups;
+  await vi.waitFor(() => expect(model.state.insuranceCanApply).toBe(true));
+  model.setGroupInsurance(group?.id ?? '', {
+    insurancePlanCode: InsurancePlanCode.HIGH_202304,
+    requireInsurance: false,
+  });
+  model.addGroup();
+  const added = model.state.groups.at(-1);
+  expect(added?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
+  model.removeGroup(added?.id ?? '');
+
   const badminton = 107;
   model.setTag(badminton);
   await vi.waitFor(() => expect(model.state.insuranceCanApply).toBe(false));
@@ -155,5 +169,34 @@ it('keeps the newest answer about insurance, and sends what the row shows', asyn
     keyWord: '换来换去',
     timeRange: { start: timestampFromMs(start.getTime()) },
   });
-  expect(items[0]?.campaign?.hasInsurance).toBe(true);
+  expect(items[0]?.campaign?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
+});
+
+it('takes up an interrupted edit, but not the groups that somebody else has changed since', async () => {
+  const written = await write('两个人在改');
+  await written.publish();
+  const { items } = await peltraClient().callListCampaignsByCreatorId({
+    id: club,
+    keyWord: '两个人在改',
+  });
+  const args = { postId: items[0]?.post?.id ?? '', action: 'edit' as const };
+
+  const interrupted = await openEditor(args);
+  const { id = '', headcount = 0 } = interrupted.state.groups[0] ?? {};
+  interrupted.changeDraft({ content: '改了一半' });
+  interrupted.changeGroup(id, { headcount: headcount + 1 });
+  interrupted.dispose();
+  const readCount = async () => {
+    const { draft, groups } = (await openEditor(args)).state;
+    expect(draft.content).toBe('改了一半');
+    return groups[0]?.headcount;
+  };
+  await vi.waitFor(async () => expect(await readCount()).toBe(headcount + 1));
+
+  const published = readCampaign(await loadCampaignSource(args.postId), 'edit', new Date());
+  const groups = published.groups.map((group) => ({ ...group, headcount: headcount + 5 }));
+  const elsewhere = { ...interrupted.state, ...published, published, groups };
+  const pictures = published.loadedMedia.map(({ objectId }) => objectId);
+  await peltraClient().callUpdatePost(buildUpdateRequest(elsewhere, pictures));
+  expect(await readCount()).toBe(headcount + 5);
 });

@@ -1,4 +1,3 @@
-import { areValuesEqual } from '#/data/valueEquality';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -48,7 +47,8 @@ export async function openCampaign(
 
 /** The groups of then would undo what somebody else has changed since. */
 function continueEdit(loaded: CampaignEditorState, kept: KeptDraft): CampaignEditorState {
-  const isUnchanged = areValuesEqual(kept.publishedGroups, loaded.groups);
+  // As texts: what isn't set is missing in the one and `undefined` in the other.
+  const isUnchanged = JSON.stringify(kept.publishedGroups) === JSON.stringify(loaded.groups);
   return { ...loaded, ...takeKept(kept), groups: isUnchanged ? kept.groups : loaded.groups };
 }
 

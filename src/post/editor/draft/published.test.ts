@@ -1,5 +1,5 @@
 import { create } from '@bufbuild/protobuf';
-import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 import { beforeAll, expect, it } from 'vitest';
 import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
@@ -184,6 +184,12 @@ it('is found and joined by its rules, and keeps the places of those who have joi
     keyWord: title,
   });
   expect(ofClub).toHaveLength(1);
+  const time = state.draft.start && timestampFromDate(state.draft.start);
+  const { userItems } = await visitor.callListRecommendedUsers({
+    city: '330100',
+    startTimeRange: { start: time, end: time },
+  });
+  expect(userItems.map(({ post }) => post?.id)).toContain(postId);
 
   const [open, closed] = (await readPost(postId)).details.map(
     ({ campaignInfo }) => campaignInfo?.id,

@@ -1,0 +1,85 @@
+import { expect, it } from 'vitest';
+import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import {
+  type CampaignDraft,
+  type CampaignEditorState,
+  type CampaignGroupDraft,
+  newCampaignDraft,
+  newCampaignGroup,
+} from './campaignDraft';
+import { findMissing, hasEarlyDeadline } from './draftRules';
+
+const start = new Date(2026, 4, 9, 9);
+const secondsBefore = (seconds: number) => new Date(start.getTime() - seconds * 1000);
+
+const draft: CampaignDraft = {
+  ...newCampaignDraft(),
+  title: '九溪夜跑',
+  content: '跑完喝汤',
+  tagId: 105,
+  location: { name: '九溪', address: '', latitude: 30.2, longitude: 120.1 },
+  start,
+  end: new Date(2026, 4, 9, 12),
+  standardRefundPolicy: 'anyTime',
+};
+const group: CampaignGroupDraft = {
+  ...newCampaignGroup('第一组'),
+  headcount: 12,
+  price: 0,
+  joinDeadline: secondsBefore(3600),
+};
+
+const stateOf = (
+  draftChanges: Partial<CampaignDraft> = {},
+  groupChanges: Partial<CampaignGroupDraft> = {},
+  templateKind: CampaignEditorState['templateKind'] = 'professional',
+): CampaignEditorState => ({
+  mode: 'create',
+  clubId: 'c',
+  clubStatus: ClubStatus.ACTIVE,
+  templateKind,
+  draft: { ...draft, ...draftChanges },
+  groups: [{ ...group, ...groupChanges }],
+  loadedMedia: [],
+  insuranceCanApply: false,
+  insurancePlans: [],
+});
+
+const unnamed = stateOf({}, { name: '' });
+const undecided = { standardRefundPolicy: undefined };
+const sent = { status: 'success' } as const;
+
+it.each<[string | undefined, CampaignEditorState, Parameters<typeof findMissing>[1]?]>([
+  [undefined, stateOf()],
+  ['请至少上传一张图片', stateOf({ title: '' }), []],
+  ['图片还在上传，请稍等', stateOf({ title: '' }), [sent, { status: 'uploading' }]],
+  ['有图片没有上传成功，请重试或删除', stateOf(), [sent, { status: 'failed' }]],
+  ['请填写活动标题', stateOf({ title: ' ', content: '' })],
+  ['请填写活动内容', stateOf({ content: '', tagId: undefined })],
+  ['请选择活动标签', stateOf({ tagId: undefined, location: undefined })],
+  ['请选择集合地点', stateOf({ location: undefined, end: undefined })],
+  ['请选择活动时间', stateOf({ end: undefined, ...undecided })],
+  ['请选择退款政策', stateOf(undecided, { headcount: 0 })],
+  ['人数不能为0', stateOf({}, { headcount: 0, price: undefined })],
+  ['价格不能为空', stateOf({}, { price: undefined, joinDeadline: undefined })],
+  ['请选择报名截止时间', stateOf({}, { joinDeadline: undefined })],
+  ['定时报名时间不能晚于报名截止时间', stateOf({}, { startJoinTime: secondsBefore(3599) })],
+  [undefined, stateOf({}, { startJoinTime: secondsBefore(3600) })],
+  [undefined, unnamed],
+  ['分组名称不能为空', { ...unnamed, groups: [group, ...unnamed.groups] }],
+  // The quick template has its own deadline and refund policy.
+  [undefined, stateOf(undecided, { joinDeadline: undefined }, 'easily')],
+  [undefined, stateOf({}, { startJoinTime: start }, 'easily')],
+])('%s', (missing, state, media = [sent]) => {
+  expect(findMissing(state, media)).toBe(missing);
+});
+
+it('asks about deadlines nearly a day before the start, where they are the organiser’s own', () => {
+  const isEarly = (seconds: number, kind?: 'easily') =>
+    hasEarlyDeadline(stateOf({}, { joinDeadline: secondsBefore(seconds) }, kind));
+  expect([isEarly(86_299), isEarly(86_300), isEarly(86_300, 'easily')]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
