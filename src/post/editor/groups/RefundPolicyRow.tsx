@@ -2,6 +2,7 @@ import { FormRow } from '#/widgets/row/FormRow';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { EditorViewModel } from '../EditorViewModel';
 import { isLocked } from './gates';
+import styles from './groups.module.css';
 import { lockedText } from './passGate';
 import { chooseRefundPolicy } from './refundPolicySheet';
 
@@ -11,7 +12,7 @@ export function RefundPolicyRow({ model }: { model: EditorViewModel }) {
   return (
     <FormRow
       title="退款政策"
-      value={refundText}
+      value={refundText && <span className={styles.refundText}>{refundText}</span>}
       hint="请选择"
       lockedReason={isLocked('refundPolicy', state.mode) ? lockedText : undefined}
       onClick={() => chooseRefundPolicy(model)}
