@@ -52,12 +52,13 @@ export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, n
   checkManages(books, actor);
   const { groups, ...text } = wanted;
   const limits = findLimits(books, actor.clubId, now);
-  if (wanted.questionnaireId && !limits.setQuestionnaire) throw needsProfessional('问卷收集');
+  if (wanted.questionnaireId) checkSettings(['setQuestionnaire'], limits);
   checkText(text, now);
   checkGroupCount(groups.length, limits);
   for (const group of groups) {
     checkGroup(group, text);
-    checkEdition(group, text, limits);
+    checkHeadcount(group, limits);
+    checkSettings(listSettings(group, text), limits);
   }
   const post = write(books).posts.put({
     ...text,
@@ -75,14 +76,14 @@ export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, n
 export function change(
   books: PublishingBooks,
   actor: Actor,
-  known: Post,
+  post: Post,
   { text, newGroups, updates, deletedIds }: PostChanges,
   now: number,
-): Post {
+): void {
   checkManages(books, actor);
-  if (hasBegun(known, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能修改');
+  if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能修改');
   checkText(text, now);
-  const groups = books.campaigns.filter((one) => one.postId === known.id && !one.isRemoved);
+  const groups = books.campaigns.filter((one) => one.postId === post.id && !one.isRemoved);
   const find = (id: string) => {
     const group = groups.find((one) => one.id === id);
     if (!group) throw new ApiError(404, 'GROUP_NOT_FOUND', '没有找到这个分组');
@@ -96,17 +97,22 @@ export function change(
   const count = groups.length - deleted.length + newGroups.length;
   if (newGroups.length > 0 || count === 0) checkGroupCount(count, limits);
   for (const group of deleted) checkIsEmpty(books, group);
-  for (const group of newGroups) {
+  // What a club set while it had the professional edition stays.
+  const known = new Set(groups.flatMap((group) => listSettings(group, post)));
+  for (const group of [...newGroups, ...changed.map((one) => one.text)]) {
     checkGroup(group, text);
-    checkHeadcount(group, limits);
+    checkSettings(
+      listSettings(group, text).filter((setting) => !known.has(setting)),
+      limits,
+    );
   }
+  for (const group of newGroups) checkHeadcount(group, limits);
   for (const { group, text: wanted } of changed) {
-    checkGroup(wanted, text);
     if (wanted.places > group.places) checkHeadcount(wanted, limits);
-    checkPromises(books, known, group, text, wanted);
+    checkPromises(books, post, group, text, wanted);
   }
 
-  const post = write(books).posts.put({ ...known, ...text });
+  write(books).posts.put({ ...post, ...text });
   for (const group of deleted) {
     write(books).campaigns.put({ ...group, isRemoved: true, places: 0, waitingPlaces: 0 });
   }
@@ -115,7 +121,6 @@ export function change(
     write(books).campaigns.put({ ...group, ...wanted });
     moveUp(books, group.id, now);
   }
-  return post;
 }
 
 /** The whole activity with all its groups; everybody gets their money back. */
@@ -179,21 +184,38 @@ function checkHeadcount({ places }: GroupText, { participantsLimit }: Limits): v
   throw refuse('PARTICIPANTS_LIMIT', `发布活动最多支持${participantsLimit}人`);
 }
 
-/** Without the professional edition only the quick template's rules are to be had. */
-function checkEdition(group: GroupText, { startsAt }: PostText, limits: Limits): void {
-  checkHeadcount(group, limits);
+type Setting = Exclude<keyof Limits, 'canCreate' | 'participantsLimit' | 'groupLimit'>;
+
+const settingNames: Record<Setting, string> = {
+  setJoinDeadLine: '报名截止时间',
+  setRefundRule: '退款政策',
+  setOverbook: '候补',
+  setJoinLimit: '限购',
+  setJoinStartTime: '定时报名',
+  setJoinMemberRangeLimit: '报名范围',
+  setQuestionnaire: '问卷收集',
+};
+
+/** Where a group has other rules than those of the quick template. */
+function listSettings(group: GroupText, { startsAt }: Pick<Post, 'startsAt'>): Setting[] {
   const hasQuickRefund =
     group.quitDeadline === startsAt - hours(24) && group.refundTiers.length === 0;
-  const settings: [isAllowed: boolean, isUsed: boolean, name: string][] = [
-    [limits.setJoinDeadLine, group.joinDeadline !== startsAt, '报名截止时间'],
-    [limits.setRefundRule, !hasQuickRefund, '退款政策'],
-    [limits.setOverbook, group.waitingPlaces === 0, '候补'],
-    [limits.setJoinLimit, group.ticketLimit > 0, '限购'],
-    [limits.setJoinStartTime, group.opensAt > 0, '定时报名'],
-    [limits.setJoinMemberRangeLimit, group.joinLimit !== CampaignJoinLimit.ALL, '报名范围'],
-  ];
-  const refused = settings.find(([isAllowed, isUsed]) => isUsed && !isAllowed);
-  if (refused) throw needsProfessional(refused[2]);
+  const isUsed: Partial<Record<Setting, boolean>> = {
+    setJoinDeadLine: group.joinDeadline !== startsAt,
+    setRefundRule: !hasQuickRefund,
+    setOverbook: group.waitingPlaces === 0,
+    setJoinLimit: group.ticketLimit > 0,
+    setJoinStartTime: group.opensAt > 0,
+    setJoinMemberRangeLimit: group.joinLimit !== CampaignJoinLimit.ALL,
+  };
+  return (Object.keys(isUsed) as Setting[]).filter((setting) => isUsed[setting]);
+}
+
+function checkSettings(settings: readonly Setting[], limits: Limits): void {
+  const refused = settings.find((setting) => !limits[setting]);
+  if (!refused) return;
+  const message = `升级专业版后才能设置${settingNames[refused]}`;
+  throw new ApiError(403, 'NEEDS_PROFESSIONAL', message);
 }
 
 /** Who has signed up keeps the place, and the time to change their mind. */
@@ -221,5 +243,3 @@ function checkIsEmpty(books: PublishingBooks, group: Campaign): void {
 
 const invalid = (message: string) => new ApiError(400, 'BAD_CAMPAIGN', message);
 const refuse = (code: string, message: string) => new ApiError(409, code, message);
-const needsProfessional = (setting: string) =>
-  new ApiError(403, 'NEEDS_PROFESSIONAL', `升级专业版后才能设置${setting}`);

@@ -83,18 +83,15 @@ export class DraftKeeper {
     });
   }
 
-  /** After this nothing is kept any more. */
-  discard(): Promise<void> {
+  /** After this nothing is kept any more. Nobody waits for a video that is still being written. */
+  async discard(): Promise<void> {
     this.isOver = true;
-    return this.lock.run(async () => {
-      const records = await this.readRecords();
-      await this.writeRecords(records.filter(({ editor }) => editor !== this.editor));
-      await deleteFilesOf([this.id]);
-    });
+    void this.lock.run(() => deleteFilesOf([this.id]));
+    const records = await this.readRecords();
+    await this.writeRecords(records.filter(({ editor }) => editor !== this.editor));
   }
 
   private async writeRecord(draft: KeptDraft, needed: (readonly [string, File])[]): Promise<void> {
-    if (this.isOver) return;
     const files = Object.fromEntries(
       needed.flatMap(([uri, file]) => {
         const kept = this.files.get(file);
@@ -102,6 +99,7 @@ export class DraftKeeper {
       }),
     );
     const others = (await this.readRecords()).filter(({ editor }) => editor !== this.editor);
+    if (this.isOver) return;
     const record = { ...draft, id: this.id, editor: this.editor, files };
     await this.writeRecords([record, ...others.slice(0, mostKept - 1)]);
     const forgotten = others.slice(mostKept - 1);

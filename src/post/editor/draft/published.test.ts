@@ -235,7 +235,16 @@ it('without the professional edition a club has the quick rules, few groups and 
   await expect(quick([quickGroup, quickGroup, quickGroup])).rejects.toMatchObject({
     msg: '发布活动最多支持2分组',
   });
-  expect(await quick([quickGroup, quickGroup])).toBeTruthy();
+
+  const opened = await openEditor(await quick([quickGroup]));
+  const addGroup = (changes: Partial<CampaignGroupDraft>) => {
+    const [first = group] = opened.groups;
+    const groups = [first, { ...newGroupLike(first), ...changes }];
+    const changed = { ...opened, templateKind: 'professional' as const, groups };
+    return basic.callUpdatePost(buildUpdateRequest(changed, media));
+  };
+  await expect(addGroup({ allowOverbook: false })).rejects.toMatchObject({ status: 403 });
+  await addGroup({});
 });
 
 it('a copy of a campaign that is over takes its groups and its refund rule', async () => {
