@@ -256,6 +256,7 @@ export async function showProfessionalPresentIfGifted(): Promise<void> {
 }
 
 export interface ProfessionalExpiringArgs {
+  clubId: string;
   expiresAt: Date;
 }
 

@@ -1,35 +1,29 @@
 import type { PageProps } from '#/navigation/routeDef';
-import closeUrl from '#/widgets/assets/ic_close_trans.svg';
-import { IconButton } from '#/widgets/controls/IconButton';
-import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { type ProfessionalExpiringArgs, showProfessionalPurchaseSheet } from '../routes';
+import { PictureDialog } from '../shared/PictureDialog';
 import backgroundUrl from './assets/professional_expiring.svg';
-import styles from './professionalExpiring.module.css';
 
 export default function ProfessionalExpiringView({ args }: PageProps<ProfessionalExpiringArgs>) {
   const close = useAnswer<never>();
 
   function renew() {
     close();
-    void showProfessionalPurchaseSheet();
+    void showProfessionalPurchaseSheet(args.clubId);
   }
 
   return (
-    <div className={styles.stage}>
-      <div className={styles.dialog} role="dialog" aria-modal="true" aria-label="专业版即将到期">
-        <img src={backgroundUrl} width={295} height={310} alt="" />
-        <p className={styles.time}>到期时间: {formatExpiry(args.expiresAt)}</p>
-        <h2 className={styles.title}>专业版即将到期</h2>
-        <PillButton className={styles.renew} onClick={renew}>
-          立即续费
-        </PillButton>
-        <div className={styles.close}>
-          <IconButton src={closeUrl} name="关闭" size={32} onClick={() => close()} />
-        </div>
-      </div>
-    </div>
+    <PictureDialog
+      picture={{ url: backgroundUrl, width: 295, height: 310 }}
+      note={<b>到期时间: {formatExpiry(args.expiresAt)}</b>}
+      noteTop={40}
+      title="专业版即将到期"
+      buttonText="立即续费"
+      buttonWidth={253}
+      onAccept={renew}
+      onClose={() => close()}
+    />
   );
 }
 

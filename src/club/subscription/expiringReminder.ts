@@ -19,11 +19,13 @@ export async function showProfessionalExpiringIfDue(): Promise<void> {
   console.debug(`${lastShownKey}:`, lastShown);
   const now = new Date();
   if (lastShown instanceof Date && !isLongAgo(lastShown, now)) return;
-  const status = await getService(UserStateService).getClubSubscriptionStatus();
+  const userState = getService(UserStateService);
+  const status = await userState.getClubSubscriptionStatus();
   // The answer may come after a logout.
   if (!isAboutToEnd(status, now) || session.token !== token) return;
 
-  openProfessionalExpiring({ expiresAt: new Date(endOfSubscription(status)) });
+  const clubId = userState.currentClubId;
+  openProfessionalExpiring({ clubId, expiresAt: new Date(endOfSubscription(status)) });
   await cache.putKeyValue(lastShownKey, now);
 }
 
