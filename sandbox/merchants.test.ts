@@ -25,9 +25,13 @@ test('a club’s months and campaigns add up, and only its staff sees them', asy
   );
   const [item] = months.flatMap(({ items }) => items).filter((one) => !one.isPendingPayment);
   const { id: campaignId = '' } = item?.campaign ?? {};
-  const { operateStatsForCampaign, items } = await bank.callOperateStatsByCampaign({ campaignId });
+  const { operateStatsForCampaign, items, unfinishedItems } = await bank.callOperateStatsByCampaign(
+    { campaignId },
+  );
   expect(operateStatsForCampaign?.actualIncome).toEqual(item?.actualIncome);
-  const paid = items.reduce((sum, { userPay }) => sum + Number(userPay?.value) * 100, 0);
+  // Whoever stayed away is paid for too.
+  const payers = [...items, ...unfinishedItems.filter(({ finishTime }) => finishTime)];
+  const paid = payers.reduce((sum, { userPay }) => sum + Number(userPay?.value) * 100, 0);
   expect(Math.round(paid)).toBe(Math.round(Number(item?.userPay?.value) * 100));
 
   const outsider = await enterBank(stranger, 'c101');

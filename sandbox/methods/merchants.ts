@@ -6,13 +6,16 @@ import {
   applyForAccount,
   checkOwnsMoney,
   checkSeesIncome,
+  countTickets,
   type Earnings,
   findPaid,
   findStatus,
+  latestPayment,
   listEarnings,
   listWithdrawals,
   readAccount,
   renewPhotos,
+  startEarnings,
   sumIncome,
   withdraw,
 } from '../rules/merchants.ts';
@@ -36,26 +39,31 @@ function findOwnClubs({ database, person, clubId }: Call): string[] {
   return own.includes(clubId) ? [clubId] : own;
 }
 
-function describeEarnings({ campaign, post, arrived, pending, paid, fee }: Earnings, call: Call) {
+function describeEarnings(earnings: Earnings, call: Call) {
+  const { campaign, post, pending, paid, fee } = earnings;
+  // Groups of one post stand side by side here.
+  const title = [campaign.groupName, post.title].filter(Boolean).join(' · ');
   return {
-    campaign: describeCampaign(campaign, post, call),
+    campaign: { ...describeCampaign(campaign, post, call), title },
     userPay: toDecimal(paid),
     serviceFee: toDecimal(fee),
     actualIncome: toDecimal(paid - fee),
-    participateCount: arrived.length + pending.length,
+    participateCount: countTickets(earnings),
     isPendingPayment: pending.length > 0,
   };
 }
 
-/** One row for each person, whatever number of tickets they hold. */
-function describePayers(tickets: readonly Ticket[], call: Call) {
+/** One row for each person, whatever number of tickets they hold. The time is that of their money. */
+function describePayers(tickets: readonly Ticket[], call: Call, paidAt?: number) {
+  const finishTime = paidAt === undefined ? undefined : toTimestamp(paidAt);
   const sums = new Map<string, number>();
   for (const ticket of tickets) {
     sums.set(ticket.holderId, (sums.get(ticket.holderId) ?? 0) + findPaid(ticket));
   }
   return [...sums].flatMap(([personId, sum]) => {
     const person = call.database.people.get(personId);
-    return person ? { user: describePerson(person, call), userPay: toDecimal(sum) } : [];
+    if (!person) return [];
+    return { user: describePerson(person, call), userPay: toDecimal(sum), finishTime };
   });
 }
 
@@ -152,7 +160,7 @@ export const merchantMethods = implement(MerchantService, {
     const [start, end] = [startOfMonth(year, month), startOfMonth(year, month + 1)];
     const earnings = listEarnings(call.database, call.clubId, now)
       .filter(({ post }) => post.startsAt >= start && post.startsAt < end)
-      .filter(({ post, arrived }) => post.startsAt <= now || arrived.length > 0)
+      .filter(({ post, present }) => post.startsAt <= now || present.length > 0)
       .sort((first, second) => second.post.startsAt - first.post.startsAt);
     return {
       items: earnings.map((one) => describeEarnings(one, call)),
@@ -164,13 +172,17 @@ export const merchantMethods = implement(MerchantService, {
     const campaign = findCampaign(campaignId, call);
     const post = findPost(campaign.postId, call);
     checkSeesIncome(call.database, actorFor(call, post.clubId));
-    const earnings = listEarnings(call.database, post.clubId, Date.now()).find(
-      (one) => one.campaign.id === campaignId,
-    ) ?? { campaign, post, arrived: [], pending: [], paid: 0, fee: 0 };
+    const earnings =
+      listEarnings(call.database, post.clubId, Date.now()).find(
+        (one) => one.campaign.id === campaignId,
+      ) ?? startEarnings(campaign, post);
     return {
       operateStatsForCampaign: describeEarnings(earnings, call),
-      items: describePayers(earnings.arrived, call),
-      unfinishedItems: describePayers(earnings.pending, call),
+      items: describePayers(earnings.present, call),
+      unfinishedItems: [
+        ...describePayers(earnings.absent, call, post.startsAt + latestPayment),
+        ...describePayers(earnings.pending, call),
+      ],
     };
   },
 

@@ -74,11 +74,19 @@ describe('the money of a ticket', () => {
     expect(readAccount(openBooks(state), 'club', start + sinceStart).income).toBe(income);
   });
 
-  it('is told apart by whether it has come', () => {
-    const [earnings] = listEarnings(openBooks(USED, USED, RECEIVED), 'club', start);
-    expect(earnings).toMatchObject({ paid: 4010, fee: 40 });
-    expect(earnings?.pending).toHaveLength(1);
-  });
+  it.each([
+    [0, { paid: 4010, fee: 40 }, [2, 0, 2]],
+    [days(1), { paid: 6015, fee: 60 }, [2, 1, 1]],
+  ])(
+    'is told apart by who was there and whether it has come, %i ms later',
+    (later, sums, counts) => {
+      const books = openBooks(USED, USED, RECEIVED, REFUNDING);
+      const [earnings] = listEarnings(books, 'club', start + later);
+      expect(earnings).toMatchObject(sums);
+      const { present, absent, pending } = earnings ?? {};
+      expect([present, absent, pending].map((tickets) => tickets?.length)).toEqual(counts);
+    },
+  );
 });
 
 describe('a withdrawal', () => {

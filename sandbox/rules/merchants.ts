@@ -30,7 +30,7 @@ export type BankBooks = Books & ReadonlyDatabase<ClubWorld & MerchantWorld>;
 const write = (books: BankBooks) => books as BankBooks & Database<MerchantWorld>;
 
 /** People who don't come are paid for all the same, so long after the start. */
-const latestPayment = days(1);
+export const latestPayment = days(1);
 const feePercent = 1;
 
 export interface Application {
@@ -122,8 +122,9 @@ export function isMerchant({ merchants }: BankBooks, personId: string, now: numb
 export interface Earnings {
   campaign: Campaign;
   post: Post;
-  /** Whose money has come, and whose is still to come. */
-  arrived: Ticket[];
+  /** Who was there, who wasn't and is paid for all the same, and whose money is still to come. */
+  present: Ticket[];
+  absent: Ticket[];
   pending: Ticket[];
   /** What has come, and what the platform keeps of it. */
   paid: number;
@@ -139,27 +140,39 @@ export function listEarnings(books: BankBooks, clubId: string, now: number): Ear
   for (const campaign of books.campaigns.all()) {
     const post = books.posts.get(campaign.postId);
     if (post?.clubId !== clubId) continue;
-    earnings.set(campaign.id, { campaign, post, arrived: [], pending: [], paid: 0, fee: 0 });
+    earnings.set(campaign.id, startEarnings(campaign, post));
   }
   for (const ticket of books.tickets.all()) {
     const found = earnings.get(ticket.campaignId);
     const order = books.orders.get(ticket.orderId);
     if (!found || !order?.paidAt || order.isWaiting || findPaid(ticket) === 0) continue;
-    if (!hasArrived(ticket, found.post, now)) {
-      found.pending.push(ticket);
-      continue;
-    }
-    found.arrived.push(ticket);
+    const group = findPayers(ticket, found.post, now);
+    found[group].push(ticket);
+    if (group === 'pending') continue;
     found.paid += findPaid(ticket);
     found.fee += Math.round((findPaid(ticket) * feePercent) / 100);
   }
-  return [...earnings.values()].filter(({ arrived, pending }) => arrived.length + pending.length);
+  return [...earnings.values()].filter((one) => countTickets(one) > 0);
 }
 
-/** At the check-in, or a day after the start. A refund that is asked for holds the money back. */
-function hasArrived({ state }: Ticket, { startsAt }: Post, now: number): boolean {
-  if (state === TicketInfo_State.USED) return true;
-  return state !== TicketInfo_State.REFUNDING && now >= startsAt + latestPayment;
+export const startEarnings = (campaign: Campaign, post: Post): Earnings => ({
+  campaign,
+  post,
+  present: [],
+  absent: [],
+  pending: [],
+  paid: 0,
+  fee: 0,
+});
+
+export const countTickets = ({ present, absent, pending }: Earnings): number =>
+  present.length + absent.length + pending.length;
+
+/** The money comes at the check-in, or a day after the start. A refund that is asked for holds it back. */
+function findPayers({ state }: Ticket, { startsAt }: Post, now: number) {
+  if (state === TicketInfo_State.USED) return 'present';
+  const isDue = now >= startsAt + latestPayment;
+  return isDue && state !== TicketInfo_State.REFUNDING ? 'absent' : 'pending';
 }
 
 export const sumIncome = (earnings: readonly Earnings[]): number =>

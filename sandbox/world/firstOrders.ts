@@ -120,7 +120,9 @@ function sellPlaces(
     requestRefund(books, request, now - hours(1 + index * 20));
   }
   if (!isOver(post, now)) return;
-  for (const { participationId, holderId } of taken) {
+  // In a big group somebody always stays away.
+  const present = taken.length < 10 ? taken : taken.slice(0, -1);
+  for (const { participationId, holderId } of present) {
     checkIn(books, { participationId, personId: holderId }, post.startsAt);
   }
 }

@@ -58,18 +58,25 @@ function Summary({ stats }: { stats: OperateStatsForCampaign | undefined }) {
 }
 
 const findRowKey = (row: IncomeRow): string =>
-  row.kind === 'heading' ? row.kind : `${row.kind} ${row.item.user?.id}`;
+  row.kind === 'heading'
+    ? row.kind
+    : [row.kind, row.item.user?.id, row.item.finishTime?.seconds].join(' ');
 
 function Row({ item: row }: RowProps<IncomeRow>) {
   if (row.kind === 'heading') return <h2 className={styles.heading}>未签到{row.count}人</h2>;
-  const { user, userPay } = row.item;
+  const { user, userPay, finishTime } = row.item;
+  const isPresent = row.kind === 'present';
+  // Whoever stays away is paid for all the same, only later.
+  const hasMoneyCome = isPresent || finishTime !== undefined;
   const amount = userPay?.value || '0.00';
   return (
-    <div className={styles.person} data-kind={row.kind}>
+    <div className={styles.person} data-paid={hasMoneyCome}>
       <Avatar url={user?.avatarUrl} size={40} />
       <strong>{user?.nickname}</strong>
-      <small>{row.kind === 'arrived' ? '已签到 已入账' : '未签到 待入账'}</small>
-      <b>{row.kind === 'arrived' ? `+${amount}` : amount}</b>
+      <small>
+        {isPresent ? '已签到' : '未签到'} {hasMoneyCome ? '已入账' : '待入账'}
+      </small>
+      <b>{hasMoneyCome ? `+${amount}` : amount}</b>
     </div>
   );
 }

@@ -24,16 +24,16 @@ export const formatRecordTime = (time: Date): string =>
   `${formatDateWithPattern(time, DateDisplayFormat.medium2)}:${padTwoDigits(time.getSeconds())}`;
 
 export type IncomeRow =
-  | { kind: 'arrived' | 'pending'; item: OperateStatsByCampaignResponse_Item }
+  | { kind: 'present' | 'absent'; item: OperateStatsByCampaignResponse_Item }
   /** Heads those who haven't come to the campaign. */
   | { kind: 'heading'; count: number };
 
 export function listIncomeRows(
-  arrived: readonly OperateStatsByCampaignResponse_Item[],
-  pending: readonly OperateStatsByCampaignResponse_Item[],
+  present: readonly OperateStatsByCampaignResponse_Item[],
+  absent: readonly OperateStatsByCampaignResponse_Item[],
 ): IncomeRow[] {
-  const rows: IncomeRow[] = arrived.map((item) => ({ kind: 'arrived', item }));
-  if (pending.length === 0) return rows;
-  rows.push({ kind: 'heading', count: pending.length });
-  return rows.concat(pending.map((item) => ({ kind: 'pending', item })));
+  const rows: IncomeRow[] = present.map((item) => ({ kind: 'present', item }));
+  if (absent.length === 0) return rows;
+  rows.push({ kind: 'heading', count: absent.length });
+  return rows.concat(absent.map((item) => ({ kind: 'absent', item })));
 }
