@@ -1,6 +1,7 @@
 import { openClubAgreement } from '#/club/shared/openClubAgreement';
 import { usePageReturn } from '#/navigation/pageHooks';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import offUrl from '#/widgets/assets/checkbox_off.svg';
@@ -40,10 +41,18 @@ const options: readonly MerchantTypeOption[] = [
   },
 ];
 
+/** For whoever needn't begin, or begins anew. */
+const notices: Partial<Record<MerchantStatus, string>> = {
+  [MerchantStatus.WAITING_SIGN]:
+    '你提交过的资料正在等待签约或审核。还没有签约的话，请重新提交一次。',
+  [MerchantStatus.NORMAL]: '你的收款账户已经开通，可以直接提现，不用再申请了。',
+};
+
 /** The first step on the way to being paid. */
 export default function ChooseIdentityPage() {
   const model = usePageViewModel(() => new ChooseIdentityViewModel());
-  const { hasAgreed, selectedType, isWaiting } = model;
+  const { hasAgreed, selectedType, status } = model;
+  const notice = notices[status];
   usePageReturn(() => model.readAccount());
 
   function choose(type: MerchantType) {
@@ -58,9 +67,9 @@ export default function ChooseIdentityPage() {
       footer={<Agreement checked={hasAgreed} onChange={model.agree} />}
     >
       <div className={styles.choice}>
-        {isWaiting && (
-          <p className={styles.waiting} role="status">
-            你提交过的资料正在等待签约或审核。还没有签约的话，请重新提交一次。
+        {notice && (
+          <p className={styles.notice} role="status">
+            {notice}
           </p>
         )}
         <h2>请选择收款账户类型：</h2>

@@ -7,8 +7,8 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 export class ChooseIdentityViewModel extends BaseViewModel {
   hasAgreed = false;
   selectedType = MerchantType.UNSPECIFIED;
-  /** Papers are in already, and wait for a signature or for the bank. */
-  isWaiting = false;
+  /** Of the account that the person may already have asked for. */
+  status = MerchantStatus.UNSPECIFIED;
 
   override onStart(): void {
     void this.readAccount();
@@ -27,7 +27,7 @@ export class ChooseIdentityViewModel extends BaseViewModel {
   /** Whoever can't be told begins anew, and the bank says if that isn't needed. */
   async readAccount(): Promise<void> {
     const { data } = await wrapAsViewState(merchantClient().callGetMerchantInfo());
-    this.isWaiting = data?.merchantInfo?.status === MerchantStatus.WAITING_SIGN;
+    this.status = data?.merchantInfo?.status ?? MerchantStatus.UNSPECIFIED;
     this.notify();
   }
 }

@@ -75,8 +75,8 @@ async function followAccount(model: MerchantFormModel): Promise<string> {
   if (data.merchantInfo?.status === MerchantStatus.NORMAL) {
     await Promise.all([model.forget(), tellMerchantChange()]);
     await leaveOnboarding();
-    showTextToast('收款账户已开通');
-    await openOwnClub();
+    // The club's page says it too.
+    if (!(await openOwnClub())) showTextToast('收款账户已开通');
     return '';
   }
   if (!isMerchantReviewFailed(data)) return '还在等待签约或审核';

@@ -34,9 +34,10 @@ export async function leaveOnboarding(): Promise<void> {
   if (!(await navigation.popPagesWithResult(undefined, count))) await navigation.goLocation('/');
 }
 
-/** The club that the person has founded, which can now be paid. */
-export async function openOwnClub(): Promise<void> {
+/** The club that the person has founded, which can now be paid. False when there is none. */
+export async function openOwnClub(): Promise<boolean> {
   const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
   const own = clubs.find(({ role, clubId }) => role === ClubStuffRole.BOSS && clubId);
-  if (own) await openClubHomePage(own.clubId, { scene: 'opened' });
+  if (own) void openClubHomePage(own.clubId, { scene: 'opened' });
+  return own !== undefined;
 }
