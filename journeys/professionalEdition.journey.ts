@@ -74,3 +74,20 @@ test('a renewal that is left unpaid never counts, and the same order is paid lat
   await expect(sheet).toHaveCount(0);
   expect(orders).toBe(1);
 });
+
+test('the books of a club sell the edition to that club, and no longer offer it then', async ({
+  page,
+}) => {
+  // Acts for the club that he helps, and looks at the one that he has founded.
+  await logIn(page, '13800000004');
+  await page.goto('/operate_stats_page?clubId=c104');
+  await button(page, /升级俱乐部专业版/).click();
+  await page.getByRole('checkbox').check();
+  await chooseWeChat(page, '立即开通专业版', '299');
+  await payInWeChat(page);
+  await expect(page.getByText('专业版已开通')).toBeVisible();
+  await expect(page.getByRole('heading', { name: '我赚到的' })).toBeVisible();
+  await expect(button(page, /升级俱乐部专业版/)).toHaveCount(0);
+  await page.goto('/club_page_v2?clubID=c104&scene=');
+  await expect(button(page, '专业版')).toBeVisible();
+});

@@ -1,10 +1,11 @@
 import { create } from '@bufbuild/protobuf';
 import { PhotoWall } from '#/club/home/brand/PhotoWall';
 import { ClubStaffStrip, StaffToCome } from '#/club/home/ClubStaffStrip';
+import { IncomeCard } from '#/club/home/IncomeCard';
 import { OutdatedNotice } from '#/club/home/OutdatedNotice';
-import { IncomeCard, UpgradeBanner } from '#/club/home/OwnerCards';
 import { OrganiserCard, OrganiserToCome } from '#/club/partners/OrganiserCard';
 import { PartnerTile } from '#/club/partners/PartnerTile';
+import { UpgradeBanner } from '#/club/shared/UpgradeBanner';
 import { ListPartnersResponse_ItemSchema } from '#/proto/gen/brand_pb';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { ClubStuffSchema } from '#/proto/gen/peltra/club_stuff_pb';
@@ -53,6 +54,7 @@ export const examples = {
         participantCount={330}
       />
       <UpgradeBanner clubId="c102" />
+      <UpgradeBanner clubId="c102" onClose={() => {}} />
       <IncomeCard clubId="c101" income={{}} participantCount={0} />
     </div>
   ),

@@ -3,8 +3,6 @@ import { openRoute } from '#/navigation/openRoute';
 import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import { buildRouteLocation, type PageRouteDef, type RouteState } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
-import { getService } from '#/services/locator';
-import { UserStateService } from '#/services/userState';
 
 /** Written as its number: the start of the app doesn't wait for the merchants' messages. */
 const unspecifiedType: MerchantType = 0;
@@ -22,8 +20,7 @@ export const operateStatsRoute: PageRouteDef<ClubOfBooks> = {
   readArgs: ({ query }) => readTexts(query, 'clubId'),
 };
 
-export const openOperateStatsPage = () =>
-  openRoute(operateStatsRoute, { clubId: getService(UserStateService).currentClubId });
+export const openOperateStatsPage = (clubId: string) => openRoute(operateStatsRoute, { clubId });
 
 export interface CampaignStatsPageArgs extends ClubOfBooks {
   campaignId: string;

@@ -6,6 +6,7 @@ import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { UpgradeBanner } from '../shared/UpgradeBanner';
 import coverUrl from './assets/cover.svg';
 import { ClubCampaignTabs } from './ClubCampaignTabs';
 import { ClubHeading } from './ClubHeading';
@@ -15,8 +16,9 @@ import { ClubStaffStrip, StaffToCome } from './ClubStaffStrip';
 import { ClubViewModel } from './ClubViewModel';
 import styles from './clubView.module.css';
 import { coverColors } from './colors';
+import { IncomeCard } from './IncomeCard';
+import incomeStyles from './incomeCard.module.css';
 import { OutdatedNotice } from './OutdatedNotice';
-import { IncomeCard, UpgradeBanner } from './OwnerCards';
 import { showSceneDialog } from './sceneDialogs';
 
 interface ClubViewProps {
@@ -37,6 +39,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
   const { data: parts } = model.viewState;
   const refreshAll = () => Promise.all([info.refresh(), model.refreshAll()]);
   useRefreshAfterChange('club', model.refresh);
+  useRefreshAfterChange('merchant', model.refresh);
   // biome-ignore lint/correctness/useExhaustiveDependencies: greets once, however the page changes
   useEffect(() => {
     void showSceneDialog(scene, postId);
@@ -63,7 +66,9 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
               participantCount={club.participantsCount}
             />
           )}
-          {parts?.isUpgradeOffered && <UpgradeBanner clubId={club.clubId} />}
+          {parts?.isUpgradeOffered && (
+            <UpgradeBanner className={incomeStyles.upgrade} clubId={club.clubId} />
+          )}
         </div>
         {(parts || !isOwn) && <ClubCampaignTabs model={model} isOwn={isOwn} onRetry={refreshAll} />}
       </RefreshableListView>

@@ -1,16 +1,13 @@
-import { merchantClient, peltraClient } from '#/data/clients';
+import { peltraClient } from '#/data/clients';
+import { MerchantRepository } from '#/merchant/shared/MerchantRepository';
+import { isAccountOpen } from '#/merchant/shared/reviewedAccount';
 import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
 import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
 import { CampaignKind } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
-import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
-import { AppShellService } from '#/services/appShell';
-import { getService } from '#/services/locator';
-import { UserProfileStore } from '#/services/userProfileStore';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { loadClubEdition } from '../shared/clubEdition';
-import { fetchSubscriptionStatus } from '../shared/professionalEdition';
+import { checkUpgradeOffer } from '../shared/checkUpgradeOffer';
 
 /** Decimal numbers as text, as the backend gives them; nothing when it doesn't. */
 export interface Income {
@@ -103,21 +100,10 @@ async function fetchStaff(clubId: string): Promise<ClubStuff[]> {
 
 /** The answer holds a bank number: nothing of it is kept but what the card shows. */
 async function fetchIncome(clubId: string): Promise<Income | undefined> {
-  const options = { ...partOptions, clubId };
-  const { merchantInfo } = await merchantClient().callGetMerchantInfo({}, options);
-  if (merchantInfo?.status !== MerchantStatus.NORMAL) return undefined;
-  return merchantClient()
-    .callQueryMerchantAccount({}, options)
-    .then(
-      ({ summaryIncome, settleBalance }) => ({ earned: summaryIncome, balance: settleBalance }),
-      () => ({}),
-    );
-}
-
-async function checkUpgradeOffer(clubId: string): Promise<boolean> {
-  const { saleFreeUserId } = getService(AppShellService);
-  if (getService(UserProfileStore).getCurrentUserProfile()?.id === saleFreeUserId) return false;
-  const subscription = fetchSubscriptionStatus(clubId, partOptions);
-  const { isOnSale, isBoss, isProfessional } = await loadClubEdition(clubId, subscription);
-  return isOnSale && isBoss && !isProfessional;
+  const merchant = new MerchantRepository(clubId, partOptions);
+  if (!isAccountOpen(await merchant.loadMerchantInfo())) return undefined;
+  return merchant.loadAccount().then(
+    ({ summaryIncome, settleBalance }) => ({ earned: summaryIncome, balance: settleBalance }),
+    () => ({}),
+  );
 }

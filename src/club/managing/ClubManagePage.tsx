@@ -92,7 +92,9 @@ function ClubMenu({ club }: { club: StuffClub }) {
             title="我赚到的"
             value={isMerchant === false && <span className={styles.offer}>点击开通</span>}
             hint={isMerchant ? '查看明细' : undefined}
-            onClick={isMerchant === false ? openChooseIdentityPage : openOperateStatsPage}
+            onClick={() =>
+              isMerchant === false ? openChooseIdentityPage() : openOperateStatsPage(club.clubId)
+            }
           />
         )}
         <FormRow title="俱乐部瞬间" onClick={() => openClubMomentsManage(names)} />

@@ -2,8 +2,8 @@ import { peltraClient } from '#/data/clients';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
 import { getMerchantInfo } from '#/merchant/shared/merchantInfoCache';
+import { isAccountOpen } from '#/merchant/shared/reviewedAccount';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
-import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
@@ -58,11 +58,8 @@ export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
       peltraClient().callGetClubInfo({ clubId }),
       getMerchantInfo(),
     ]);
-    const status = merchant.data?.merchantInfo?.status;
-    return {
-      info,
-      isMerchant: merchant.state === 'success' ? status === MerchantStatus.NORMAL : undefined,
-    };
+    const isMerchant = merchant.state === 'success' ? isAccountOpen(merchant.data) : undefined;
+    return { info, isMerchant };
   }
 
   private async readContactSeen(): Promise<void> {

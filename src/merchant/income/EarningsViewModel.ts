@@ -1,10 +1,8 @@
+import { checkUpgradeOffer } from '#/club/shared/checkUpgradeOffer';
 import { ApiCallError } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
-import { AppShellService } from '#/services/appShell';
 import { tellChange } from '#/services/changes';
-import { getService } from '#/services/locator';
-import { UserProfileStore } from '#/services/userProfileStore';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -40,7 +38,7 @@ export class EarningsViewModel extends BaseViewModel {
     this.totals.onStart();
     this.month.onStart();
     this.account.onStart();
-    void this.offerUpgrade();
+    void this.checkUpgrade();
   }
 
   get clubId(): string {
@@ -64,6 +62,12 @@ export class EarningsViewModel extends BaseViewModel {
     else this.chosenAmount = amount;
     this.notify();
     return !fault;
+  };
+
+  /** Nobody has asked for it: what fails comes another time. */
+  readonly checkUpgrade = async (): Promise<void> => {
+    this.isUpgradeOffered = await checkUpgradeOffer(this.clubId).catch(() => false);
+    this.notify();
   };
 
   readonly dismissUpgrade = (): void => {
@@ -130,14 +134,6 @@ export class EarningsViewModel extends BaseViewModel {
     showTextToast('提现成功');
     tellChange('club', this.clubId);
     return true;
-  }
-
-  /** Nobody has asked for it: what fails comes another time. */
-  private async offerUpgrade(): Promise<void> {
-    const userId = getService(UserProfileStore).getCurrentUserProfile()?.id;
-    if (userId === getService(AppShellService).saleFreeUserId) return;
-    this.isUpgradeOffered = await this.merchant.shouldShowUpgradeBanner().catch(() => false);
-    this.notify();
   }
 }
 

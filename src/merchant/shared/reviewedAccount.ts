@@ -8,6 +8,10 @@ const refusals = [
   MerchantStatus.UPLOAD_PIC,
 ];
 
+/** Only then can money go out. */
+export const isAccountOpen = (info: GetMerchantInfoResponse | undefined): boolean =>
+  info?.merchantInfo?.status === MerchantStatus.NORMAL;
+
 export const isMerchantReviewFailed = (info: GetMerchantInfoResponse | undefined): boolean =>
   refusals.includes(info?.merchantInfo?.status ?? MerchantStatus.UNSPECIFIED);
 

@@ -25,38 +25,44 @@ export function MerchantStatusRow({
   if (!account) return <div className={styles.rowToCome} />;
 
   const { refusal, earned } = account;
+  // Money that waits for an account is a reason to open one; no money is none.
+  const waiting = /[1-9]/.test(earned ?? '') ? earned : undefined;
   if (refusal) {
     return (
-      <StatusRow action="查看原因" onClick={() => openMerchantStatus(refusal)}>
+      <StatusRow earned={waiting} action="查看原因" onClick={() => openMerchantStatus(refusal)}>
         开户信息审核未通过，请重新提交~
       </StatusRow>
     );
   }
   if (!isMerchant) {
     return (
-      <StatusRow action="去开启" onClick={openChooseIdentityPage}>
+      <StatusRow earned={waiting} action="去开启" onClick={openChooseIdentityPage}>
         开启收款功能，我赚到的一键提现~
       </StatusRow>
     );
   }
   return (
-    <StatusRow action="查看明细" onClick={openOperateStatsPage}>
+    <StatusRow earned={earned} action="查看明细" onClick={() => openOperateStatsPage(clubId)}>
       {participantsCount}人来玩过 | {earned ? '一共赚了' : '收入没有读取到'}
-      {earned && <b>￥{earned}</b>}
     </StatusRow>
   );
 }
 
 interface StatusRowProps {
   children: ReactNode;
+  /** A decimal text; nothing when it couldn't be read. */
+  earned: string | undefined;
   action: string;
   onClick: () => unknown;
 }
 
-function StatusRow({ children, action, onClick }: StatusRowProps) {
+function StatusRow({ children, earned, action, onClick }: StatusRowProps) {
   return (
     <button type="button" className={styles.row} onClick={onClick}>
-      <span>{children}</span>
+      <span>
+        {children}
+        {earned && <b>￥{earned}</b>}
+      </span>
       <strong>{action}</strong>
     </button>
   );

@@ -34,13 +34,13 @@ export const clubInfos = new AnswerCache(async (clubId) => {
 /** By club: what its founder has earned, or why their account was refused. What can't be read is left out. */
 export const clubAccounts = new AnswerCache(async (clubId) => {
   const merchant = new MerchantRepository(clubId);
-  const [info, earned] = await Promise.all([
+  const [info, account] = await Promise.all([
     merchant.loadMerchantInfo().catch(() => undefined),
-    merchant.loadSummaryIncome().catch(() => undefined),
+    merchant.loadAccount().catch(() => undefined),
   ]);
   // The rest of the answer holds a bank number.
   const refusal = info && isMerchantReviewFailed(info) && describeRefusal(info, 'profile');
-  return { refusal, earned };
+  return { refusal, earned: account && (account.summaryIncome || '0.00') };
 });
 
 export function refreshFacts(userId: string): void {

@@ -1,9 +1,8 @@
 import { ChevronRight } from 'lucide-react';
 import { openOperateStatsPage } from '#/merchant/routes';
-import { openCreatePostPaywall } from '../routes';
 import { actForClub } from './actForClub';
 import type { Income } from './ClubViewModel';
-import styles from './ownerCards.module.css';
+import styles from './incomeCard.module.css';
 import { splitAmount } from './splitAmount';
 
 interface IncomeCardProps {
@@ -18,7 +17,7 @@ export function IncomeCard({ clubId, income, participantCount }: IncomeCardProps
     <button
       type="button"
       className={styles.income}
-      onClick={() => actForClub(clubId, openOperateStatsPage)}
+      onClick={() => actForClub(clubId, () => openOperateStatsPage(clubId))}
     >
       <span className={styles.incomeTitle}>
         我赚到的
@@ -61,23 +60,5 @@ function WrittenAmount({ value }: { value: string }) {
     <>
       <b>{yuan}</b>.{fen}
     </>
-  );
-}
-
-export function UpgradeBanner({ clubId }: { clubId: string }) {
-  return (
-    <button
-      type="button"
-      className={styles.upgrade}
-      onClick={() => openCreatePostPaywall({ fromClubPage: true, clubID: clubId })}
-    >
-      <span>
-        <strong>升级俱乐部专业版</strong>
-        <small>更多权益，让活动更好办</small>
-      </span>
-      <span className={styles.upgradeButton}>
-        <span>去升级</span>
-      </span>
-    </button>
   );
 }

@@ -1,0 +1,14 @@
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { loadClubEdition } from './clubEdition';
+import { fetchSubscriptionStatus } from './professionalEdition';
+
+/** Only who owns the club is invited to its professional edition, and only while it has none. */
+export async function checkUpgradeOffer(clubId: string): Promise<boolean> {
+  const { saleFreeUserId } = getService(AppShellService);
+  if (getService(UserProfileStore).getCurrentUserProfile()?.id === saleFreeUserId) return false;
+  const subscription = fetchSubscriptionStatus(clubId, { timeoutMs: 5000 });
+  const { isOnSale, isBoss, isProfessional } = await loadClubEdition(clubId, subscription);
+  return isOnSale && isBoss && !isProfessional;
+}
