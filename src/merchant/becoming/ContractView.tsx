@@ -46,7 +46,7 @@ export function ContractView({ model }: { model: MerchantFormModel }) {
         }
       />
       {signUrl && (
-        <PillButton tone="dark" onClick={() => openSigningPage(signUrl)}>
+        <PillButton tone="dark" onClick={() => openMerchantSigningPage(signUrl)}>
           去签约
         </PillButton>
       )}
@@ -61,7 +61,7 @@ export function ContractView({ model }: { model: MerchantFormModel }) {
 export const canSignInApp = (signUrl: string): boolean =>
   signUrl !== '' && getService(AppShellService).isOwnWebPage(signUrl);
 
-export async function openSigningPage(signUrl: string): Promise<void> {
+export async function openMerchantSigningPage(signUrl: string): Promise<void> {
   if (!canSignInApp(signUrl)) window.open(signUrl, '_blank', 'noopener,noreferrer');
   else await openInteractionWebPage({ pageUrl: signUrl, showProgress: false });
 }

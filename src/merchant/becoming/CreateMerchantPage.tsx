@@ -7,11 +7,11 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { openChooseIdentityPage, openMerchantStatus } from '../routes';
 import signingUrl from './assets/signing.svg';
-import { ContractView, canSignInApp, openSigningPage } from './ContractView';
+import { ContractView, canSignInApp, openMerchantSigningPage } from './ContractView';
 import { confirmPapers } from './MerchantConfirmDialog';
 import { CompanyMerchantForm, PersonalMerchantForm } from './MerchantForm';
 import { MerchantFormModel } from './MerchantFormModel';
-import { findMissing, listConfirmRows } from './papers';
+import { buildConfirmRows, findMissing } from './papers';
 import { SubmitButton } from './SubmitButton';
 import { usePapersGuard } from './usePapersGuard';
 
@@ -43,15 +43,16 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
   const missing = findMissing(papers, kind);
   const isPersonal = kind === 'personal';
 
-  async function submit() {
+  async function submitMerchantForm() {
     if (model.isUploading) return showTextToast('照片还在上传，请稍等');
     if (missing) return showTextToast(missing);
-    if (!(await confirmPapers(listConfirmRows(papers, kind)))) return;
+    if (!(await confirmPapers(buildConfirmRows(papers, kind)))) return;
     const reason = await model.submit();
     // Whoever has left meanwhile isn't called back.
     if (model.isDisposed) return;
     if (reason !== undefined) void openMerchantStatus({ reason });
-    else if (model.signUrl && canSignInApp(model.signUrl)) void openSigningPage(model.signUrl);
+    else if (model.signUrl && canSignInApp(model.signUrl))
+      void openMerchantSigningPage(model.signUrl);
   }
 
   if (isSent) {
@@ -69,7 +70,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
           onBack={leave}
         />
       }
-      footer={<SubmitButton isComplete={!missing} onClick={submit} />}
+      footer={<SubmitButton isComplete={!missing} onClick={submitMerchantForm} />}
     >
       {isPersonal ? <PersonalMerchantForm model={model} /> : <CompanyMerchantForm model={model} />}
     </Page>

@@ -2,12 +2,12 @@ import { expect, it } from 'vitest';
 import { ApiCallError, newNetworkError } from '#/data/errors';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import {
+  buildConfirmRows,
   describeCompany,
   describePerson,
   emptyPapers,
   type FormKind,
   findMissing,
-  listConfirmRows,
   type Papers,
   type PhotoName,
   type TextName,
@@ -55,7 +55,7 @@ it('asks a person for everything in turn, and sends it in its place', () => {
   const { papers, asked } = fillIn('personal');
   expect(asked).toHaveLength(7);
   expect(asked[0]).toBe('请上传身份证人像面照片');
-  expect(listConfirmRows(papers, 'personal')).toContainEqual({
+  expect(buildConfirmRows(papers, 'personal')).toContainEqual({
     label: '证件有效期',
     value: '2021.04.09-2041.04.09',
   });
@@ -73,7 +73,7 @@ it.each([
 ])('asks a company of type %i for everything in turn', (type, accountType) => {
   const { papers, asked } = fillIn('company');
   expect(asked).toHaveLength(12);
-  expect(listConfirmRows(papers, 'company').map(({ label }) => label)).toEqual([
+  expect(buildConfirmRows(papers, 'company').map(({ label }) => label)).toEqual([
     '企业名称',
     '营业执照号',
     '法人姓名',

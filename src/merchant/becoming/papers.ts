@@ -180,7 +180,7 @@ const neededParts: Record<FormKind, readonly (TextName | PhotoName)[]> = {
 export const kindOf = (type: MerchantType): FormKind =>
   type === MerchantType.INDIVIDUAL ? 'personal' : 'company';
 
-export const hasInput = ({ texts, photos }: Papers): boolean =>
+export const hasMerchantFormInput = ({ texts, photos }: Papers): boolean =>
   Object.keys(texts).length + Object.keys(photos).length > 0;
 
 /** What to ask for next; nothing once the form can be sent. */
@@ -196,7 +196,7 @@ export interface MerchantConfirmRow {
 }
 
 /** What the person looks over before it is sent. */
-export function listConfirmRows({ texts }: Papers, kind: FormKind): MerchantConfirmRow[] {
+export function buildConfirmRows({ texts }: Papers, kind: FormKind): MerchantConfirmRow[] {
   return neededParts[kind].flatMap((part) => {
     if (isPhoto(part) || part === 'validUntil') return [];
     const { label } = textParts[part];

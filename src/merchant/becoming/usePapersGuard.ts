@@ -2,12 +2,12 @@ import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import type { MerchantPapersModel } from './MerchantPapersModel';
-import { hasInput } from './papers';
+import { hasMerchantFormInput } from './papers';
 
 /** Asks before a page forgets what has been filled in. Returns what its back button does. */
 export function usePapersGuard(model: MerchantPapersModel, isActive = true): () => Promise<void> {
   const close = useClosePage();
-  const needsConsent = isActive && hasInput(model.papers);
+  const needsConsent = isActive && hasMerchantFormInput(model.papers);
   const [leave] = useBusyAction(async () => {
     if (needsConsent) {
       const answer = await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？');

@@ -10,7 +10,7 @@ import type { CampaignStatsPageArgs } from '../routes';
 import { CampaignStatsViewModel } from '../shared/merchantModels';
 import { Amount } from './Amount';
 import styles from './campaignStats.module.css';
-import { formatCampaignTime, type IncomeRow, listIncomeRows } from './incomeTexts';
+import { type CampaignIncomeRow, formatCampaignTime, listCampaignIncomeRows } from './incomeTexts';
 import { openBooks } from './openBooks';
 
 /** What one campaign has earned, and from whom. */
@@ -23,9 +23,9 @@ export default function CampaignStatsPage({ args }: PageProps<CampaignStatsPageA
       <ViewModelHost model={model} loading={<StatsToCome />}>
         {({ operateStatsForCampaign, items, unfinishedItems }) => (
           <>
-            <Summary stats={operateStatsForCampaign} />
+            <CampaignIncomeSummary stats={operateStatsForCampaign} />
             <ItemList
-              items={listIncomeRows(items, unfinishedItems)}
+              items={listCampaignIncomeRows(items, unfinishedItems)}
               row={Row}
               getKey={findRowKey}
               model={model}
@@ -37,7 +37,7 @@ export default function CampaignStatsPage({ args }: PageProps<CampaignStatsPageA
   );
 }
 
-function Summary({ stats }: { stats: OperateStatsForCampaign | undefined }) {
+function CampaignIncomeSummary({ stats }: { stats: OperateStatsForCampaign | undefined }) {
   const { campaign, actualIncome, userPay, serviceFee } = stats ?? {};
   return (
     <section className={styles.summary} aria-label="本场实收">
@@ -57,12 +57,12 @@ function Summary({ stats }: { stats: OperateStatsForCampaign | undefined }) {
   );
 }
 
-const findRowKey = (row: IncomeRow): string =>
+const findRowKey = (row: CampaignIncomeRow): string =>
   row.kind === 'heading'
     ? row.kind
     : [row.kind, row.item.user?.id, row.item.finishTime?.seconds].join(' ');
 
-function Row({ item: row }: RowProps<IncomeRow>) {
+function Row({ item: row }: RowProps<CampaignIncomeRow>) {
   if (row.kind === 'heading') return <h2 className={styles.heading}>未签到{row.count}人</h2>;
   const { user, userPay, finishTime } = row.item;
   const isPresent = row.kind === 'present';

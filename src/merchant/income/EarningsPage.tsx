@@ -2,10 +2,10 @@ import { UpgradeBanner } from '#/club/shared/UpgradeBanner';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
-import { EarningsOverview } from './EarningsOverview';
+import { EarningsOverviewCard } from './EarningsOverviewCard';
 import { EarningsViewModel } from './EarningsViewModel';
 import styles from './earnings.module.css';
-import { MonthIncome } from './MonthIncome';
+import { MonthCampaignList, MonthIncomeHeader } from './MonthIncome';
 import { openBooks } from './openBooks';
 
 /** What a club has earned, month by month, and the way to get it paid out. */
@@ -22,8 +22,9 @@ export default function EarningsPage({ args }: PageProps<{ clubId: string }>) {
           onClose={model.dismissUpgrade}
         />
       )}
-      <EarningsOverview model={model} />
-      <MonthIncome model={model.month} clubId={model.clubId} />
+      <EarningsOverviewCard model={model} />
+      <MonthIncomeHeader model={model.month} />
+      <MonthCampaignList model={model.month} clubId={model.clubId} />
     </Page>
   );
 }

@@ -8,7 +8,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { MerchantRepository } from '../shared/MerchantRepository';
 import { MonthStatsViewModel, TotalStatsViewModel } from '../shared/merchantModels';
-import { findAmountFault, parseFen } from './withdrawAmount';
+import { checkWithdrawAmount, parseFen } from './withdrawAmount';
 
 /** A withdrawal of which nobody knows yet whether the bank has it. In fen. */
 interface UnansweredWithdrawal {
@@ -57,7 +57,7 @@ export class EarningsViewModel extends BaseViewModel {
 
   /** Tells what is wrong with an amount, and then keeps the one before. */
   readonly chooseAmount = (amount: string): boolean => {
-    const fault = findAmountFault(amount, this.balance ?? '');
+    const fault = checkWithdrawAmount(amount, this.balance ?? '');
     if (fault) showTextToast(fault);
     else this.chosenAmount = amount;
     this.notify();
@@ -108,7 +108,7 @@ export class EarningsViewModel extends BaseViewModel {
 
   private async sendWithdrawal(): Promise<boolean> {
     const { amount, balance = '' } = this;
-    const fault = findAmountFault(amount, balance);
+    const fault = checkWithdrawAmount(amount, balance);
     if (fault) {
       showTextToast(fault);
       return false;

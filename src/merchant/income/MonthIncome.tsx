@@ -13,67 +13,71 @@ import { Amount } from './Amount';
 import { formatCampaignTime, formatMonth } from './incomeTexts';
 import styles from './monthIncome.module.css';
 
-interface MonthIncomeProps {
+/** Which month is shown, and what it has brought in altogether. */
+export function MonthIncomeHeader({ model }: { model: MonthStatsViewModel }) {
+  const { viewState, month } = useViewModel(model);
+  const { data } = viewState;
+  return (
+    <header className={styles.header}>
+      <button type="button" className={styles.month} onClick={() => pickMonth(model)}>
+        {formatMonth(month, new Date())}
+      </button>
+      <span>当月总收入：¥ {data ? data.summaryIncome?.value || '0.00' : '--'}</span>
+    </header>
+  );
+}
+
+async function pickMonth({ month, selectMonth }: MonthStatsViewModel): Promise<void> {
+  const options = { confirmText: '确定', initialValue: month };
+  const chosen = await showDateTimePickerSheet('monthYear', '选择时间', options);
+  if (chosen) await selectMonth(chosen);
+}
+
+interface MonthCampaignListProps {
   model: MonthStatsViewModel;
   clubId: string;
 }
 
-/** The campaigns of one month, with what each has brought in. */
-export function MonthIncome({ model, clubId }: MonthIncomeProps) {
-  const { viewState, month, selectMonth } = useViewModel(model);
-  const { data } = viewState;
-
-  async function pickMonth() {
-    const options = { confirmText: '确定', initialValue: month };
-    const chosen = await showDateTimePickerSheet('monthYear', '选择时间', options);
-    if (chosen) await selectMonth(chosen);
-  }
-
+/** The campaigns of the month, with what each has brought in. */
+export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
+  const { viewState, reloadViewState } = useViewModel(model);
   return (
-    <>
-      <header className={styles.header}>
-        <button type="button" className={styles.month} onClick={pickMonth}>
-          {formatMonth(month, new Date())}
-        </button>
-        <span>当月总收入：¥ {data ? data.summaryIncome?.value || '0.00' : '--'}</span>
-      </header>
-      <ViewStateView
-        viewState={viewState}
-        loading={<CampaignsToCome />}
-        error={
+    <ViewStateView
+      viewState={viewState}
+      loading={<CampaignsToCome />}
+      error={
+        <div className={styles.message}>
+          <ErrorStateView failure={viewState} onRetry={() => reloadViewState()} />
+        </div>
+      }
+    >
+      {({ items }) =>
+        items.length === 0 ? (
           <div className={styles.message}>
-            <ErrorStateView failure={viewState} onRetry={() => model.reloadViewState()} />
-          </div>
-        }
-      >
-        {({ items }) =>
-          items.length === 0 ? (
-            <div className={styles.message}>
-              <EmptyStateView
-                title="这个月还没有活动收入"
-                buttonText="看看其他月份"
-                onAction={pickMonth}
-              />
-            </div>
-          ) : (
-            <ItemList
-              className={styles.campaigns}
-              items={items}
-              row={CampaignRow}
-              getKey={findCampaignId}
-              model={clubId}
-              gap={12}
+            <EmptyStateView
+              title="这个月还没有活动收入"
+              buttonText="看看其他月份"
+              onAction={() => pickMonth(model)}
             />
-          )
-        }
-      </ViewStateView>
-    </>
+          </div>
+        ) : (
+          <ItemList
+            className={styles.campaigns}
+            items={items}
+            row={MerchantListRow}
+            getKey={findCampaignId}
+            model={clubId}
+            gap={12}
+          />
+        )
+      }
+    </ViewStateView>
   );
 }
 
 const findCampaignId = ({ campaign }: OperateStatsForCampaign) => campaign?.id ?? '';
 
-function CampaignRow({ item, model: clubId }: RowProps<OperateStatsForCampaign, string>) {
+function MerchantListRow({ item, model: clubId }: RowProps<OperateStatsForCampaign, string>) {
   const { campaign, actualIncome, userPay, serviceFee } = item;
   return (
     <button

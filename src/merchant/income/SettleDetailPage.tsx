@@ -31,7 +31,7 @@ export default function SettleDetailPage({ args }: PageProps<SettleDetailPageArg
       <PagedItemList
         className={styles.records}
         model={records}
-        row={Record}
+        row={SettleRecordRow}
         getKey={findRecordKey}
         gap={12}
         loading={<RecordsToCome />}
@@ -53,7 +53,7 @@ function Balance({ clubId }: { clubId: string }) {
 const findRecordKey = ({ createdTime, amt, bankNo }: QueryApplyListResponse_ApplyInfo) =>
   [createdTime?.seconds, createdTime?.nanos, amt?.value, bankNo].join();
 
-function Record({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
+function SettleRecordRow({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
   const { amt, bankNo, createdTime, success } = item;
   const time = readTime(createdTime);
   return (

@@ -23,16 +23,16 @@ export function formatCampaignTime(campaign: Campaign | undefined): string {
 export const formatRecordTime = (time: Date): string =>
   `${formatDateWithPattern(time, DateDisplayFormat.medium2)}:${padTwoDigits(time.getSeconds())}`;
 
-export type IncomeRow =
+export type CampaignIncomeRow =
   | { kind: 'present' | 'absent'; item: OperateStatsByCampaignResponse_Item }
   /** Heads those who haven't come to the campaign. */
   | { kind: 'heading'; count: number };
 
-export function listIncomeRows(
+export function listCampaignIncomeRows(
   present: readonly OperateStatsByCampaignResponse_Item[],
   absent: readonly OperateStatsByCampaignResponse_Item[],
-): IncomeRow[] {
-  const rows: IncomeRow[] = present.map((item) => ({ kind: 'present', item }));
+): CampaignIncomeRow[] {
+  const rows: CampaignIncomeRow[] = present.map((item) => ({ kind: 'present', item }));
   if (absent.length === 0) return rows;
   rows.push({ kind: 'heading', count: absent.length });
   return rows.concat(absent.map((item) => ({ kind: 'absent', item })));

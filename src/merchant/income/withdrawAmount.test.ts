@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findAmountFault } from './withdrawAmount';
+import { checkWithdrawAmount } from './withdrawAmount';
 
 const illegal = '请输入合法金额';
 const nothing = '提现金额需要大于0';
@@ -29,5 +29,5 @@ it.each([
   ['1', '', illegal],
   ['99999999999999999999', '100', tooMuch],
 ])('an amount of %j out of %j: %s', (amount, balance, fault) => {
-  expect(findAmountFault(amount, balance)).toBe(fault);
+  expect(checkWithdrawAmount(amount, balance)).toBe(fault);
 });

@@ -5,7 +5,7 @@ export function parseFen(yuan: string): number | undefined {
 }
 
 /** Why the amount can't be paid out of the balance; nothing when it can. Both are decimal texts. */
-export function findAmountFault(amount: string, balance: string): string | undefined {
+export function checkWithdrawAmount(amount: string, balance: string): string | undefined {
   const available = parseFen(balance);
   const wanted = parseFen(amount.replace(/^-/, ''));
   if (wanted === undefined) return '请输入合法金额';

@@ -12,7 +12,7 @@ import type { EarningsViewModel } from './EarningsViewModel';
 import styles from './withdrawSheet.module.css';
 
 /** Stays open until the money has gone out, or the person closes it. */
-export const showWithdrawSheet = (model: EarningsViewModel) =>
+export const openWithdrawSheet = (model: EarningsViewModel) =>
   pushSheet(<WithdrawSheet model={model} />);
 
 function WithdrawSheet({ model }: { model: EarningsViewModel }) {
@@ -35,7 +35,7 @@ function WithdrawSheet({ model }: { model: EarningsViewModel }) {
       <FormRow
         title="提现金额"
         value={<span className={styles.amount}>{amount || '--'}</span>}
-        onClick={() => editAmount(model)}
+        onClick={() => editWithdrawAmount(model)}
         isWaiting={isWithdrawing || totalsState !== 'success'}
       />
       <BankCardRow account={model.account} />
@@ -63,7 +63,7 @@ function BankCardRow({ account }: { account: EarningsViewModel['account'] }) {
   return <FormRow title="到账银行卡" value={data?.merchantInfo?.bankNo} />;
 }
 
-const editAmount = (model: EarningsViewModel) =>
+const editWithdrawAmount = (model: EarningsViewModel) =>
   showTextInputSheet('设置提现金额', {
     saveText: '完成',
     keyboardType: 'decimal',

@@ -14,7 +14,8 @@ import {
   type GetMerchantInfoResponse,
   GetMerchantInfoResponseSchema,
 } from '#/proto/gen/peltra/merchant_pb';
-import { merchantInfoKey } from './forgetMerchant';
+import { merchantInfoKey, papersKey } from './forgetMerchant';
+import { isAccountOpen } from './reviewedAccount';
 
 const lifetimeMs = 3_600_000;
 
@@ -38,6 +39,8 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
       if (!data || changesBefore !== changes) return;
       const fields = JSON.parse(messageToProtoJson(GetMerchantInfoResponseSchema, data));
       await putExpiringEntry(box, merchantInfoKey, newExpiringData(fields, lifetimeMs));
+      // The bank may have taken days: nobody needs the papers any more.
+      if (isAccountOpen(data)) await box.removeKeyValue(papersKey);
     },
   });
 }

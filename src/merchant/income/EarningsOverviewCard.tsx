@@ -11,10 +11,10 @@ import type { EarningsViewModel } from './EarningsViewModel';
 import styles from './earnings.module.css';
 import { LoadFailure } from './LoadFailure';
 import { parseFen } from './withdrawAmount';
-import { showWithdrawSheet } from './withdrawSheet';
+import { openWithdrawSheet } from './withdrawSheet';
 
 /** The money that waits, and everything that has come in. */
-export function EarningsOverview({ model }: { model: EarningsViewModel }) {
+export function EarningsOverviewCard({ model }: { model: EarningsViewModel }) {
   const { viewState } = useViewModel(model.totals);
   return (
     <section className={styles.overview} aria-label="收入总览">
@@ -55,7 +55,7 @@ function Totals({ totals, model }: TotalsProps) {
           size="small"
           tone="dark"
           disabled={isEmpty}
-          onClick={() => showWithdrawSheet(model)}
+          onClick={() => openWithdrawSheet(model)}
         >
           {isEmpty ? '暂无可提现' : '立即提现'}
         </PillButton>
