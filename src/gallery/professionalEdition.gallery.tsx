@@ -1,4 +1,6 @@
 import { create } from '@bufbuild/protobuf';
+import { PictureDialog } from '#/club/shared/PictureDialog';
+import expiringUrl from '#/club/subscription/assets/professional_expiring.svg';
 import { PaymentMethodSheet } from '#/club/subscription/PaymentMethodSheet';
 import { PlanCarousel } from '#/club/subscription/PlanCarousel';
 import { ProfessionalAgreementRow } from '#/club/subscription/ProfessionalAgreementRow';
@@ -53,6 +55,18 @@ export const examples = {
       <ProfessionalPrivilegeGrid />
       <ProfessionalPrivilegeGrid isOneRow />
     </>
+  ),
+  PictureDialog: (
+    <PictureDialog
+      picture={{ url: expiringUrl, width: 295, height: 310 }}
+      note={<b>到期时间: 2025-03-05 09:05</b>}
+      noteTop={40}
+      title="专业版即将到期"
+      buttonText="立即续费"
+      buttonWidth={253}
+      onAccept={() => {}}
+      onClose={() => {}}
+    />
   ),
   PaymentMethodSheet: <PaymentMethodSheet price="299" />,
 };
