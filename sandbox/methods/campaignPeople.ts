@@ -2,15 +2,27 @@ import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ParticipantSignInStatus, PlatformSource } from '#/proto/gen/peltra/participant_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
-import type { Call } from '../call.ts';
+import { countCharacters } from '#/widgets/input/fitInsertion';
+import { ApiError, type Call } from '../call.ts';
+import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
 import { findOnBoard, findTickets, hasBegun, isPaidFor, isWelcome } from '../rules/campaigns.ts';
+import { listHeld, remindToSignIn, removeParticipant } from '../rules/orders.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
 import { OrderStatus, type Ticket } from '../world/orders.ts';
 import type { Person } from '../world/people.ts';
 import { findCampaign, findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 import { describePerson } from './profiles.ts';
+
+const longestReason = 40;
+
+/** Only who runs the club may know and manage the people of its campaigns. */
+function findOwnCampaign(id: string, call: Call): Campaign {
+  const campaign = findCampaign(id, call);
+  checkIsStaff(findPost(campaign.postId, call).clubId, call);
+  return campaign;
+}
 
 /** Everybody who holds one of the tickets, with how many. */
 function countByHolder(tickets: readonly Ticket[], { database }: Call): Map<Person, number> {
@@ -97,8 +109,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
   },
 
   listCampaignParticipants({ campaignId }, call) {
-    const campaign = findCampaign(campaignId, call);
-    checkIsStaff(findPost(campaign.postId, call).clubId, call);
+    const campaign = findOwnCampaign(campaignId, call);
     const participants = findOnBoard(campaign, call.database).flatMap((ticket) => {
       const person = call.database.people.get(ticket.holderId);
       const participation = call.database.participations.get(ticket.participationId);
@@ -121,10 +132,36 @@ export const campaignPeopleMethods = implement(PeltraService, {
   },
 
   listWaitingParticipants({ campaignId }, call) {
-    const campaign = findCampaign(campaignId, call);
-    checkIsStaff(findPost(campaign.postId, call).clubId, call);
+    const campaign = findOwnCampaign(campaignId, call);
     const { waiting } = findTickets(campaign, call.database);
     const paid = waiting.filter((ticket) => isPaidFor(ticket, call.database));
     return { items: describeAttendance(paid, call).map(({ user }) => ({ user })) };
+  },
+
+  kickParticipant({ campaignId, userId, reason }, call) {
+    findOwnCampaign(campaignId, call);
+    if (countCharacters(reason) > longestReason) {
+      throw new ApiError(400, 'REASON_TOO_LONG', `理由最多${longestReason}个字`);
+    }
+    removeParticipant(call.database, { campaignId, personId: userId, reason }, Date.now());
+    return {};
+  },
+
+  notifyToSignIn({ campaignId, userId }, call) {
+    findOwnCampaign(campaignId, call);
+    remindToSignIn(call.database, { campaignId, personId: userId }, Date.now());
+    return {};
+  },
+
+  /** Without a number the caller's own one is connected. */
+  bindPrivacyNumber({ campaignId, userId, callerPhone }, call) {
+    findOwnCampaign(campaignId, call);
+    listHeld(call.database, campaignId, userId);
+    if (callerPhone && !/^1\d{10}$/.test(callerPhone)) {
+      throw new ApiError(400, 'BAD_CELLPHONE', '请填写正确的手机号');
+    }
+    const caller = callerPhone || call.person.cellphone;
+    const random = seededRandom(`call from ${caller} to ${userId}`);
+    return { privacyNumber: `170${random.integer(10_000_000, 99_999_999)}` };
   },
 });

@@ -16,6 +16,7 @@ import { ThumbUpService } from '#/proto/gen/thumbup_pb';
 import { TogetherService } from '#/proto/gen/together_pb';
 import { WeatherService } from '#/proto/gen/weather_pb';
 import { collectEndpoints } from '../rpc.ts';
+import { answerExportMethods } from './answerExport.ts';
 import { authMethods } from './auth.ts';
 import { brandMethods } from './brands.ts';
 import { campaignPeopleMethods } from './campaignPeople.ts';
@@ -71,6 +72,7 @@ export const endpoints = collectEndpoints(
   ],
   [
     adMethods,
+    answerExportMethods,
     authMethods,
     brandMethods,
     campaignMethods,

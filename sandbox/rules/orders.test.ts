@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
-import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
+import { ParticipantSignInStatus, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { Collection, type StoredRecord } from '../records.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
@@ -32,6 +32,7 @@ import {
   quoteRefund,
   readNews,
   refundByPolicy,
+  remindToSignIn,
   removeParticipant,
   requestRefund,
   takeTicket,
@@ -347,6 +348,25 @@ describe('passing a ticket on', () => {
     const last = (id: string) => books.orderNews.filter((one) => one.readerId === id).at(-1);
     expect([last('ann')?.paidBack, last('bob')?.paidBack]).toEqual([4950, 0]);
   });
+});
+
+it('reminds of tickets that are still to be checked, and keeps whoever is there', () => {
+  const target = { campaignId: 'walk-1', personId: 'ann' };
+  const remind = () => remindToSignIn(books, target, start);
+  expect(remind).toThrow(refused('PARTICIPANT_NOT_FOUND'));
+  const unpaid = order('ann');
+  expect(remind).toThrow(refused('NOTHING_TO_SIGN'));
+  pay(books, unpaid.id, now);
+  remind();
+  const { participationId } = ticketOf(unpaid);
+  const { REMINDED } = ParticipantSignInStatus;
+  expect(books.participations.get(participationId)?.signIn).toBe(REMINDED);
+  expect(readBy('ann').at(-1)).toBe('主理人提醒你验票');
+
+  checkIn(books, { participationId, personId: 'ann' }, start);
+  expect(remind).toThrow(refused('NOTHING_TO_SIGN'));
+  const remove = () => removeParticipant(books, { ...target, reason: '' }, start);
+  expect(remove).toThrow(refused('TICKET_USED'));
 });
 
 it('insures who is sure to come along, until the start', () => {

@@ -22,6 +22,7 @@ import {
   countFreePlaces,
   findTickets,
   hasBegun,
+  isPaidFor,
   isStanding,
   isWelcome,
 } from './campaigns.ts';
@@ -303,17 +304,48 @@ export function answerRefund(
   tell(books, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
 }
 
+/** The tickets of somebody who comes along, or waits to. */
+export function listHeld(books: Books, campaignId: string, personId: string): Ticket[] {
+  const { taken, waiting } = findTickets(findCampaign(books, campaignId), books);
+  const held = [...taken, ...waiting].filter(({ holderId }) => holderId === personId);
+  if (held.length === 0) throw notFound('PARTICIPANT_NOT_FOUND', 'TA已经不在活动里了');
+  return held;
+}
+
+/** The organiser asks somebody to show their tickets at the start. */
+export function remindToSignIn(
+  books: Books,
+  { campaignId, personId }: { campaignId: string; personId: string },
+  now: number,
+): void {
+  const tickets = listHeld(books, campaignId, personId).filter(
+    (ticket) =>
+      ticket.state === TicketInfo_State.RECEIVED &&
+      isPaidFor(ticket, books) &&
+      !findOrder(books, ticket.orderId).isWaiting,
+  );
+  const [first] = tickets;
+  if (!first) throw refuse('NOTHING_TO_SIGN', 'TA没有要验的票了');
+  const { participations } = write(books);
+  for (const { participationId } of tickets) {
+    const participation = participations.get(participationId);
+    if (participation) {
+      participations.put({ ...participation, signIn: ParticipantSignInStatus.REMINDED });
+    }
+  }
+  const notice = { kind: Kind.P_CUSTOM, title: '主理人提醒你验票', tickets, personId };
+  tell(books, findOrder(books, first.orderId), notice, now);
+}
+
 /** The organiser sends somebody away, with their money. */
 export function removeParticipant(
   books: Books,
   { campaignId, personId, reason }: { campaignId: string; personId: string; reason: string },
   now: number,
 ): void {
-  const { taken, waiting } = findTickets(findCampaign(books, campaignId), books);
-  const held = [...taken, ...waiting].filter(
-    ({ holderId, state }) => holderId === personId && state !== TicketInfo_State.USED,
-  );
-  if (held.length === 0) throw notFound('PARTICIPANT_NOT_FOUND', 'TA已经不在活动里了');
+  const all = listHeld(books, campaignId, personId);
+  const held = all.filter(({ state }) => state !== TicketInfo_State.USED);
+  if (held.length === 0) throw refuse('TICKET_USED', 'TA已经验过票，不能移出了');
   for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
     const tickets = held.filter((ticket) => ticket.orderId === orderId);
     const order = findOrder(books, orderId);

@@ -1,5 +1,5 @@
 import { openRoute } from '#/navigation/openRoute';
-import { readTexts } from '#/navigation/routeArgs';
+import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
@@ -64,10 +64,21 @@ export const createPostRoute: PageRouteDef<CreatePostPageArgs> = {
 
 export const openCreatePost = (args: CreatePostPageArgs) => openRoute(createPostRoute, args);
 
+export interface ConfirmWithContentArgs {
+  /** Runs before the dialog closes; with `false` it stays open, and the reason in it. */
+  remove: (reason: string) => Promise<boolean>;
+}
+
 /** Asks for the reason when a participant is removed. */
-export const confirmWithContentRoute: FullScreenRouteDef = {
+export const confirmWithContentRoute: FullScreenRouteDef<ConfirmWithContentArgs> = {
   prefix: '',
   name: '/confirm_with_content_page',
   translucent: true,
-  ...pageToCome('移出活动'),
+  barrier: 'var(--color-barrier)',
+  page: () => import('./participants/ConfirmWithContentPage'),
+  readArgs: requireExtra,
 };
+
+/** Answers the reason, which may be empty, once the participant is removed. */
+export const openConfirmWithContent = (args: ConfirmWithContentArgs) =>
+  openRoute<string>(confirmWithContentRoute, {}, args);

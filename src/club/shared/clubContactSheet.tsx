@@ -2,6 +2,7 @@ import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
+import { dialNumber } from '#/platform/phone/dialNumber';
 import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
 import { followChanges } from '#/services/changes';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
@@ -49,11 +50,8 @@ async function loadClubContact(clubId: string): Promise<GetClubContactResponse |
   return data;
 }
 
-/** What isn't a number must not become another kind of address. */
 function callPhone(cellphone: string): void {
-  const number = cellphone.replace(/[\s-]/g, '');
-  if (/^\+?\d+$/.test(number)) window.location.assign(`tel:${number}`);
-  else showTextToast('主理人还没留下联系方式');
+  if (!dialNumber(cellphone)) showTextToast('主理人还没留下联系方式');
 }
 
 async function copyWeixinId(weixinId: string): Promise<void> {

@@ -1,3 +1,4 @@
+import { downloadFile } from '../files/downloadFile';
 import { getLocalFile } from '../media/localFiles';
 import { shareByPhone } from '../share/shareByPhone';
 
@@ -8,7 +9,7 @@ import { shareByPhone } from '../share/shareByPhone';
  */
 async function saveToAlbum(file: File): Promise<boolean> {
   if (isDownloadKeptFromAlbum() && (await shareByPhone(file))) return false;
-  download(file);
+  downloadFile(file);
   return true;
 }
 
@@ -42,14 +43,4 @@ export function nameFile(address: string, type: string): string {
 function isDownloadKeptFromAlbum(): boolean {
   const isTablet = navigator.platform === 'MacIntel' && navigator.maxTouchPoints > 1;
   return isTablet || /iPhone|iPad|iPod/.test(navigator.userAgent);
-}
-
-const longestDownloadStartMs = 60_000;
-
-function download(file: File): void {
-  const link = document.createElement('a');
-  link.href = URL.createObjectURL(file);
-  link.download = file.name;
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), longestDownloadStartMs);
 }

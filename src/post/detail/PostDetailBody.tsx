@@ -31,6 +31,8 @@ interface PostDetailBodyProps {
   /** Undefined while the page shows only what the card knew. */
   groups: readonly CampaignGroup[] | undefined;
   otherCampaigns: readonly CampaignItem[];
+  /** Only the organiser manages who is in a group. */
+  onManageGroup: ((group: CampaignGroup) => unknown) | undefined;
 }
 
 /** All but what depends on how the person stands with the campaign. */
@@ -39,6 +41,7 @@ export const PostDetailBody = memo(function PostDetailBody({
   campaign,
   groups,
   otherCampaigns,
+  onManageGroup,
 }: PostDetailBodyProps) {
   return (
     <article className={styles.body}>
@@ -61,7 +64,7 @@ export const PostDetailBody = memo(function PostDetailBody({
           {post.poi && <PlaceRow place={post.poi} />}
         </div>
       </div>
-      <Groups groups={groups} />
+      <Groups groups={groups} onManage={onManageGroup} />
       {post.content && (
         <SectionCard title="活动描述">
           <ExpandableText className={styles.content} text={post.content} lines={10} />
@@ -103,7 +106,12 @@ function PlaceRow({ place }: { place: POI }) {
 
 const mostGroups = 4;
 
-function Groups({ groups }: { groups: readonly CampaignGroup[] | undefined }) {
+interface GroupsProps {
+  groups: readonly CampaignGroup[] | undefined;
+  onManage: PostDetailBodyProps['onManageGroup'];
+}
+
+function Groups({ groups, onManage }: GroupsProps) {
   const [isUnfolded, setUnfolded] = useState(false);
   if (!groups) {
     return (
@@ -117,7 +125,7 @@ function Groups({ groups }: { groups: readonly CampaignGroup[] | undefined }) {
   return (
     <div>
       {(isFolded ? groups.slice(0, mostGroups) : groups).map((group) => (
-        <GroupParticipants key={group.campaignInfo.id} group={group} />
+        <GroupParticipants key={group.campaignInfo.id} group={group} onManage={onManage} />
       ))}
       {isFolded && (
         <button type="button" className={styles.unfold} onClick={() => setUnfolded(true)}>

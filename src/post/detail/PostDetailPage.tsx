@@ -53,6 +53,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
           campaign={campaign}
           groups={groups}
           otherCampaigns={otherCampaigns}
+          onManageGroup={isOrganiser ? model.manageGroup : undefined}
         />
       </Page>
       <JoinBar

@@ -6,6 +6,7 @@ import type { PostDetailRouteArgs } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
 import { loadOtherClubCampaigns } from './otherCampaigns';
 import {
+  type CampaignGroup,
   loadJoinStatuses,
   loadPostDetailData,
   type ParticipantStatusBundle,
@@ -58,6 +59,15 @@ export class PostDetailViewModel extends BaseViewModel {
   readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
     if (this.joinStatuses.state !== 'success') await this.refresh();
     return this.joinStatuses;
+  };
+
+  /** Opens the people of a group, some of whom may be gone afterwards. */
+  readonly manageGroup = async ({ campaignInfo }: CampaignGroup): Promise<void> => {
+    const { post } = this.detail.data ?? {};
+    if (!post) return;
+    const { showParticipantsSheet } = await import('../participants/ParticipantsSheet');
+    await showParticipantsSheet(campaignInfo.id, post);
+    await this.refresh();
   };
 
   private async loadOtherCampaigns({ post }: PostDetailData): Promise<void> {

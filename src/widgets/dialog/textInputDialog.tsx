@@ -7,7 +7,7 @@ import { ConfirmDialogView } from './ConfirmDialogView';
 import styles from './dialog.module.css';
 import { useAnswer } from './useAnswer';
 
-interface TextInputDialogOptions {
+export interface TextInputDialogOptions {
   hint?: string;
   initialValue?: string;
   /** In characters as people see them. */
@@ -29,7 +29,8 @@ export function showTextInputDialog(
   });
 }
 
-function TextInputDialog({
+/** For a dialog with a location of its own. */
+export function TextInputDialog({
   title,
   hint = '请输入内容',
   initialValue = '',

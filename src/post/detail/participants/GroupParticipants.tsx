@@ -10,11 +10,15 @@ import styles from './participants.module.css';
 
 const mostFaces = 6;
 
+interface GroupParticipantsProps {
+  group: CampaignGroup;
+  /** For the organiser, in place of the list that everybody sees. */
+  onManage?: ((group: CampaignGroup) => unknown) | undefined;
+}
+
 /** A sign-up group: how many can come along, and who does. */
-export function GroupParticipants({ group }: { group: CampaignGroup }) {
-  const participants = group.participateInfos.filter(
-    (participant): participant is Participant => participant.user !== undefined,
-  );
+export function GroupParticipants({ group, onManage = showParticipants }: GroupParticipantsProps) {
+  const participants = listParticipants(group);
   if (participants.length === 0) {
     return (
       <section className={styles.group}>
@@ -27,11 +31,7 @@ export function GroupParticipants({ group }: { group: CampaignGroup }) {
   }
   return (
     <section className={styles.group}>
-      <button
-        type="button"
-        className={styles.header}
-        onClick={() => showParticipants(group, participants)}
-      >
+      <button type="button" className={styles.header} onClick={() => onManage(group)}>
         <GroupSize group={group} />
         <span className={styles.free}>
           {describeFreePlaces(group)}
@@ -87,7 +87,10 @@ function GroupSize({
 const describeFreePlaces = ({ remainCount }: CampaignGroup) =>
   remainCount > 0 ? `仅剩${remainCount}个名额` : '已满座';
 
-function showParticipants(group: CampaignGroup, participants: readonly Participant[]) {
+const listParticipants = ({ participateInfos }: CampaignGroup): Participant[] =>
+  participateInfos.flatMap(({ user, ticketNumber }) => (user ? { user, ticketNumber } : []));
+
+function showParticipants(group: CampaignGroup) {
   return showTitledBottomSheet(
     describeFreePlaces(group),
     425,
@@ -96,7 +99,7 @@ function showParticipants(group: CampaignGroup, participants: readonly Participa
         <GroupSize group={group} />
       </p>
       <ul className={styles.list}>
-        {participants.map((participant) => (
+        {listParticipants(group).map((participant) => (
           <li key={participant.user.id}>
             <ParticipantRow participant={participant} />
           </li>

@@ -1,17 +1,19 @@
 import { Ticket } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
-import type { ListCampaignDetailsResponse_Detail_ParticipateInfo } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { Avatar } from '#/widgets/people/Avatar';
 import { GenderIcon } from '#/widgets/people/GenderIcon';
 import styles from './participants.module.css';
 
-export type Participant = ListCampaignDetailsResponse_Detail_ParticipateInfo & {
+export interface Participant {
   user: UserBaseProfile;
-};
+  ticketNumber: number;
+}
 
 interface ParticipantRowProps {
   participant: Participant;
+  /** In place of what the person says of themselves. */
+  note?: string;
   /** The organiser sees who is insured and who has checked in. */
   isInsured?: boolean;
   isCheckedIn?: boolean;
@@ -19,6 +21,7 @@ interface ParticipantRowProps {
 
 export function ParticipantRow({
   participant: { user, ticketNumber },
+  note = user.sign,
   isInsured,
   isCheckedIn,
 }: ParticipantRowProps) {
@@ -35,7 +38,7 @@ export function ParticipantRow({
           {isInsured && <small className={styles.insured}>已保障</small>}
           {isCheckedIn && <small className={styles.checkedIn}>已签到</small>}
         </span>
-        <span className={styles.sign}>{user.sign || 'TA还很懒，没有留下什么...'}</span>
+        <span className={styles.sign}>{note || 'TA还很懒，没有留下什么...'}</span>
       </span>
     </button>
   );

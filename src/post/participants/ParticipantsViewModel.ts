@@ -1,0 +1,76 @@
+import { peltraClient, questionnaireClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { downloadFile } from '#/platform/files/downloadFile';
+import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import { tellChange } from '#/services/changes';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { openConfirmWithContent } from '../routes';
+import { nameAnswersFile } from './nameAnswersFile';
+import {
+  loadParticipantList,
+  type ParticipantListData,
+  type ParticipantListItem,
+} from './participantList';
+
+const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
+/** Who comes along in one sign-up group, and who waits to. */
+export class ParticipantsViewModel extends PagedListViewModel<ParticipantListData> {
+  constructor(
+    readonly campaignId: string,
+    readonly post: Post,
+  ) {
+    super();
+  }
+
+  protected load(): Promise<ParticipantListData> {
+    return loadParticipantList(this.campaignId, this.post.clubId);
+  }
+
+  readonly removeParticipant = async ({ user }: ParticipantListItem): Promise<void> => {
+    const remove = (reason: string) => this.sendRemoval(user.id, reason.trim());
+    if ((await openConfirmWithContent({ remove })) !== undefined) await this.refresh();
+  };
+
+  readonly remindToSignIn = async ({ user }: ParticipantListItem): Promise<void> => {
+    const { campaignId, post } = this;
+    const request = { campaignId, userId: user.id };
+    const call = peltraClient().callNotifyToSignIn(request, { clubId: post.clubId });
+    await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
+  };
+
+  /** Puts everybody's answers on the phone as a spreadsheet, and answers whether they are there. */
+  readonly exportAnswers = async (): Promise<boolean> => {
+    const { questionnaireId, id: postId, clubId } = this.post;
+    const choice = { case: 'post' as const, value: { postId } };
+    const call = questionnaireClient().callExportQuestionnaire(
+      { questionnaireId, choice },
+      { clubId },
+    );
+    const { data: answer } = await showLoadingWhile('下载保存中请稍后', wrapAsViewState(call));
+    if (!answer?.data.length) {
+      showTextToast('下载失败');
+      return false;
+    }
+    const content = answer.data as Uint8Array<ArrayBuffer>;
+    downloadFile(new File([content], nameAnswersFile(questionnaireId), { type: spreadsheetType }));
+    showTextToast('保存成功！请前往文件管理器中查看');
+    return true;
+  };
+
+  private async sendRemoval(userId: string, reason: string): Promise<boolean> {
+    const { campaignId, post } = this;
+    const request = { campaignId, userId, reason };
+    const call = peltraClient().callKickParticipant(request, { clubId: post.clubId });
+    const { state } = await showLoadingWhile(
+      '移出中...',
+      awaitViewStateWithToast(wrapAsViewState(call), () => {
+        tellChange('campaign', post.id);
+        showTextToast('移除成功');
+      }),
+    );
+    return state === 'success';
+  }
+}

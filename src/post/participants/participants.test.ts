@@ -1,0 +1,41 @@
+import { create } from '@bufbuild/protobuf';
+import { expect, it } from 'vitest';
+import {
+  CampaignParticipantSchema,
+  ParticipantSignInStatus,
+} from '#/proto/gen/peltra/participant_pb';
+import { findNumberFault, formatCallerNumber } from './callerNumber';
+import { nameAnswersFile } from './nameAnswersFile';
+import { groupByPerson } from './participantList';
+
+it('lists each person once, with the number of their tickets', () => {
+  const hold = (id: string, participantId: string, status = ParticipantSignInStatus.UN_REMIND) =>
+    create(CampaignParticipantSchema, { user: { id }, participantId, status });
+  const { SIGNED } = ParticipantSignInStatus;
+  const people = groupByPerson([hold('ann', '1', SIGNED), hold('bob', '2'), hold('ann', '3')]);
+  expect(people).toMatchObject([
+    { user: { id: 'ann' }, ticketNumber: 2, participantId: '1', isCheckedIn: true },
+    { user: { id: 'bob' }, ticketNumber: 1, participantId: '2', isCheckedIn: false },
+  ]);
+});
+
+it.each([
+  ['questionnaire-42', 'questionnaire-42.xlsx'],
+  ['../../etc/passwd', 'etc-passwd.xlsx'],
+  ['C:\\活动 1?.exe\u0000', 'C-活动-1-exe.xlsx'],
+  ['../', '用户信息表.xlsx'],
+  ['', '用户信息表.xlsx'],
+])('keeps the answers of %j in %s', (id, name) => {
+  expect(nameAnswersFile(id)).toBe(name);
+});
+
+it.each([
+  ['13812345678', '138-1234-5678', undefined],
+  ['138****5678', '138-****-5678', '请填写正确的手机号'],
+  ['23812345678', '238-1234-5678', '请填写正确的手机号'],
+  ['10086', '10086', '请填写正确的手机号'],
+  ['', '', '请填写输入框内容'],
+])('shows %j as %j, and says of it: %s', (number, shown, fault) => {
+  expect(formatCallerNumber(number)).toBe(shown);
+  expect(findNumberFault(number)).toBe(fault);
+});
