@@ -1,22 +1,12 @@
-import { Download, Ellipsis, MessageCircle } from 'lucide-react';
-import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
+import { Download } from 'lucide-react';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
-import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import { showParticipantAnswers } from '#/questionnaire/shared/ParticipantAnswers';
-import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { AppImage } from '#/widgets/image/AppImage';
-import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
-import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
-import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
-import { ParticipantRow } from '../detail/participants/ParticipantRow';
+import { ParticipantList, ParticipantListSkeleton } from './ParticipantList';
 import { ParticipantsViewModel } from './ParticipantsViewModel';
-import { showPrivacyCallSheet } from './PrivacyCallSheet';
-import type { ParticipantListData, ParticipantListItem } from './participantList';
 import styles from './participants.module.css';
 
 /** The organiser's list of a sign-up group, which is a campaign of its own. */
@@ -34,8 +24,8 @@ function Participants({ campaignId, post }: { campaignId: string; post: Post }) 
   return (
     <div className={styles.sheet}>
       <div className={styles.people}>
-        <ViewModelHost model={model} loading={<PeopleSkeleton />}>
-          {(people) => <People people={people} model={model} />}
+        <ViewModelHost model={model} loading={<ParticipantListSkeleton />}>
+          {(people) => <ParticipantList people={people} model={model} />}
         </ViewModelHost>
       </div>
       {post.questionnaireId && (
@@ -48,107 +38,4 @@ function Participants({ campaignId, post }: { campaignId: string; post: Post }) 
       )}
     </div>
   );
-}
-
-interface PeopleProps {
-  people: ParticipantListData;
-  model: ParticipantsViewModel;
-}
-
-function People({ people: { items, waiting }, model }: PeopleProps) {
-  if (items.length + waiting.length === 0) return <EmptyStateView title="还没有人上车～" />;
-  return (
-    <>
-      <ul>
-        {items.map((item) => (
-          <li key={item.user.id} className={styles.person}>
-            <PersonRow item={item} />
-            <IconLabelButton
-              icon={<MessageCircle size={22} />}
-              name={`联系${item.user.nickname}`}
-              onClick={() => contact(item.user, model)}
-            />
-            <IconLabelButton
-              icon={<Ellipsis size={22} />}
-              name={`管理${item.user.nickname}`}
-              onClick={() => manage(item, model)}
-            />
-          </li>
-        ))}
-      </ul>
-      {waiting.length > 0 && (
-        <>
-          <h3 className={styles.waiting}>候补等位·{waiting.length}人</h3>
-          <ul>
-            {waiting.map((user) => (
-              <li key={user.id}>
-                <ParticipantRow participant={{ user, ticketNumber: 1 }} />
-              </li>
-            ))}
-          </ul>
-        </>
-      )}
-    </>
-  );
-}
-
-const PersonRow = ({ item }: { item: ParticipantListItem }) => (
-  <ParticipantRow
-    participant={item}
-    note={item.info}
-    isInsured={item.isInsured}
-    isCheckedIn={item.isCheckedIn}
-  />
-);
-
-const PeopleSkeleton = () => (
-  <Skeleton count={5}>
-    <div className={styles.coming}>
-      <AppImage src={undefined} width={48} height={48} radius="circle" />
-      <div>
-        <SkeletonText width={96} />
-        <SkeletonText width={180} />
-      </div>
-    </div>
-  </Skeleton>
-);
-
-interface Option {
-  label: string;
-  run: () => unknown;
-}
-
-async function offer(options: readonly Option[]): Promise<void> {
-  const choice = await showActionSheet(options.map(({ label }) => label));
-  if (choice !== undefined) await options[choice]?.run();
-}
-
-const contact = (user: UserBaseProfile, { campaignId, post }: ParticipantsViewModel) =>
-  offer([
-    {
-      label: '在线联系',
-      run: () => openChatWithConversationId(toC2cConversationId(user.imId), user.nickname),
-    },
-    {
-      label: '拨打电话',
-      run: () => showPrivacyCallSheet({ userId: user.id, campaignId, clubId: post.clubId }),
-    },
-  ]);
-
-function manage(item: ParticipantListItem, model: ParticipantsViewModel): Promise<void> {
-  const { questionnaireId, clubId } = model.post;
-  const options = [
-    { label: '将TA移出活动', run: () => model.removeParticipant(item) },
-    { label: '验票提醒', run: () => model.remindToSignIn(item) },
-  ];
-  if (!questionnaireId) return offer(options);
-  const showAnswers = async () => {
-    const { participantId } = item;
-    await showParticipantAnswers(
-      { questionnaireId, participantId, clubId },
-      <PersonRow item={item} />,
-    );
-    await model.refresh();
-  };
-  return offer([...options, { label: '查看用户信息', run: showAnswers }]);
 }

@@ -7,12 +7,12 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { openConfirmWithContent } from '../routes';
-import { nameAnswersFile } from './nameAnswersFile';
 import {
-  loadParticipantList,
+  loadParticipants,
   type ParticipantListData,
   type ParticipantListItem,
-} from './participantList';
+} from './loadParticipants';
+import { nameAnswersFile } from './nameAnswersFile';
 
 const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
@@ -26,7 +26,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
   }
 
   protected load(): Promise<ParticipantListData> {
-    return loadParticipantList(this.campaignId, this.post.clubId);
+    return loadParticipants(this.campaignId, this.post.clubId);
   }
 
   readonly removeParticipant = async ({ user }: ParticipantListItem): Promise<void> => {

@@ -5,8 +5,8 @@ import {
   ParticipantSignInStatus,
 } from '#/proto/gen/peltra/participant_pb';
 import { findNumberFault, formatCallerNumber } from './callerNumber';
+import { groupByPerson } from './loadParticipants';
 import { nameAnswersFile } from './nameAnswersFile';
-import { groupByPerson } from './participantList';
 
 it('lists each person once, with the number of their tickets', () => {
   const hold = (id: string, participantId: string, status = ParticipantSignInStatus.UN_REMIND) =>

@@ -30,19 +30,7 @@ function ParticipantAnswers({ args, person }: { args: ParticipantAnswersArgs; pe
       <ViewModelHost model={model} loading={<AnswersSkeleton />}>
         {({ fields, isFilled, revealedIds }) =>
           isFilled ? (
-            <dl className={styles.answers}>
-              {fields.map((field) => (
-                <Answer
-                  key={field.questionId}
-                  field={field}
-                  onReveal={
-                    field.sensitive && !revealedIds.includes(field.questionId)
-                      ? () => model.reveal(field.questionId)
-                      : undefined
-                  }
-                />
-              ))}
-            </dl>
+            <AnswerList fields={fields} revealedIds={revealedIds} onReveal={model.reveal} />
           ) : (
             <EmptyStateView title="TA还没有填写报名信息" />
           )
@@ -51,6 +39,28 @@ function ParticipantAnswers({ args, person }: { args: ParticipantAnswersArgs; pe
     </div>
   );
 }
+
+interface AnswerListProps {
+  fields: readonly QuestionnaireField[];
+  revealedIds: readonly string[];
+  onReveal: (questionId: string) => unknown;
+}
+
+export const AnswerList = ({ fields, revealedIds, onReveal }: AnswerListProps) => (
+  <dl className={styles.answers}>
+    {fields.map((field) => {
+      const { questionId, sensitive } = field;
+      const isMasked = sensitive && !revealedIds.includes(questionId);
+      return (
+        <Answer
+          key={questionId}
+          field={field}
+          onReveal={isMasked ? () => onReveal(questionId) : undefined}
+        />
+      );
+    })}
+  </dl>
+);
 
 interface AnswerProps {
   field: QuestionnaireField;

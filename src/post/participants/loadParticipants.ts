@@ -20,7 +20,7 @@ export interface ParticipantListData {
   waiting: readonly UserBaseProfile[];
 }
 
-export async function loadParticipantList(
+export async function loadParticipants(
   campaignId: string,
   clubId: string,
 ): Promise<ParticipantListData> {
