@@ -67,7 +67,7 @@ export class PostDetailViewModel extends BaseViewModel {
     if (!post) return;
     const { showParticipantsSheet } = await import('../participants/ParticipantsSheet');
     await showParticipantsSheet(campaignInfo.id, post);
-    await this.refresh();
+    void this.refresh();
   };
 
   private async loadOtherCampaigns({ post }: PostDetailData): Promise<void> {

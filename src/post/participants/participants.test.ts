@@ -1,11 +1,12 @@
 import { create } from '@bufbuild/protobuf';
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
+import { requestContext } from '#/data/requestContext';
 import {
   CampaignParticipantSchema,
   ParticipantSignInStatus,
 } from '#/proto/gen/peltra/participant_pb';
 import { findNumberFault, formatCallerNumber } from './callerNumber';
-import { groupByPerson } from './loadParticipants';
+import { groupByPerson, loadParticipants } from './loadParticipants';
 import { nameAnswersFile } from './nameAnswersFile';
 
 it('lists each person once, with the number of their tickets', () => {
@@ -17,6 +18,19 @@ it('lists each person once, with the number of their tickets', () => {
     { user: { id: 'ann' }, ticketNumber: 2, participantId: '1', isCheckedIn: true },
     { user: { id: 'bob' }, ticketNumber: 1, participantId: '2', isCheckedIn: false },
   ]);
+});
+
+it('asks in the name of the campaign’s club, whichever one the organiser acts for', async () => {
+  const clubs: (string | null)[] = [];
+  vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
+    clubs.push(new Headers(headers).get('X-PELTRA-CLUB-ID'));
+    return new Response(new Uint8Array());
+  });
+  requestContext.initRequestContext('http://peltra.test/api/');
+  requestContext.setClubIdHeaderValue('another');
+  await loadParticipants('walk-1', 'own');
+  vi.unstubAllGlobals();
+  expect(clubs).toEqual(['own', 'own']);
 });
 
 it.each([

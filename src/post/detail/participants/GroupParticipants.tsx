@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
@@ -19,6 +20,7 @@ interface GroupParticipantsProps {
 /** A sign-up group: how many can come along, and who does. */
 export function GroupParticipants({ group, onManage = showParticipants }: GroupParticipantsProps) {
   const participants = listParticipants(group);
+  const [open] = useBusyAction(() => onManage(group));
   if (participants.length === 0) {
     return (
       <section className={styles.group}>
@@ -31,7 +33,7 @@ export function GroupParticipants({ group, onManage = showParticipants }: GroupP
   }
   return (
     <section className={styles.group}>
-      <button type="button" className={styles.header} onClick={() => onManage(group)}>
+      <button type="button" className={styles.header} onClick={open}>
         <GroupSize group={group} />
         <span className={styles.free}>
           {describeFreePlaces(group)}
