@@ -24,7 +24,7 @@ export class ParticipantAnswersViewModel extends PagedListViewModel<ParticipantA
   }
 
   readonly reveal = (questionId: string): Promise<void> => {
-    this.revealedIds = [...this.revealedIds, questionId];
+    this.revealedIds = [...new Set([...this.revealedIds, questionId])];
     return this.refresh();
   };
 
