@@ -6,6 +6,7 @@ import { drawRelief } from './relief.ts';
 import { cityLands, knownPlaces, namedTowns } from './settlements.ts';
 import { drawStreets, listLines } from './streetLayer.ts';
 import { extent, type Feature, type Point, reachesTile, TileFrame } from './tileFrame.ts';
+import { lakes } from './water.ts';
 
 /** The first zoom that shows them. */
 const from = { woods: 7, towns: 7, places: 12, blocks: 13, buildings: 14 };
@@ -97,6 +98,10 @@ function drawKnownPlaces(frame: TileFrame): Feature[] {
     ...towns.flatMap(({ name, kind, at }) =>
       drawPlace(frame, at, { name, kind, rank: kind === 'city' ? 0 : 1 }),
     ),
+    // A lake's name has room in it from this width on.
+    ...lakes
+      .filter(({ reach }) => reach[0] > (frame.east - frame.west) / 16)
+      .flatMap(({ name, at }) => drawPlace(frame, at, { name, kind: 'lake', rank: 2 })),
     ...(frame.zoom < from.places ? [] : knownPlaces).flatMap(({ name, longitude, latitude }) =>
       drawPlace(frame, [longitude, latitude], { name, kind: 'meeting', rank: 2 }),
     ),

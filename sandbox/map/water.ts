@@ -12,18 +12,19 @@ interface LakePlan {
   at: Position;
   /** From the middle to the shore, in degrees. */
   reach: readonly [east: number, north: number];
-  /** How much the shore winds. */
+  /** How much the shore winds, and how much in the north where that differs. */
   bays: number;
+  northBays?: number;
   islands?: number;
 }
 
-const lakes: LakePlan[] = [
+export const lakes: readonly LakePlan[] = [
   { name: '西湖', at: [120.14, 30.245], reach: [0.0155, 0.0142], bays: 0.09 },
   { name: '湘湖', at: [120.2135, 30.1465], reach: [0.0055, 0.0034], bays: 0.1 },
   { name: '湘湖', at: [120.233, 30.138], reach: [0.007, 0.0055], bays: 0.14 },
   { name: '青山湖', at: [119.772, 30.2495], reach: [0.011, 0.0075], bays: 0.12 },
   { name: '千岛湖', at: [119.03, 29.555], reach: [0.12, 0.045], bays: 0.1, islands: 16 },
-  { name: '太湖', at: [120.2, 31.2], reach: [0.27, 0.248], bays: 0.012 },
+  { name: '太湖', at: [120.2, 31.2], reach: [0.27, 0.248], bays: 0.012, northBays: 0.22 },
   { name: '下渚湖', at: [120.043, 30.521], reach: [0.012, 0.0065], bays: 0.12 },
   { name: '西溪湿地', at: [120.061, 30.272], reach: [0.006, 0.0034], bays: 0.16 },
 ];
@@ -144,7 +145,14 @@ const listWaterNear = rememberSquares((square) =>
 export const findWater = (position: Position) =>
   listWaterNear(position).find(({ area }) => area.contains(position[0], position[1]));
 
-function drawLake({ at: [x, y], reach: [east, north], bays, islands = 0 }: LakePlan): Ring[] {
+function drawLake(plan: LakePlan): Ring[] {
+  const {
+    at: [x, y],
+    reach: [east, north],
+    bays,
+    northBays = bays,
+    islands = 0,
+  } = plan;
   const drawShore = (
     centre: Position,
     reachEast: number,
@@ -153,7 +161,8 @@ function drawLake({ at: [x, y], reach: [east, north], bays, islands = 0 }: LakeP
   ): Ring =>
     Array.from({ length: corners }, (_, index) => {
       const angle = (2 * Math.PI * index) / corners;
-      const far = 1 + bays * wave(Math.cos(angle) * 1.3 + centre[0], Math.sin(angle) * 1.3);
+      const winding = bays + (northBays - bays) * Math.max(0, Math.sin(angle));
+      const far = 1 + winding * wave(Math.cos(angle) * 1.3 + centre[0], Math.sin(angle) * 1.3);
       return [
         centre[0] + reachEast * far * Math.cos(angle),
         centre[1] + reachNorth * far * Math.sin(angle),

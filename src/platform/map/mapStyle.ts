@@ -5,6 +5,9 @@ export const landProtocol = 'land';
 
 const fonts = ['PingFang SC', 'Noto Sans SC', 'Noto Sans CJK SC', 'sans-serif'];
 
+/** Cities are 0 and towns 1; all other places come after them. */
+const townRank = 1;
+
 /** The value for main roads, streets and small ones. */
 const byKind = (main: number, street: number, minor: number): ExpressionSpecification => [
   'match',
@@ -37,7 +40,9 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
         type: 'fill',
         source: 'land',
         'source-layer': 'green',
-        paint: { 'fill-color': color('green') },
+        paint: {
+          'fill-color': ['match', ['get', 'kind'], 'park', color('park'), color('wood')],
+        },
       },
       {
         id: 'water',
@@ -45,6 +50,14 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
         source: 'land',
         'source-layer': 'water',
         paint: { 'fill-color': color('water') },
+      },
+      {
+        id: 'boundary',
+        type: 'line',
+        source: 'land',
+        'source-layer': 'boundary',
+        maxzoom: 12,
+        paint: { 'line-color': color('boundary'), 'line-dasharray': [3, 2] },
       },
       {
         id: 'contour',
@@ -98,8 +111,8 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
             'interpolate',
             ['exponential', 1.5],
             ['zoom'],
-            10,
-            0.6,
+            8,
+            0.5,
             12,
             byKind(3, 1.4, 0.3),
             18,
@@ -120,12 +133,14 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
         type: 'symbol',
         source: 'land',
         'source-layer': 'road',
-        minzoom: 13,
+        minzoom: 13.5,
         layout: {
           'symbol-placement': 'line',
+          'symbol-spacing': 350,
           'text-field': ['get', 'name'],
           'text-size': 11,
           'text-font': fonts,
+          'text-padding': 6,
         },
         paint: label,
       },
@@ -134,14 +149,37 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
         type: 'symbol',
         source: 'land',
         'source-layer': 'place',
-        minzoom: 12,
+        filter: ['>', ['get', 'rank'], townRank],
         layout: {
           'text-field': ['get', 'name'],
           'text-size': 12,
           'text-font': fonts,
+          'text-padding': 8,
+          // Below the place, on which a marker may stand.
+          'text-anchor': ['match', ['get', 'kind'], 'lake', 'center', 'top'],
           'symbol-sort-key': ['get', 'rank'],
         },
-        paint: label,
+        paint: {
+          ...label,
+          'text-color': ['match', ['get', 'kind'], 'lake', color('water-label'), color('label')],
+        },
+      },
+      {
+        id: 'town',
+        type: 'symbol',
+        source: 'land',
+        'source-layer': 'place',
+        // Nearer by, a name in the middle of the streets tells nobody anything.
+        maxzoom: 14,
+        filter: ['<=', ['get', 'rank'], townRank],
+        layout: {
+          'text-field': ['get', 'name'],
+          'text-size': ['match', ['get', 'rank'], 0, 16, 13],
+          'text-font': fonts,
+          'text-padding': 4,
+          'symbol-sort-key': ['get', 'rank'],
+        },
+        paint: { ...label, 'text-color': color('town-label') },
       },
     ],
   };
