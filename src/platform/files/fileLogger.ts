@@ -13,6 +13,7 @@ export class FileLogger {
 
   /** Without the time, for files that something else reads. */
   writeLine(line: string): void {
+    if (loggers.get(this.path) !== this) return;
     send({ kind: 'append', path: this.path, line });
   }
 }
@@ -25,7 +26,10 @@ export function openFileLogger(path: string): FileLogger {
   return logger;
 }
 
-/** Logs tell where somebody was: they don't stay for the next person. */
+/**
+ * Logs tell where somebody was: they don't stay for the next person. What is still running for the last
+ * one writes no more; whoever starts anew opens a logger anew.
+ */
 export async function forgetLogs(): Promise<void> {
   loggers.clear();
   send({ kind: 'forget' });

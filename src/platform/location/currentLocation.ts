@@ -33,6 +33,14 @@ export function isEmptyCurrentLocation({ latitude, longitude }: Coordinates): bo
   return latitude === 0 && longitude === 0;
 }
 
+/** As the logs write it. */
+export function describeLocation(location: CurrentLocation): string {
+  const { latitude, longitude, speed, bearing, altitude, accuracy } = location;
+  const place = `latitude: ${latitude}, longitude: ${longitude}, fromCache: false`;
+  const motion = `speed: ${speed}, bearing: ${bearing}, altitude: ${altitude}`;
+  return `LocationResponse{${place}, ${motion}, accuracy: ${accuracy}}`;
+}
+
 /**
  * The browser gives WGS-84; here it becomes the datum of the app. Many phones tell neither speed nor
  * altitude: the `earlier` fixes, the newest last, stand in for them.

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { forgetLogs } from '../files/fileLogger';
 import type { LogOrder } from '../files/logOrder';
 import { type CurrentLocation, emptyCurrentLocation } from './currentLocation';
 import { EventBroadcaster } from './eventBroadcaster';
@@ -70,6 +71,18 @@ it('begins with where the phone was last, and with nothing where it may not know
   refused.provider.currentLocation = fix;
   await refused.tracker.start();
   expect(refused.points).toEqual([]);
+});
+
+it('logs nothing more after the logs were forgotten, until the next start', async () => {
+  const { provider, tracker } = createTracker();
+  await tracker.start();
+  await forgetLogs();
+  lines.length = 0;
+  provider.currentLocationStream.emit(fix);
+  tracker.stop();
+  expect(lines).toEqual([]);
+  await tracker.start();
+  expect(lines).toHaveLength(2);
 });
 
 it('knows an empty point whenever it was made', () => {

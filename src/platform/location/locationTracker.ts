@@ -1,5 +1,5 @@
 import { type FileLogger, formatLogDate, openFileLogger } from '../files/fileLogger';
-import { type CurrentLocation, isEmptyCurrentLocation } from './currentLocation';
+import { type CurrentLocation, describeLocation, isEmptyCurrentLocation } from './currentLocation';
 import { EventBroadcaster } from './eventBroadcaster';
 import { type LocationProvider, locationProvider } from './locationProvider';
 import { type TrackPoint, toTrackPoint } from './trackPoint';
@@ -9,7 +9,7 @@ export class LocationTracker {
   readonly points = new EventBroadcaster<TrackPoint>();
   private isStarting = false;
   private stopListening: (() => void) | undefined;
-  private day: FileLogger | undefined;
+  private logger: FileLogger | undefined;
 
   constructor(private readonly provider: LocationProvider) {}
 
@@ -19,6 +19,7 @@ export class LocationTracker {
 
   /** Points follow each other until `stop`. Without the permission none come. */
   async start(): Promise<void> {
+    this.logger = openFileLogger(`logging/location/${formatLogDate(new Date())}`);
     this.log('begin start');
     if (this.isStarting) {
       this.log('is starting');
@@ -58,13 +59,12 @@ export class LocationTracker {
   }
 
   private take(fix: CurrentLocation): void {
-    this.log(`onLocationChanged: ${JSON.stringify(fix)}`);
+    this.log(`onLocationChanged: ${describeLocation(fix)}`);
     this.points.emit(toTrackPoint(fix));
   }
 
   private log(message: string): void {
-    this.day ??= openFileLogger(`logging/location/${formatLogDate(new Date())}`);
-    this.day.write(message);
+    this.logger?.write(message);
   }
 }
 
