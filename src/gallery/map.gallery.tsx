@@ -2,6 +2,7 @@ import { MapPin } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { GeoPoint } from '#/platform/location/geoPoint';
+import { findWalkingWay } from '#/platform/map/findWalkingWay';
 import type { MapLine } from '#/platform/map/MapLine';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
@@ -12,7 +13,7 @@ import styles from './gallery.module.css';
 
 export const widgets = ['AppMapView', 'MapMarker'];
 
-const centre = new GeoPoint(30.2495, 120.15);
+const centre = new GeoPoint(30.2625, 120.1655);
 
 /** A walk in widening rounds. */
 function walk(from: number, count: number) {
@@ -26,17 +27,27 @@ function walk(from: number, count: number) {
   });
 }
 
-/** With a track that grows, and as many markers as one likes: `?markers=200&track=20000`. */
+/** With a track that grows, and as many markers as one likes: `?markers=200&track=20000&zoom=12`. */
 export default function MapPage() {
   const query = new URLSearchParams(window.location.search);
   const markers = walk(0, Number(query.get('markers') ?? 3) * 40).filter((_, at) => at % 40 === 0);
-  const controller = useMapViewController({ target: centre, zoom: 15 });
+  const zoom = Number(query.get('zoom') ?? 15);
+  const controller = useMapViewController({ target: centre, zoom });
   const line = useRef<MapLine>(undefined);
   const [length, setLength] = useState(Number(query.get('track') ?? 400));
 
   useEffect(() => {
     line.current = controller.addLine({ color: '--color-track', width: 4 });
     return () => line.current?.remove();
+  }, [controller]);
+  // A tap shows the way there.
+  useEffect(() => {
+    let way: MapLine | undefined;
+    return controller.taps.listen(async (point) => {
+      const { points } = await findWalkingWay(centre, point);
+      way?.remove();
+      way = controller.addLine({ color: '--color-action', width: 4 }, points);
+    });
   }, [controller]);
   useEffect(() => {
     const drawn = line.current?.length ?? 0;

@@ -17,9 +17,15 @@ export class MapViewController implements MapEvents {
   readonly cameraRests = new EventBroadcaster<CameraPosition>();
   /** The whole part of the zoom, when it has become another. */
   readonly zoomLevels = new EventBroadcaster<number>();
+  /** Whether a map is drawn: only then do positions have a place on the screen. */
+  readonly drawings = new EventBroadcaster<boolean>();
   cameraPosition: CameraPosition;
 
   private engine: MapEngine | undefined;
+  /** Where the camera is gliding to. */
+  private destination: CameraPosition | undefined;
+  /** Asked for while no map was drawn. */
+  private awaitedView: Parameters<MapEngine['showAll']> | undefined;
   private readonly lines = new Set<MapLine>();
   private readonly marks = new Set<Mark>();
 
@@ -29,14 +35,21 @@ export class MapViewController implements MapEvents {
 
   /** What isn't named stays as it is. Without a time the camera is there at once. */
   moveCamera(camera: Partial<CameraPosition>, durationMs = cameraMoveMs): void {
-    const next = { ...this.cameraPosition, ...camera };
-    if (this.engine) this.engine.moveCamera(next, durationMs);
-    else this.followCamera(next);
+    const next = { ...(this.destination ?? this.cameraPosition), ...camera };
+    this.awaitedView = undefined;
+    if (!this.engine) {
+      this.followCamera(next);
+      return;
+    }
+    this.engine.moveCamera(next, durationMs);
+    this.destination = this.engine.isMoving ? next : undefined;
   }
 
   /** Shows all of the points, with so many pixels left free around them. */
   showAll(points: readonly Coordinates[], padding: Padding, durationMs = cameraMoveMs): void {
-    if (points.length > 0) this.engine?.showAll(points, padding, durationMs);
+    if (points.length === 0) return;
+    if (this.engine) this.engine.showAll(points, padding, durationMs);
+    else this.awaitedView = [points, padding, 0];
   }
 
   scrollBy(x: number, y: number): void {
@@ -60,7 +73,7 @@ export class MapViewController implements MapEvents {
 
   /**
    * Keeps an element of the page where its position is on the map, also while the map moves. It must
-   * stand in the map's upper left corner. Returns the way to let it go.
+   * stand in the map's upper left corner, hidden until a map is drawn. Returns the way to let it go.
    */
   pin(element: HTMLElement, position: Coordinates): () => void {
     const mark = { element, position };
@@ -77,10 +90,14 @@ export class MapViewController implements MapEvents {
   /** For the view that draws the map. */
   attach(engine: MapEngine | undefined): void {
     this.engine = engine;
+    this.destination = undefined;
     // It may have been sent elsewhere while the map was made.
     engine?.moveCamera(this.cameraPosition, 0);
+    if (this.awaitedView) engine?.showAll(...this.awaitedView);
+    if (engine) this.awaitedView = undefined;
     for (const line of this.lines) line.attach(engine);
     this.placeMarks(this.marks);
+    this.drawings.emit(engine !== undefined);
   }
 
   followCamera(camera: CameraPosition): void {
@@ -93,6 +110,7 @@ export class MapViewController implements MapEvents {
   }
 
   restCamera(): void {
+    this.destination = undefined;
     this.cameraRests.emit(this.cameraPosition);
   }
 
@@ -102,11 +120,12 @@ export class MapViewController implements MapEvents {
 
   private placeMarks(marks: Iterable<Mark>): void {
     const { engine } = this;
+    // Those on the picture of a covered map stay where they are.
+    if (!engine) return;
     for (const { element, position } of marks) {
-      element.hidden = !engine;
-      if (!engine) continue;
       const { x, y } = engine.project(position);
       element.style.transform = `translate(${x}px, ${y}px)`;
+      element.hidden = false;
     }
   }
 }

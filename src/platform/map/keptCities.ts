@@ -1,6 +1,6 @@
 import { FileSource, PMTiles } from 'pmtiles';
 import type { Coordinates } from '../location/geoPoint';
-import { getMapUrl } from './mapHost';
+import { askMapHost, getMapUrl, toMapPosition } from './mapHost';
 
 export interface MapCity {
   cityCode: string;
@@ -27,11 +27,9 @@ const openFolder = async () =>
   (await navigator.storage.getDirectory()).getDirectoryHandle('city-maps', { create: true });
 
 /** Where a position belongs; the nationwide map outside of the cities that have one of their own. */
-export async function findMapCity({ latitude, longitude }: Coordinates): Promise<MapCity> {
-  const query = new URLSearchParams({ latitude: `${latitude}`, longitude: `${longitude}` });
-  const answer = await fetch(`${getMapUrl()}city?${query}`);
-  if (!answer.ok) throw new Error(`no city: ${answer.status}`);
-  return answer.json();
+export function findMapCity(position: Coordinates): Promise<MapCity> {
+  const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
+  return askMapHost('city', { longitude, latitude });
 }
 
 /** In the order of their codes. */

@@ -61,6 +61,8 @@ addProtocol(landProtocol, async ({ url }, { signal }) => {
 
 /** The tiles are twice as wide as those that the app's zooms are counted for. */
 const zoomStep = 1;
+/** Points that lie close together are shown with the streets around them. */
+const nearestView = 18;
 
 /** Throws where the phone can't draw one. Resolves when lines can be drawn on it. */
 export async function createMapEngine(options: MapOptions): Promise<MapEngine> {
@@ -75,13 +77,13 @@ export class MapEngine {
   private readonly lines = new Map<object, string>();
   private lastLine = 0;
 
-  constructor({ container, camera, minZoom, maxZoom, events, onRest }: MapOptions) {
+  constructor({ container, camera, minZoom = 5, maxZoom = 20, events, onRest }: MapOptions) {
     this.map = new MapLibre({
       container,
       style: createMapStyle(container),
       ...toMapCamera(camera),
-      minZoom: minZoom && minZoom - zoomStep,
-      maxZoom: (maxZoom ?? 20) - zoomStep,
+      minZoom: minZoom - zoomStep,
+      maxZoom: maxZoom - zoomStep,
       attributionControl: false,
       fadeDuration: 0,
       pixelRatio: Math.min(devicePixelRatio, 2),
@@ -98,6 +100,10 @@ export class MapEngine {
     this.map.on('idle', () => onRest(hasLand));
   }
 
+  get isMoving(): boolean {
+    return this.map.isMoving();
+  }
+
   moveCamera(camera: CameraPosition, durationMs: number): void {
     this.map.easeTo({ ...toMapCamera(camera), duration: durationMs });
   }
@@ -105,7 +111,8 @@ export class MapEngine {
   showAll(points: readonly Coordinates[], padding: Padding, durationMs: number): void {
     const bounds = new LngLatBounds();
     for (const point of points) bounds.extend(toMapPosition(point));
-    this.map.fitBounds(bounds, { padding, duration: durationMs, pitch: 0, bearing: 0 });
+    const maxZoom = nearestView - zoomStep;
+    this.map.fitBounds(bounds, { padding, duration: durationMs, maxZoom, pitch: 0, bearing: 0 });
   }
 
   scrollBy(x: number, y: number): void {

@@ -13,11 +13,24 @@ const settings = {
 
 export const getMapUrl = () => settings.url || `${location.origin}/map/`;
 
+const longestSilenceMs = 10_000;
+
+/** What the map's host knows beside its tiles. Positions go there and come back as the map counts them. */
+export async function askMapHost<T>(subject: string, question: Record<string, string>): Promise<T> {
+  const response = await fetch(`${getMapUrl()}${subject}?${new URLSearchParams(question)}`, {
+    signal: AbortSignal.timeout(longestSilenceMs),
+  });
+  if (!response.ok) throw new Error(`map/${subject} answered ${response.status}`);
+  return response.json();
+}
+
 const isWorldsDatum = settings.datum === 'wgs84';
 
 /** The app's positions are in GCJ-02, and stand on the map where their street is drawn. */
 export function toMapPosition(point: Coordinates): [longitude: number, latitude: number] {
-  const { longitude, latitude } = isWorldsDatum ? gcj02ToWgs84(point) : point;
+  const { longitude, latitude } = isWorldsDatum
+    ? gcj02ToWgs84(point)
+    : new GeoPoint(point.latitude, point.longitude);
   return [longitude, latitude];
 }
 

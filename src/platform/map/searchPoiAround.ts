@@ -1,5 +1,5 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
-import { fromMapPosition, getMapUrl, toMapPosition } from './mapHost';
+import { askMapHost, fromMapPosition, toMapPosition } from './mapHost';
 
 /** A place by its name, in GCJ-02. */
 export interface PickedPlace extends Coordinates {
@@ -8,17 +8,10 @@ export interface PickedPlace extends Coordinates {
   readonly address: string;
 }
 
-const longestSilenceMs = 10_000;
-
 /** The nearest first. Without a keyword these are the places around; with one, those that it names. */
 export async function searchPoiAround(position: Coordinates, keyword = ''): Promise<PickedPlace[]> {
   const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
-  const query = new URLSearchParams({ longitude, latitude, keyword });
-  const response = await fetch(`${getMapUrl()}places?${query}`, {
-    signal: AbortSignal.timeout(longestSilenceMs),
-  });
-  if (!response.ok) throw new Error(`place search answered ${response.status}`);
-  const answers: PlaceAnswer[] = await response.json();
+  const answers = await askMapHost<PlaceAnswer[]>('places', { longitude, latitude, keyword });
   return answers.map(parsePickedPlace);
 }
 

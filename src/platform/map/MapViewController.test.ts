@@ -1,0 +1,62 @@
+import { expect, it, vi } from 'vitest';
+import { GeoPoint } from '../location/geoPoint';
+import type { CameraPosition } from './camera';
+import { MapViewController } from './MapViewController';
+import type { MapEngine } from './mapEngine';
+
+const lake = new GeoPoint(30.25, 120.14);
+const hill = new GeoPoint(30.23, 120.11);
+const padding = { top: 1, right: 2, bottom: 3, left: 4 };
+
+/** Glides until the test says that it has come. */
+function createEngine(controller: MapViewController) {
+  const engine = {
+    isMoving: false,
+    moveCamera: vi.fn((_: CameraPosition, durationMs: number) => {
+      engine.isMoving = durationMs > 0;
+    }),
+    showAll: vi.fn(),
+    project: vi.fn(() => ({ x: 10, y: 20 })),
+  };
+  controller.attach(engine as Partial<MapEngine> as MapEngine);
+  return engine;
+}
+
+it('goes on to where it was sent when it is sent elsewhere on the way', () => {
+  const controller = new MapViewController({ target: lake, zoom: 12 });
+  const engine = createEngine(controller);
+  controller.moveCamera({ zoom: 19 }, 500);
+  controller.followCamera({ ...controller.cameraPosition, zoom: 15 });
+  controller.moveCamera({ target: hill });
+  expect(engine.moveCamera).toHaveBeenLastCalledWith(
+    expect.objectContaining({ target: hill, zoom: 19 }),
+    250,
+  );
+
+  // The person has taken the map somewhere else since.
+  controller.restCamera();
+  controller.followCamera({ ...controller.cameraPosition, zoom: 16 });
+  controller.moveCamera({ target: lake });
+  expect(engine.moveCamera).toHaveBeenLastCalledWith(
+    expect.objectContaining({ target: lake, zoom: 16 }),
+    250,
+  );
+});
+
+it('shows what it was asked for before a map was drawn, once', () => {
+  const controller = new MapViewController();
+  controller.showAll([lake, hill], padding);
+  expect(createEngine(controller).showAll).toHaveBeenCalledWith([lake, hill], padding, 0);
+  controller.attach(undefined);
+  expect(createEngine(controller).showAll).not.toHaveBeenCalled();
+});
+
+it('tells another whole zoom, and no other', () => {
+  const controller = new MapViewController({ zoom: 14.2 });
+  const levels: number[] = [];
+  controller.zoomLevels.listen((level) => levels.push(level));
+  for (const zoom of [14.9, 15, 15.4, 14.9]) {
+    controller.followCamera({ ...controller.cameraPosition, zoom });
+  }
+  expect(levels).toEqual([15, 14]);
+});
