@@ -1,20 +1,30 @@
+import type { Request } from '@playwright/test';
 import { expect, test } from './gallery.ts';
+import { misbehave } from './steps.ts';
 
-test.use({ deviceScaleFactor: 1, expectedErrors: /ERR_FAILED|ERR_INTERNET/ });
+test.use({ deviceScaleFactor: 1, expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
 test('the map of a whole city stays on the phone, and opens there without a network', async ({
   page,
 }) => {
-  await page.goto('/gallery?group=map');
-  await page.getByRole('button', { name: '存下这座城市' }).click();
-  const download = page.waitForEvent('requestfinished', {
-    predicate: (request) => request.url().endsWith('/330100.pmtiles'),
+  const download = {
+    predicate: (request: Request) => request.url().endsWith('/330100.pmtiles'),
     timeout: 45_000, // the sandbox draws the whole city first
-  });
-  await page.getByRole('button', { name: '允许一次' }).click();
-  await download;
-
+  };
+  const keepCity = async () => {
+    await page.goto('/gallery?group=map');
+    await page.getByRole('button', { name: '存下这座城市' }).click();
+    await page.getByRole('button', { name: '允许一次' }).click();
+  };
   const openMaps = () => page.goto('/offline_map_manager_page');
+
+  await misbehave(page, { method: 'map/cities', breaksOff: true });
+  await Promise.all([page.waitForEvent('requestfailed', download), keepCity()]);
+  await openMaps();
+  await expect(page.getByText('还没有离线地图')).toBeVisible();
+  await misbehave(page, null);
+  await Promise.all([page.waitForEvent('requestfinished', download), keepCity()]);
+
   const city = page.getByRole('listitem').filter({ hasText: '杭州' });
   await expect(async () => {
     await openMaps();

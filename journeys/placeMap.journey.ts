@@ -28,3 +28,17 @@ test('somebody looks up where a campaign meets, and lets a map app lead them the
   expect(searchParams.get('position')).toBe('120.114700,30.226300');
   await expect(mapApp).toBeVisible();
 });
+
+test('a phone that draws no maps tells the address all the same, and leads on', async ({
+  page,
+}) => {
+  await page.addInitScript(() => {
+    HTMLCanvasElement.prototype.getContext = () => null;
+  });
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=longjing');
+  await page.getByRole('button', { name: '龙井村口' }).click();
+  await expect(page.getByRole('button', { name: /地图没有打开/ })).toBeVisible();
+  await page.getByRole('button', { name: /杭州市西湖区龙井路 1 号/ }).click();
+  await expect(page.getByRole('link', { name: '高德地图' })).toBeVisible();
+});
