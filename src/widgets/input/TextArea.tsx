@@ -15,13 +15,14 @@ export function TextArea({
   value,
   onChange,
   maxLength,
+  onTooLong,
   filter,
   hasCounter,
   rows = 3,
   className = '',
   ...rest
 }: TextAreaProps) {
-  const { fieldProps } = useTextInput({ value, onChange, maxLength, filter });
+  const { fieldProps } = useTextInput({ value, onChange, maxLength, onTooLong, filter });
   return (
     <div className={`${styles.box} ${styles.tall} ${className}`}>
       <textarea {...rest} {...fieldProps} className={styles.lines} style={{ '--rows': rows }} />

@@ -15,12 +15,19 @@ export function TextField({
   value,
   onChange,
   maxLength,
+  onTooLong,
   filter,
   canClear,
   className = '',
   ...rest
 }: TextFieldProps) {
-  const { text, clear, fieldProps } = useTextInput({ value, onChange, maxLength, filter });
+  const { text, clear, fieldProps } = useTextInput({
+    value,
+    onChange,
+    maxLength,
+    onTooLong,
+    filter,
+  });
   return (
     <div className={`${styles.box} ${className}`}>
       <input type="text" autoComplete="off" {...rest} {...fieldProps} className={styles.line} />

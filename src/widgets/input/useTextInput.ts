@@ -8,6 +8,8 @@ export interface TextInputOptions {
   onChange: (value: string) => void;
   /** In characters as people see them. */
   maxLength?: number;
+  /** Told when text had to be left out for it. */
+  onTooLong?: (() => void) | undefined;
   /** Takes out what may not be entered. */
   filter?: ((text: string) => string) | undefined;
 }
@@ -21,6 +23,7 @@ export function useTextInput({
   value,
   onChange,
   maxLength = Number.POSITIVE_INFINITY,
+  onTooLong,
   filter = (text) => text,
 }: TextInputOptions) {
   const [text, setText] = useState(value);
@@ -42,7 +45,9 @@ export function useTextInput({
     const typed = field.value;
     const caret = readSelection(field)[1];
     const before = filter(typed.slice(0, caret));
-    const fitting = fitInsertion(before + filter(typed.slice(caret)), before.length, maxLength);
+    const filtered = before + filter(typed.slice(caret));
+    const fitting = fitInsertion(filtered, before.length, maxLength);
+    if (fitting.text !== filtered) onTooLong?.();
     if (fitting.text !== typed) {
       // A redraw would move the caret to the end, or find that the text is the one before.
       field.value = fitting.text;
