@@ -3,7 +3,6 @@ import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatus } from '#/proto/gen/peltra/club_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 import type { CampaignItem } from './shared/campaignItem';
 
 export interface PostDetailRouteArgs {
@@ -51,7 +50,7 @@ export interface CreatePostPageArgs {
 export const createPostRoute: PageRouteDef<CreatePostPageArgs> = {
   prefix: '/',
   name: 'create_post',
-  ...pageToCome('活动编辑'),
+  page: () => import('./editor/page/EditorPage'),
   readArgs: ({ query }) => {
     const { postId, action, clubStatus } = readTexts(query, 'postId', 'action', 'clubStatus');
     return {

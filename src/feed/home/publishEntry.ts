@@ -2,14 +2,13 @@ import { openPublishClubChooser } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { describeRpcError } from '#/data/viewState';
-import { createPostRoute, openCreatePost } from '#/post/routes';
+import { openCreatePost } from '#/post/routes';
 import { tellChange } from '#/services/changes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
-import { isToCome } from '#/widgets/toCome/pageToCome';
 
 /** The backend has seen the new club's campaign by then. */
 const clubReloadDelayMs = 3000;
@@ -31,8 +30,6 @@ export async function runPublishEntryCheck(): Promise<void> {
 }
 
 async function startPresetClubPublish(userState: UserStateService): Promise<void> {
-  // Nobody shall own a club for a campaign that can't be written yet.
-  if (isToCome(createPostRoute)) return void openCreatePost({});
   const regionCode = getService(CityAndTagsModel).locatedCity.getValue()?.division?.code;
   showLoadingToast({ message: '请稍候…' });
   try {

@@ -16,8 +16,10 @@ export function formatCampaignTimeRange({
   endTime,
 }: Pick<Campaign, 'startTime' | 'endTime'>): string {
   const start = readTime(startTime);
-  const end = readTime(endTime);
-  if (!start) return '';
+  return start ? formatTimeRange(start, readTime(endTime)) : '';
+}
+
+export function formatTimeRange(start: Date, end?: Date): string {
   if (!end) return formatDayAndTime(start);
   return start.toDateString() === end.toDateString()
     ? `${formatDayAndTime(start)}-${formatDateWithPattern(end, DateDisplayFormat.hourOnly)}`

@@ -1,18 +1,11 @@
 import { createElement } from 'react';
 import type { AnyRouteDef } from '#/navigation/routeDef';
 
-const pagesToCome = new Set<AnyRouteDef['page']>();
-
 /** Stands in a route definition until its page is built; `name` is what people call the page. */
 export function pageToCome(name: string): Pick<AnyRouteDef, 'page' | 'motion'> {
   const page = async () => {
     const { PageToCome } = await import('./PageToCome');
     return { default: () => createElement(PageToCome, { name }) };
   };
-  pagesToCome.add(page);
   return { page, motion: 'page' };
-}
-
-export function isToCome({ page }: AnyRouteDef): boolean {
-  return pagesToCome.has(page);
 }

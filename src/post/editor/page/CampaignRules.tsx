@@ -1,0 +1,55 @@
+import { ClipboardList, X } from 'lucide-react';
+import { openQuestionnaireEditor } from '#/questionnaire/routes';
+import { FormRow } from '#/widgets/row/FormRow';
+import { FormSection } from '#/widgets/row/FormSection';
+import type { EditorViewModel } from '../EditorViewModel';
+import { isLocked } from '../groups/gates';
+import { lockedText, passGate } from '../groups/passGate';
+import { RefundPolicyRow } from '../groups/RefundPolicyRow';
+import styles from './editor.module.css';
+
+/** What holds for all groups: when people get their money back, and what they answer. */
+export function CampaignRules({ model }: { model: EditorViewModel }) {
+  const { mode, draft } = model.state;
+  const { questionnaireId, requireQuestionnaire: isPrerequisite } = draft;
+  const isFixed = isLocked('questionnaire', mode);
+
+  async function writeQuestions() {
+    if (!(await passGate(model, 'questionnaire'))) return;
+    const created = await openQuestionnaireEditor({ isPrerequisite, questionnaireId });
+    if (!created) return;
+    model.changeDraft({
+      questionnaireId: created.questionnaireId,
+      requireQuestionnaire: created.isPrerequisite,
+    });
+  }
+
+  return (
+    <FormSection hasLines>
+      <RefundPolicyRow model={model} />
+      <FormRow
+        title="问卷收集"
+        hint="选填"
+        onClick={writeQuestions}
+        lockedReason={isFixed ? lockedText : undefined}
+      />
+      {questionnaireId && (
+        <div className={styles.questionnaire}>
+          <ClipboardList size={20} aria-hidden />
+          <span>默认报名信息收集表</span>
+          {!isFixed && (
+            <button
+              type="button"
+              aria-label="删除问卷"
+              onClick={() =>
+                model.changeDraft({ questionnaireId: undefined, requireQuestionnaire: false })
+              }
+            >
+              <X size={16} aria-hidden />
+            </button>
+          )}
+        </div>
+      )}
+    </FormSection>
+  );
+}

@@ -1,0 +1,135 @@
+import { ChevronDown, Crown, Zap } from 'lucide-react';
+import { type FocusEvent, useState } from 'react';
+import { useBackGuard } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { CreatePostPageArgs } from '../../routes';
+import { EditorViewModel } from '../EditorViewModel';
+import { GroupsEditor } from '../groups/GroupsEditor';
+import { chooseProfessionalTemplate } from '../groups/passGate';
+import { BasicsCard } from './BasicsCard';
+import { CampaignRules } from './CampaignRules';
+import { EditorSkeleton } from './EditorSkeleton';
+import styles from './editor.module.css';
+import { showPastCampaigns } from './PastCampaignPicker';
+import { QuickRules } from './QuickRules';
+import { WritingBar } from './WritingBar';
+
+/** Where an organiser writes a campaign, or changes one. */
+export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
+  const model = usePageViewModel(() => new EditorViewModel(args));
+  const [isWriting, setIsWriting] = useState(false);
+  const { data: state } = model.viewState;
+  useBackGuard(model.leave, Boolean(state));
+
+  const isProfessional = state?.templateKind === 'professional';
+  return (
+    <Page
+      className={styles.page}
+      bar={<EditorBar model={model} />}
+      footer={state && (isWriting ? <WritingBar /> : <PublishButton model={model} />)}
+    >
+      <ViewModelHost model={model} loading={<EditorSkeleton />}>
+        {({ mode }) => (
+          <div className={styles.cards}>
+            {(mode === 'create' || !isProfessional) && <TemplateTabs model={model} />}
+            <div {...watchWriting(setIsWriting)}>
+              <BasicsCard model={model} />
+            </div>
+            {isProfessional && <CampaignRules model={model} />}
+            <GroupsEditor model={model} />
+            {!isProfessional && <QuickRules />}
+          </div>
+        )}
+      </ViewModelHost>
+    </Page>
+  );
+}
+
+/** Hears of the fields for the campaign's own words: the bar above the keyboard is for them. */
+function watchWriting(setIsWriting: (isWriting: boolean) => void) {
+  return {
+    onFocus: ({ target }: FocusEvent) => setIsWriting(target.matches('input, textarea')),
+    onBlur: () => setIsWriting(false),
+  };
+}
+
+interface EditorPartProps {
+  model: EditorViewModel;
+}
+
+function EditorBar({ model }: EditorPartProps) {
+  const { data: state } = model.viewState;
+  const hasTemplates = state?.mode === 'create' && state.clubStatus !== ClubStatus.PRE_SET;
+
+  async function takeTemplate() {
+    const postId = await showPastCampaigns(model.clubId);
+    if (postId) await showLoadingWhile('加载中...', model.applyTemplate(postId));
+  }
+
+  return (
+    <PageAppBar
+      leading={
+        state && (
+          <IconLabelButton icon={<ChevronDown size={28} />} name="离开" onClick={model.leave} />
+        )
+      }
+      actions={
+        hasTemplates && (
+          <button type="button" className={styles.templates} onClick={takeTemplate}>
+            📔历史模板
+          </button>
+        )
+      }
+    />
+  );
+}
+
+function TemplateTabs({ model }: EditorPartProps) {
+  const { templateKind } = model.state;
+  const [chooseProfessional, isBusy] = useBusyAction(() => chooseProfessionalTemplate(model));
+  return (
+    <div className={styles.tabs} role="tablist" aria-label="模式">
+      <button
+        type="button"
+        role="tab"
+        aria-selected={templateKind === 'easily'}
+        onClick={() => model.setTemplateKind('easily')}
+      >
+        <Zap size={20} aria-hidden />
+        快捷
+      </button>
+      <button
+        type="button"
+        role="tab"
+        aria-selected={templateKind === 'professional'}
+        aria-busy={isBusy}
+        onClick={chooseProfessional}
+      >
+        <Crown size={20} aria-hidden />
+        专业
+      </button>
+    </div>
+  );
+}
+
+/** Also tapped while something is missing: it says what. */
+function PublishButton({ model }: EditorPartProps) {
+  return (
+    <PillButton
+      tone="dark"
+      className={model.missing ? styles.notReady : ''}
+      onClick={model.publish}
+    >
+      {model.state.mode === 'edit' ? '编辑活动' : '发布活动'}
+    </PillButton>
+  );
+}
