@@ -110,12 +110,10 @@ test('whoever turns round halfway finds the page as it was', async ({ page }) =>
   await expect(tabs(page)).toBeInViewport({ ratio: 1 });
 });
 
-test('a page that is still to be built says what it will be, and founds no club', async ({
-  page,
-}) => {
+test('a page that is still to be built says what it will be', async ({ page }) => {
   await logIn(page, member);
-  await page.getByRole('button', { name: '发活动' }).click();
-  await expect(page.getByText('活动编辑还在路上')).toBeVisible();
+  await page.goto('/play_together');
+  await expect(page.getByText('一起运动还在路上')).toBeVisible();
   await page.getByRole('button', { name: '返回' }).click();
   await expect(tabs(page)).toBeVisible();
 });

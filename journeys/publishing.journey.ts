@@ -1,0 +1,176 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { recordVideo, takePhoto } from './media.ts';
+import { holdCalls, logIn, member, misbehave, organiser } from './steps.ts';
+
+test.use({ expectedErrors: /status of 400/ });
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const titleField = (page: Page) => page.getByRole('textbox', { name: '活动标题' });
+const contentField = (page: Page) => page.getByRole('textbox', { name: '活动内容' });
+const publish = (page: Page) => button(page, '发布活动');
+const attachments = (page: Page) => button(page, /^第\d个附件/);
+
+async function openEditor(page: Page, club: string): Promise<void> {
+  await button(page, '发活动').click();
+  await page.getByRole('dialog').getByRole('button', { name: club }).click();
+  await expect(titleField(page)).toBeVisible();
+}
+
+async function addPicture(page: Page): Promise<void> {
+  await addFiles(page, [await takePhoto(page, 400, 300)]);
+}
+
+async function addFiles(page: Page, files: string[]): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, /^添加$/).click();
+  await button(page, '从相册选择').click();
+  await (await chooser).setFiles(files);
+}
+
+async function enter(page: Page, row: string, figures: string): Promise<void> {
+  await button(page, row).click();
+  for (const figure of figures) {
+    await page.getByRole('dialog').getByRole('button', { name: figure, exact: true }).click();
+  }
+  await button(page, '确定').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+async function chooseTime(page: Page): Promise<void> {
+  await button(page, '活动时间').click();
+  await page.getByRole('spinbutton').first().press('ArrowDown');
+  await button(page, '下一步').click();
+  await button(page, '确定').click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+/** Those that the backend doesn't have yet. */
+async function countKeptPictures(): Promise<number> {
+  const names: string[] = [];
+  const collect = async (folder: FileSystemDirectoryHandle) => {
+    for await (const entry of folder.values()) {
+      if (entry.kind === 'directory') await collect(entry);
+      else names.push(entry.name);
+    }
+  };
+  await collect(await navigator.storage.getDirectory());
+  return names.filter((name) => name.startsWith('draft-')).length;
+}
+
+test('an organiser publishes a campaign that others find, changes it and copies it', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await logIn(page, organiser);
+  await openEditor(page, '山野户外');
+  await page.getByRole('tab', { name: '快捷' }).click();
+  await publish(page).click();
+  await expect(page.getByText('请至少上传一张图片')).toBeVisible();
+
+  const release = await holdCalls(page, /CreateUploadSignature/);
+  await addPicture(page);
+  await publish(page).click();
+  await expect(page.getByText('图片还在上传，请稍等')).toBeVisible();
+  release();
+
+  await titleField(page).fill('初雪之后走云栖');
+  await contentField(page).fill('慢慢走，路上煮茶。');
+  await button(page, '收起键盘').click();
+  await button(page, '添加分类标签').click();
+  await button(page, '徒步').click();
+  await button(page, '活动地址').click();
+  await expect(page.getByRole('list', { name: '附近地点' }).getByRole('button')).not.toHaveCount(0);
+  await button(page, '确定').click();
+  await chooseTime(page);
+  await enter(page, '活动人数', '12');
+  await enter(page, '活动价格', '8');
+
+  const refusal = '活动太多了，请稍后再试';
+  await misbehave(page, { method: 'CreateCampaignV2', status: 400, msg: refusal });
+  await publish(page).click();
+  await expect(page.getByText(refusal)).toBeVisible();
+  await misbehave(page, null);
+  await publish(page).click();
+  await expect(page).toHaveURL(/post_detail/);
+  await expect(page.getByRole('heading', { name: '初雪之后走云栖' })).toBeVisible();
+
+  await button(page, '管理').click();
+  await button(page, '编辑活动').click();
+  await expect(titleField(page)).toHaveValue('初雪之后走云栖');
+  await titleField(page).fill('初雪之后走云栖竹径');
+  await button(page, '收起键盘').click();
+  await button(page, '编辑活动').click();
+  await expect(page.getByRole('heading', { name: '初雪之后走云栖竹径' })).toBeVisible();
+
+  const context = await browser.newContext({ baseURL: baseURL ?? '' });
+  const friend = await context.newPage();
+  await logIn(friend, member);
+  const found = friend.getByRole('article').filter({ hasText: '初雪之后走云栖竹径' });
+  await friend.getByRole('article').first().hover();
+  await expect(async () => {
+    if (!(await found.isVisible())) await friend.mouse.wheel(0, 600);
+    await expect(found).toBeVisible({ timeout: 100 });
+  }).toPass({ intervals: [100] });
+  await found.getByRole('button').first().click();
+  await expect(friend.getByText('慢慢走，路上煮茶。')).toBeVisible();
+  await context.close();
+
+  await page.goBack();
+  await openEditor(page, '山野户外');
+  await button(page, '📔历史模板').click();
+  const past = page.getByRole('article').filter({ hasText: '初雪之后走云栖竹径' });
+  await past.getByRole('button', { name: '使用' }).click();
+  await button(page, '确定').click();
+  await expect(titleField(page)).toHaveValue('初雪之后走云栖竹径');
+  await expect(attachments(page)).toHaveCount(1);
+  await chooseTime(page);
+  await publish(page).click();
+  await expect(page).toHaveURL(/post_detail/);
+});
+
+test('what is written waits for its author', async ({ page }) => {
+  await logIn(page, organiser);
+  await openEditor(page, '山野户外');
+  await titleField(page).fill('写到一半');
+  const release = await holdCalls(page, /CreateUploadSignature/);
+  await addPicture(page);
+  await expect(attachments(page)).toHaveCount(1);
+  await expect.poll(() => page.evaluate(countKeptPictures)).toBe(1);
+
+  await page.goBack();
+  await expect(page.getByText('没发完就走了?')).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('没发完就走了?')).toHaveCount(0);
+  await expect(titleField(page)).toHaveValue('写到一半');
+
+  await page.reload();
+  release();
+  await expect(titleField(page)).toHaveValue('写到一半');
+  await expect(attachments(page)).toHaveCount(1);
+
+  await button(page, '离开').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: '离开' }).click();
+  await openEditor(page, '山野户外');
+  await expect(titleField(page)).toHaveValue('');
+});
+
+test('a campaign takes one video', async ({ page }) => {
+  await logIn(page, organiser);
+  await openEditor(page, '山野户外');
+  const clip = await recordVideo(page, 160, 120);
+  await addFiles(page, [clip, await takePhoto(page, 400, 300), clip]);
+  await expect(page.getByText('最多只能添加1个视频')).toBeVisible();
+  await expect(attachments(page)).toHaveCount(2);
+});
+
+test('somebody without a club begins with the quick form', async ({ page }) => {
+  await logIn(page, member);
+  await button(page, '发活动').click();
+  await expect(titleField(page)).toBeVisible();
+  await expect(button(page, '📔历史模板')).toHaveCount(0);
+  await page.getByRole('tab', { name: '专业' }).click();
+  await expect(page.getByText('发布成功后，才可以使用专业版')).toBeVisible();
+  await expect(page.getByRole('tab', { name: '快捷' })).toHaveAttribute('aria-selected', 'true');
+});
