@@ -249,10 +249,14 @@ export const professionalPresentRoute: FullScreenRouteDef = {
   page: () => import('./subscription/ProfessionalPresentView'),
 };
 
-/** Tells a club once that it was given the professional edition. */
-export async function showProfessionalPresentIfGifted(): Promise<void> {
-  const { checkGiftSubscription } = await import('./subscription/giftSubscription');
-  if (await checkGiftSubscription()) await openRoute(professionalPresentRoute);
+/** Tells a club once that it was given the professional edition. Nobody has asked: what fails comes another time. */
+export async function showProfessionalPresentIfGifted(clubId: string): Promise<void> {
+  try {
+    const { checkGiftSubscription } = await import('./subscription/giftSubscription');
+    if (await checkGiftSubscription(clubId)) await openRoute(professionalPresentRoute);
+  } catch (error) {
+    console.debug('present not checked', error);
+  }
 }
 
 export interface ProfessionalExpiringArgs {

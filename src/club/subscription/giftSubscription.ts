@@ -5,8 +5,8 @@ import { appKeyValueCache } from '#/data/stores/keyValueCache';
 export const presentShownKey = 'hasShownClubProfessionalPresent';
 
 /** Whether the club was given its professional edition and nobody has been told of it on this phone. */
-export async function checkGiftSubscription(): Promise<boolean> {
+export async function checkGiftSubscription(clubId: string): Promise<boolean> {
   if (await appKeyValueCache.readKeyValueBool(presentShownKey)) return false;
-  const { isGift } = await clubSubscriptionClient().callGetGiftSubscription();
+  const { isGift } = await clubSubscriptionClient().callGetGiftSubscription({}, { clubId });
   return isGift;
 }

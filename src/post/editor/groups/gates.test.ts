@@ -21,7 +21,7 @@ function tryAll(check: (edition: Parameters<typeof checkGate>[1]) => ReturnType<
 const all = (answer: string) => editions.map(() => answer);
 const open = all('open');
 const unavailable = ['sell', '暂不可用', '暂不可用', '暂不可用'];
-const askBoss = ['sell', 'sell', '请联系主理人升级专业版', '请联系主理人升级专业版'];
+const askBoss = ['sell', '暂不可用', '请联系主理人升级专业版', '请联系主理人升级专业版'];
 
 it.each<[GatedControl, string[]]>([
   ['joinDeadline', unavailable],

@@ -63,8 +63,9 @@ export function checkGate(
     return { refusal: `发布活动最多支持${most}${limit.unit}` };
   }
   if (!flag || !isOnSale || limits?.[flag]) return open;
-  const canBuy = isBoss && (refusal === askBoss || !isProfessional);
-  return canBuy ? 'sell' : { refusal };
+  if (!isBoss) return { refusal };
+  // Nothing larger is for sale to whoever has the professional edition.
+  return isProfessional ? { refusal: unavailable } : 'sell';
 }
 
 /** For the switch from the quick template to the professional one. */

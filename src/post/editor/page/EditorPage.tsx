@@ -1,6 +1,7 @@
 import { ChevronDown, Crown, Zap } from 'lucide-react';
-import { type FocusEvent, useState } from 'react';
-import { useBackGuard } from '#/navigation/pageHooks';
+import { type FocusEvent, useEffect, useRef, useState } from 'react';
+import { showProfessionalPresentIfGifted } from '#/club/routes';
+import { useBackGuard, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
@@ -29,6 +30,7 @@ export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
   const [isWriting, setIsWriting] = useState(false);
   const { data: state } = model.viewState;
   useBackGuard(model.leave, Boolean(state));
+  useProfessionalPresent(model.clubId);
 
   const isProfessional = state?.templateKind === 'professional';
   return (
@@ -52,6 +54,17 @@ export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
       </ViewModelHost>
     </Page>
   );
+}
+
+/** Once the editor is before the person: after a reload the present may lie over it already. */
+function useProfessionalPresent(clubId: string): void {
+  const isVisible = usePageVisibility();
+  const hasAsked = useRef(false);
+  useEffect(() => {
+    if (!clubId || !isVisible || hasAsked.current) return;
+    hasAsked.current = true;
+    void showProfessionalPresentIfGifted(clubId);
+  }, [clubId, isVisible]);
 }
 
 /** Hears of the fields for the campaign's own words: the bar above the keyboard is for them. */
