@@ -5,7 +5,7 @@ import { navigation } from '#/navigation/navigator';
 import { dialNumber } from '#/platform/phone/dialNumber';
 import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
 import { followChanges } from '#/services/changes';
-import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { offerActions } from '#/widgets/sheet/actionSheet';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { ContactCopiedDialog } from './ContactCopiedDialog';
 
@@ -27,16 +27,14 @@ export async function showClubContactSheet({ clubId, imId, name }: ContactTarget
   const contact = contacts.get(clubId) ?? (await loadClubContact(clubId));
   if (contact) contacts.set(clubId, contact);
   const { cellphone = '', weixinId = '' } = contact ?? {};
-  const ways = [
+  await offerActions([
     {
       label: '在线联系',
       run: () => openChatWithConversationId(toC2cConversationId(imId), name),
     },
     ...(cellphone ? [{ label: '拨打电话', run: () => callPhone(cellphone) }] : []),
     ...(weixinId ? [{ label: '添加微信', run: () => copyWeixinId(weixinId) }] : []),
-  ];
-  const choice = await showActionSheet(ways.map(({ label }) => label));
-  if (choice !== undefined) await ways[choice]?.run();
+  ]);
 }
 
 /** Says so when there is no answer. */

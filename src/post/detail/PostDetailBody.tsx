@@ -12,17 +12,18 @@ import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { useBrandSkinImage } from '../shared/brandSkins';
 import type { CampaignItem } from '../shared/campaignItem';
+import { formatCampaignTimeRange } from '../shared/campaignTimes';
 import { RefundPolicySummaryTag } from '../shared/refund/RefundPolicySummaryTag';
 import { effectiveRefundPolicy } from '../shared/refund/refundTiers';
 import mapUrl from './assets/location.svg';
 import { CampaignMediaGallery } from './CampaignMediaGallery';
-import { formatCampaignTimeRange, readPriceRange } from './campaignTexts';
 import { DetailPictures } from './DetailPictures';
 import { OtherCampaigns } from './OtherCampaigns';
 import { PriceTag } from './PriceTag';
 import { GroupParticipants, GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
 import type { CampaignGroup } from './postDetailData';
+import { readPriceRange } from './priceRange';
 import { SectionCard } from './SectionCard';
 
 interface PostDetailBodyProps {

@@ -1,5 +1,5 @@
 import { formatYuan } from '#/widgets/format/price';
-import type { CampaignPriceRange } from './campaignTexts';
+import type { CampaignPriceRange } from './priceRange';
 import styles from './priceTag.module.css';
 
 /** What one place costs, on a sticker of 80 × 80. */

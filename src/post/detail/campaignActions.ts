@@ -6,7 +6,7 @@ import { showShareReportSheet } from '#/profile/shared/report/reportSheets';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { offerActions } from '#/widgets/sheet/actionSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
@@ -51,9 +51,7 @@ export async function manageCampaign(
     { label: '取消活动', run: () => cancelCampaign(postId, campaign.id, onCancelled) },
     { label: '重新发布', run: () => openCreatePost({ postId, action: 'create' }) },
   ];
-  const offered = campaign.finish ? actions.slice(2) : actions;
-  const choice = await showActionSheet(offered.map(({ label }) => label));
-  if (choice !== undefined) await offered[choice]?.run();
+  await offerActions(campaign.finish ? actions.slice(2) : actions);
 }
 
 async function cancelCampaign(

@@ -4,7 +4,7 @@ import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { showParticipantAnswers } from '#/questionnaire/shared/ParticipantAnswers';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppImage } from '#/widgets/image/AppImage';
-import { showActionSheet } from '#/widgets/sheet/actionSheet';
+import { offerActions } from '#/widgets/sheet/actionSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { ParticipantRow } from '../detail/participants/ParticipantRow';
@@ -79,18 +79,8 @@ export const ParticipantListSkeleton = () => (
   </Skeleton>
 );
 
-interface Option {
-  label: string;
-  run: () => unknown;
-}
-
-async function offer(options: readonly Option[]): Promise<void> {
-  const choice = await showActionSheet(options.map(({ label }) => label));
-  if (choice !== undefined) await options[choice]?.run();
-}
-
 const contact = (user: UserBaseProfile, { campaignId, post }: ParticipantsViewModel) =>
-  offer([
+  offerActions([
     {
       label: '在线联系',
       run: () => openChatWithConversationId(toC2cConversationId(user.imId), user.nickname),
@@ -107,7 +97,7 @@ function manage(item: ParticipantListItem, model: ParticipantsViewModel): Promis
     { label: '将TA移出活动', run: () => model.removeParticipant(item) },
     { label: '验票提醒', run: () => model.remindToSignIn(item) },
   ];
-  if (!questionnaireId) return offer(options);
+  if (!questionnaireId) return offerActions(options);
   const showAnswers = async () => {
     const { participantId } = item;
     await showParticipantAnswers(
@@ -116,5 +106,5 @@ function manage(item: ParticipantListItem, model: ParticipantsViewModel): Promis
     );
     await model.refresh();
   };
-  return offer([...options, { label: '查看用户信息', run: showAnswers }]);
+  return offerActions([...options, { label: '查看用户信息', run: showAnswers }]);
 }

@@ -15,6 +15,17 @@ export function showActionSheet(options: readonly ActionOption[]): Promise<numbe
   return pushSheet<number>(<ActionSheet options={options} />);
 }
 
+interface Action {
+  label: string;
+  run: () => unknown;
+}
+
+/** Runs the chosen one. */
+export async function offerActions(actions: readonly Action[]): Promise<void> {
+  const choice = await showActionSheet(actions.map(({ label }) => label));
+  if (choice !== undefined) await actions[choice]?.run();
+}
+
 function ActionSheet({ options }: { options: readonly ActionOption[] }) {
   const answer = useAnswer<number>();
   return (

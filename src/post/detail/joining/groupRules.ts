@@ -1,7 +1,7 @@
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { readTime } from '#/widgets/format/dateTime';
-import { formatDeadline } from '../campaignTexts';
+import { formatDeadline } from '../../shared/campaignTimes';
 import type { CampaignGroup } from '../postDetailData';
 
 /** Also a group without free places can be chosen, when it has a waiting list. */

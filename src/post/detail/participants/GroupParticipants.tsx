@@ -10,23 +10,25 @@ import { type Participant, ParticipantRow } from './ParticipantRow';
 import styles from './participants.module.css';
 
 const mostFaces = 6;
+const nobodyText = '还没有人上车～';
 
 interface GroupParticipantsProps {
   group: CampaignGroup;
-  /** For the organiser, in place of the list that everybody sees. */
+  /** For the organiser, in place of the list that everybody sees: somebody may have come since. */
   onManage?: ((group: CampaignGroup) => unknown) | undefined;
 }
 
 /** A sign-up group: how many can come along, and who does. */
-export function GroupParticipants({ group, onManage = showParticipants }: GroupParticipantsProps) {
+export function GroupParticipants({ group, onManage }: GroupParticipantsProps) {
   const participants = listParticipants(group);
-  const [open] = useBusyAction(() => onManage(group));
-  if (participants.length === 0) {
+  const [open] = useBusyAction(() => (onManage ?? showParticipants)(group));
+  const isEmpty = participants.length === 0;
+  if (isEmpty && !onManage) {
     return (
       <section className={styles.group}>
         <div className={styles.header}>
           <GroupSize group={group} />
-          <span className={styles.count}>还没有人上车～</span>
+          <span className={styles.count}>{nobodyText}</span>
         </div>
       </section>
     );
@@ -35,23 +37,25 @@ export function GroupParticipants({ group, onManage = showParticipants }: GroupP
     <section className={styles.group}>
       <button type="button" className={styles.header} onClick={open}>
         <GroupSize group={group} />
-        <span className={styles.free}>
-          {describeFreePlaces(group)}
+        <span className={styles.free} data-empty={isEmpty || undefined}>
+          {isEmpty ? nobodyText : describeFreePlaces(group)}
           <ChevronRight size={14} />
         </span>
       </button>
-      <div className={styles.faces}>
-        {participants.slice(0, mostFaces).map(({ user }) => (
-          <button
-            key={user.id}
-            type="button"
-            aria-label={user.nickname || '新朋友'}
-            onClick={() => openProfilePage(user.id, user)}
-          >
-            <Avatar className={styles.avatar} url={originAvatarUrl(user.avatarUrl)} />
-          </button>
-        ))}
-      </div>
+      {!isEmpty && (
+        <div className={styles.faces}>
+          {participants.slice(0, mostFaces).map(({ user }) => (
+            <button
+              key={user.id}
+              type="button"
+              aria-label={user.nickname || '新朋友'}
+              onClick={() => openProfilePage(user.id, user)}
+            >
+              <Avatar className={styles.avatar} url={originAvatarUrl(user.avatarUrl)} />
+            </button>
+          ))}
+        </div>
+      )}
     </section>
   );
 }

@@ -227,7 +227,12 @@ it('without the professional edition a club has the quick rules, few groups and 
   const basic = await sandbox.enterAs(organiser, basicClub);
   const media = await listPictures(basic, basicClub);
   const quick = (groups: CampaignGroupDraft[]) =>
-    publish(stateOf({ templateKind: 'easily', groups }), basic, media);
+    publish(
+      // Questions of a time with the edition, which the quick template doesn't show.
+      stateOf({ templateKind: 'easily', groups }, { questionnaireId: 'asked-before' }),
+      basic,
+      media,
+    );
   await expect(publish(stateOf({}, anyTime), basic, media)).rejects.toMatchObject({ status: 403 });
   await expect(quick([{ ...quickGroup, headcount: 51 }])).rejects.toMatchObject({
     msg: '发布活动最多支持50人',

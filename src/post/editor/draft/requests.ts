@@ -27,14 +27,16 @@ export function buildCreateRequest(
 ): CreateCampaignV2Request {
   const { draft, groups, templateKind } = state;
   const { poi, ...shared } = buildSharedFields(draft);
+  // The quick template shows no questions, and not every club may ask any.
+  const hasQuestions = templateKind === 'professional';
   return create(CreateCampaignV2RequestSchema, {
     ...shared,
     title: draft.title.trim(),
     mediaObjectIds,
     placeChoice: { case: 'userProvided', value: poi },
     kindChoice: { case: 'normal', value: {} },
-    questionnaireId: draft.questionnaireId,
-    requireQuestionnaire: templateKind === 'professional' && draft.requireQuestionnaire,
+    questionnaireId: hasQuestions ? draft.questionnaireId : undefined,
+    requireQuestionnaire: hasQuestions && draft.requireQuestionnaire,
     groups: groups.map((group) => buildRequestGroup(state, group)),
   });
 }

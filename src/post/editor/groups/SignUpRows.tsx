@@ -1,6 +1,7 @@
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
+import { formatPickerDateTime } from '../../shared/campaignTimes';
 import type { GroupProps } from './BasicRows';
 import { CheckCard } from './CheckCard';
 import { type GatedControl, isLocked } from './gates';
@@ -8,7 +9,6 @@ import { chooseJoinDeadline, toggleRule } from './groupActions';
 import styles from './groups.module.css';
 import { chooseJoinLimit, joinLimitTexts } from './joinLimitSheet';
 import { lockedText } from './passGate';
-import { formatPickerDateTime } from './pickerTime';
 import { chooseStartJoinTime, noStartJoinTime } from './startJoinTimeSheet';
 
 /** Who can sign up, and when: only in the professional template. */

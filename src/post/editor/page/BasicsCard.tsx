@@ -8,7 +8,7 @@ import { TextField } from '#/widgets/input/TextField';
 import { PostMediaGrid } from '#/widgets/media/PostMediaGrid';
 import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { formatTimeRange } from '../../detail/campaignTexts';
+import { formatTimeRange } from '../../shared/campaignTimes';
 import type { EditorViewModel } from '../EditorViewModel';
 import { addCampaignMedia, mostMedia } from './addCampaignMedia';
 import {

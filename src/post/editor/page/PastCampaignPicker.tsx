@@ -11,8 +11,8 @@ import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import { formatCampaignTimeRange } from '../../detail/campaignTexts';
 import { type CampaignItem, listCampaignItems } from '../../shared/campaignItem';
+import { formatCampaignTimeRange } from '../../shared/campaignTimes';
 import styles from './editor.module.css';
 
 class PastCampaignListViewModel extends CursorPagedViewModel<CampaignItem> {

@@ -1,9 +1,7 @@
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
-import { readFen } from '#/widgets/format/price';
-import type { CampaignGroup } from './postDetailData';
 
-/** On a campaign's page Sunday is "周天". */
+/** Where people read of campaigns, Sunday is "周天". */
 const nameWeekday = (time: Date) => `周${'天一二三四五六'[time.getDay()]}`;
 
 /** "周六 05.18 09:05" */
@@ -26,20 +24,11 @@ export function formatTimeRange(start: Date, end?: Date): string {
     : `${formatDayAndTime(start)} - ${formatDayAndTime(end)}`;
 }
 
-function formatDayAndTime(time: Date): string {
-  const [day, clock] = formatDateWithPattern(time, DateDisplayFormat.medium2).split(' ');
+/** "03月05日 周三 09:05" */
+export const formatPickerDateTime = (time: Date) =>
+  formatDayAndTime(time, DateDisplayFormat.medium);
+
+function formatDayAndTime(time: Date, format: DateDisplayFormat = DateDisplayFormat.medium2) {
+  const [day, clock] = formatDateWithPattern(time, format).split(' ');
   return `${day} ${nameWeekday(time)} ${clock}`;
-}
-
-/** In fen. */
-export interface CampaignPriceRange {
-  min: number;
-  max: number;
-}
-
-/** Over all groups; a campaign whose groups are over has none to name. */
-export function readPriceRange(groups: readonly CampaignGroup[]): CampaignPriceRange | undefined {
-  if (groups.length === 0) return undefined;
-  const prices = groups.map(({ campaignInfo }) => readFen(campaignInfo.price));
-  return { min: Math.min(...prices), max: Math.max(...prices) };
 }

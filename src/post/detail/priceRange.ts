@@ -1,0 +1,15 @@
+import { readFen } from '#/widgets/format/price';
+import type { CampaignGroup } from './postDetailData';
+
+/** In fen. */
+export interface CampaignPriceRange {
+  min: number;
+  max: number;
+}
+
+/** Over all groups; a campaign whose groups are over has none to name. */
+export function readPriceRange(groups: readonly CampaignGroup[]): CampaignPriceRange | undefined {
+  if (groups.length === 0) return undefined;
+  const prices = groups.map(({ campaignInfo }) => readFen(campaignInfo.price));
+  return { min: Math.min(...prices), max: Math.max(...prices) };
+}
