@@ -85,6 +85,7 @@ test('the insurance of a ticket is claimed for somebody who is named', async ({ 
   await misbehave(page, null);
   await button(page, '领取保障').click();
   await expect(page.getByText('领取成功')).toBeVisible();
+  await expect(button(page, '领取保障')).toHaveAttribute('aria-busy', 'false');
   await button(page, '领取保障').click();
   await expect(page.getByText('已经领取过保险了')).toBeVisible();
 

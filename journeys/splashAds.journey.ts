@@ -39,8 +39,8 @@ test('the ads of a person greet them at the next start, and leave with them', as
   await context.clock.install();
   await logIn(page, member);
   await expect(async () => {
-    // The ads let the start of the app go first.
-    await context.clock.runFor(10_000);
+    // The ads let the start of the app go first. Larger steps would run requests into their time-out.
+    await context.clock.runFor(2_000);
     const traces = ['adLastSyncTime', 'adUrlsList', 'ad_.jpg', 'ad_.jpg', 'hasAd'];
     expect(await listAdTraces(page)).toEqual(traces);
   }).toPass();
