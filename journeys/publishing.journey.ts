@@ -28,8 +28,8 @@ async function addFiles(page: Page, files: string[]): Promise<void> {
   await (await chooser).setFiles(files);
 }
 
-async function enter(page: Page, row: string, figures: string): Promise<void> {
-  await button(page, row).click();
+async function enter(page: Page, row: string, figures: string, group = 0): Promise<void> {
+  await button(page, row).nth(group).click();
   for (const figure of figures) {
     await page.getByRole('dialog').getByRole('button', { name: figure, exact: true }).click();
   }
@@ -43,6 +43,22 @@ async function chooseTime(page: Page): Promise<void> {
   await button(page, '下一步').click();
   await button(page, '确定').click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+/** With the nearest place, and a time to come. */
+async function describe(
+  page: Page,
+  { title, content, tag }: { title: string; content: string; tag: string },
+): Promise<void> {
+  await titleField(page).fill(title);
+  await contentField(page).fill(content);
+  await button(page, '收起键盘').click();
+  await button(page, '添加分类标签').click();
+  await button(page, tag).click();
+  await button(page, '活动地址').click();
+  await expect(page.getByRole('list', { name: '附近地点' }).getByRole('button')).not.toHaveCount(0);
+  await button(page, '确定').click();
+  await chooseTime(page);
 }
 
 /** Those that the backend doesn't have yet. */
@@ -75,15 +91,7 @@ test('an organiser publishes a campaign that others find, changes it and copies 
   await expect(page.getByText('图片还在上传，请稍等')).toBeVisible();
   release();
 
-  await titleField(page).fill('初雪之后走云栖');
-  await contentField(page).fill('慢慢走，路上煮茶。');
-  await button(page, '收起键盘').click();
-  await button(page, '添加分类标签').click();
-  await button(page, '徒步').click();
-  await button(page, '活动地址').click();
-  await expect(page.getByRole('list', { name: '附近地点' }).getByRole('button')).not.toHaveCount(0);
-  await button(page, '确定').click();
-  await chooseTime(page);
+  await describe(page, { title: '初雪之后走云栖', content: '慢慢走，路上煮茶。', tag: '徒步' });
   await enter(page, '活动人数', '12');
   await enter(page, '活动价格', '8');
 
@@ -173,4 +181,61 @@ test('somebody without a club begins with the quick form', async ({ page }) => {
   await page.getByRole('tab', { name: '专业' }).click();
   await expect(page.getByText('发布成功后，才可以使用专业版')).toBeVisible();
   await expect(page.getByRole('tab', { name: '快捷' })).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a club asks its guests in the gifted edition, and reads what the first one answers', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  await logIn(page, '13800000006');
+  await button(page, '发活动').click();
+  const present = page.getByRole('dialog', { name: '送你的俱乐部专业版' });
+  await present.getByRole('button', { name: '开心收下' }).click();
+  await addPicture(page);
+  await describe(page, { title: '湖边的第一晚', content: '天幕已经搭好。', tag: '露营' });
+  await button(page, '退款政策').click();
+  await page.getByRole('radio', { name: /^24小时退/ }).click();
+  await button(page, '确定').click();
+
+  await button(page, '问卷收集').click();
+  await expect(button(page, '添加问题')).toBeVisible();
+  // The phone drops the app meanwhile.
+  await page.reload();
+  await page.getByRole('switch').click();
+  await button(page, '提交').click();
+  await expect(page.getByText('默认报名信息收集表')).toBeVisible();
+  await expect(present).toHaveCount(0);
+
+  await button(page, '新增分组').click();
+  for (const group of [0, 1]) {
+    await enter(page, '活动人数', '6', group);
+    await enter(page, '活动价格', '0', group);
+    await button(page, '报名截止时间').nth(group).click();
+    await button(page, '确定').click();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+  await publish(page).click();
+  await expect(page.getByRole('heading', { name: '湖边的第一晚' })).toBeVisible();
+
+  const context = await browser.newContext({ baseURL: baseURL ?? '' });
+  const guest = await context.newPage();
+  await logIn(guest, member);
+  await guest.goto(page.url());
+  await button(guest, /^上车/).click();
+  await guest.getByRole('dialog').getByRole('button', { name: /^上车/ }).click();
+  await button(guest, '填写报名信息收集表').click();
+  await guest.getByRole('radio').first().click();
+  for (const field of await guest.getByRole('textbox').all()) await field.fill('带一把吉他');
+  await button(guest, '提交').click();
+  const sending = guest.waitForResponse(/UpdateQuestionnaireOfParticipant$/);
+  await button(guest, /^确认/).click();
+  await sending;
+  await context.close();
+
+  // The page was open all the time, and still shows nobody.
+  await button(page, /^第一组/).click();
+  await button(page, '管理林小满').click();
+  await button(page, '查看用户信息').click();
+  await expect(page.getByText('带一把吉他').first()).toBeVisible();
 });

@@ -34,6 +34,7 @@ export class Navigator implements NavigationService {
   private readonly results = new Map<number, Settle>();
   private readonly backGuards = new Map<number, () => void>();
   private readonly standingResults = new Map<number, () => unknown>();
+  private readonly lateResults = new Map<number, (route: Page['route'], result: unknown) => void>();
   private readonly history = new HistoryMirror((records) => this.followPerson(records));
   private routes = new Map<string, AnyRouteDef>();
   private redirect: NavigationSetup['redirect'] = async () => undefined;
@@ -151,6 +152,17 @@ export class Navigator implements NavigationService {
     this.standingResults.set(pageId, readResult);
   }
 
+  /** Pages that a reload has rebuilt have no opener that waits: their results go to the page beneath. */
+  followLateResults(
+    pageId: number,
+    take: (route: Page['route'], result: unknown) => void,
+  ): () => void {
+    this.lateResults.set(pageId, take);
+    return () => {
+      if (this.lateResults.get(pageId) === take) this.lateResults.delete(pageId);
+    };
+  }
+
   readonly getPages = (): readonly Page[] => this.pages;
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -186,9 +198,12 @@ export class Navigator implements NavigationService {
     for (const listener of this.listeners) listener();
 
     const kept = new Set(pages.map(({ id }) => id));
-    for (const { id } of before) {
+    for (const { id, route } of before) {
       if (kept.has(id)) continue;
-      this.results.get(id)?.(result ?? this.standingResults.get(id)?.());
+      const answer = result ?? this.standingResults.get(id)?.();
+      const settle = this.results.get(id);
+      if (settle) settle(answer);
+      else if (answer !== undefined) this.lateResults.get(pages.at(-1)?.id ?? 0)?.(route, answer);
       this.results.delete(id);
       this.standingResults.delete(id);
     }

@@ -136,3 +136,19 @@ export function usePageResult(readResult: () => unknown): void {
   const { id } = usePageContext().page;
   useEffect(() => navigation.setStandingResult(id, readResult), [id, readResult]);
 }
+
+/** Takes what a page of `route` answers when a reload has come between: its opener waits no longer. */
+export function useLateResult<Result>(route: Page['route'], take: (result: Result) => void): void {
+  const { id } = usePageContext().page;
+  const latest = useRef(take);
+  useEffect(() => {
+    latest.current = take;
+  });
+  useEffect(
+    () =>
+      navigation.followLateResults(id, (closed, result) => {
+        if (closed === route) latest.current(result as Result);
+      }),
+    [id, route],
+  );
+}

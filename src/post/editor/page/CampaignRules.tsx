@@ -1,5 +1,10 @@
 import { ClipboardList, X } from 'lucide-react';
-import { openQuestionnaireEditor } from '#/questionnaire/routes';
+import { useLateResult } from '#/navigation/pageHooks';
+import {
+  type CreatedQuestionnaire,
+  openQuestionnaireEditor,
+  questionnaireEditorRoute,
+} from '#/questionnaire/routes';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
 import type { EditorViewModel } from '../EditorViewModel';
@@ -14,14 +19,17 @@ export function CampaignRules({ model }: { model: EditorViewModel }) {
   const { questionnaireId, requireQuestionnaire: isPrerequisite } = draft;
   const isFixed = isLocked('questionnaire', mode);
 
-  async function writeQuestions() {
-    if (!(await passGate(model, 'questionnaire'))) return;
-    const created = await openQuestionnaireEditor({ isPrerequisite, questionnaireId });
-    if (!created) return;
+  const takeQuestions = (created: CreatedQuestionnaire) =>
     model.changeDraft({
       questionnaireId: created.questionnaireId,
       requireQuestionnaire: created.isPrerequisite,
     });
+  useLateResult(questionnaireEditorRoute, takeQuestions);
+
+  async function writeQuestions() {
+    if (!(await passGate(model, 'questionnaire'))) return;
+    const created = await openQuestionnaireEditor({ isPrerequisite, questionnaireId });
+    if (created) takeQuestions(created);
   }
 
   return (
