@@ -7,7 +7,7 @@ import {
   newCampaignDraft,
   newCampaignGroup,
 } from './campaignDraft';
-import { findMissing, hasEarlyDeadline } from './draftRules';
+import { describeRefund, findMissing, hasEarlyDeadline } from './draftRules';
 
 const start = new Date(2026, 4, 9, 9);
 const secondsBefore = (seconds: number) => new Date(start.getTime() - seconds * 1000);
@@ -82,4 +82,13 @@ it('asks about deadlines nearly a day before the start, where they are the organ
     true,
     false,
   ]);
+});
+
+it.each([
+  [36, '活动开始前36小时申请，退款100%'],
+  [72, '活动开始前3天申请，退款100%'],
+  [240, '活动开始前10天申请，退款100%'],
+])('names a refund rule of %i hours as the presets are named', (hours, text) => {
+  const refundTerms = { leadMs: hours * 3_600_000, tiers: [] };
+  expect(describeRefund(stateOf({}, { refundTerms }))).toBe(text);
 });

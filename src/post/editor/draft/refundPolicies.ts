@@ -121,6 +121,10 @@ export function describeRefundTerms(terms: RefundTerms): string {
   if (choice && 'refundPreset' in choice) return choice.refundPreset.text;
   if (choice) return standardRefundPolicies[choice.standardRefundPolicy].label;
   const { leadMs, tiers } = terms;
-  const text = `活动开始前${Number((leadMs / hourMs).toFixed(1))}小时申请，退款100%`;
+  const text = `活动开始前${describeLead(leadMs / hourMs)}申请，退款100%`;
   return tiers.length > 0 ? `${text}，之后按比例退款` : text;
 }
+
+/** As the presets do: from three days on, whole days are counted as such. */
+const describeLead = (hours: number) =>
+  hours >= 72 && hours % 24 === 0 ? `${hours / 24}天` : `${Number(hours.toFixed(1))}小时`;
