@@ -10,6 +10,8 @@ const button = (page: Page, name: string | RegExp) =>
 
 async function openPeople(page: Page, postId: string): Promise<void> {
   await page.goto(`/post_detail?postId=${postId}`);
+  // Only now does the page know its organiser.
+  await expect(button(page, '管理')).toBeVisible();
   await button(page, /人一起/).click();
 }
 
