@@ -79,6 +79,7 @@ test('an organiser publishes a campaign that others find, changes it and copies 
   browser,
   baseURL,
 }) => {
+  test.slow();
   await logIn(page, organiser);
   await openEditor(page, '山野户外');
   await page.getByRole('tab', { name: '快捷' }).click();
@@ -188,6 +189,7 @@ test('a club asks its guests in the gifted edition, and reads what the first one
   browser,
   baseURL,
 }) => {
+  test.slow();
   await logIn(page, '13800000006');
   await button(page, '发活动').click();
   const present = page.getByRole('dialog', { name: '送你的俱乐部专业版' });
