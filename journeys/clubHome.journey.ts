@@ -27,6 +27,22 @@ test('a visitor comes from a campaign, sees what the club does, and sends it to 
   await expect(weChat.getByRole('dialog')).toContainText('杭州慢慢走');
 });
 
+test('a new name of a club stands on its campaigns too, when its owner is back', async ({
+  page,
+}) => {
+  await logIn(page, organiser);
+  await page.goto('/club_page_v2?clubID=c101&scene=');
+  await page.getByRole('button', { name: '管理', exact: true }).click();
+  await page.getByRole('button', { name: '俱乐部基础信息' }).click();
+  await page.getByRole('button', { name: '名称' }).click();
+  await page.getByRole('textbox').fill('山野新篇');
+  await page.getByRole('button', { name: '保存' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.goBack();
+  await page.goBack();
+  await expect(page.getByRole('article').first()).toContainText('山野新篇');
+});
+
 test('an owner sees what the club has earned, and manages the club that is shown', async ({
   page,
 }) => {

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { showCampaignsOfCity } from '#/feed/routes';
+import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
@@ -9,7 +10,7 @@ import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
-import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
+import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { CampaignTab, ClubViewModel } from './ClubViewModel';
 import styles from './clubView.module.css';
 
@@ -29,7 +30,7 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
   const section = useRef<HTMLElement>(null);
   const { shownTab } = model;
   const campaigns = useViewModel(model.campaigns[shownTab]);
-  useRefreshAfterChange('campaign', campaigns.refreshCampaigns);
+  useCampaignChanges(campaigns);
 
   function select(tab: CampaignTab) {
     model.selectTab(tab);

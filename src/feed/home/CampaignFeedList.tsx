@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
+import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import type { Notifier } from '#/services/notifier';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { CampaignFeedViewModel, type FeedFilter } from './campaignFeeds';
 import { FeedSkeleton } from './FeedSkeleton';
 import type { FeedCard } from './feedSlots';
@@ -46,7 +47,7 @@ export function CampaignFeedList({
   useEffect(() => {
     if (isCurrent && model.viewState.state === 'failed') void model.reloadViewState();
   }, [model, isCurrent]);
-  useRefreshAfterChange('campaign', model.refreshCampaigns, isCurrent);
+  useCampaignChanges(model, isCurrent);
 
   if (!isCurrent) return null;
   return (

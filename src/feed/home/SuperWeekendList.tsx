@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
+import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import type { Notifier } from '#/services/notifier';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import superWeekendUrl from './assets/super_weekend.svg';
 import { getCampaignId } from './CampaignFeedList';
 import { SuperWeekendViewModel } from './campaignFeeds';
@@ -22,7 +23,7 @@ interface SuperWeekendListProps {
 export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) {
   const model = usePageViewModel(() => new SuperWeekendViewModel());
   useEffect(() => refreshes.add(() => void model.refresh()), [model, refreshes]);
-  useRefreshAfterChange('campaign', model.refreshCampaigns);
+  useCampaignChanges(model);
   return (
     <>
       <img className={styles.weekendPicture} src={superWeekendUrl} alt="" />

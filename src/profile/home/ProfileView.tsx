@@ -1,4 +1,5 @@
 import { OperationalBanners } from '#/feed/shared/OperationalBanners';
+import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import { type UserBaseProfile, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
@@ -33,7 +34,7 @@ export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps
   const [gallery, isCollapsed] = useIsScrolledPast();
   useRefreshAfterChange('person', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
-  useRefreshAfterChange('campaign', feeds.campaigns.refreshCampaigns, shownFeed === 'campaigns');
+  useCampaignChanges(feeds.campaigns, shownFeed === 'campaigns');
 
   if (!profile?.base) {
     return viewState.state === 'failed' ? (

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
+import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
@@ -41,7 +42,7 @@ export function BrandView({ club, info }: BrandViewProps) {
   const { data: parts } = model.viewState;
   const refreshAll = () => Promise.all([info.refresh(), model.refreshAll()]);
   useRefreshAfterChange('club', model.refresh);
-  useRefreshAfterChange('campaign', campaigns.refreshCampaigns);
+  useCampaignChanges(campaigns);
 
   const total = campaigns.viewState.data?.total;
   return (

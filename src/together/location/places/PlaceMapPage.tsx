@@ -10,6 +10,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import navigatorUrl from './assets/map_navigator.svg';
 import pinUrl from './assets/place_pin.svg';
 import { openMapAppSheet } from './mapAppSheet';
+import { PlaceWords } from './PlaceWords';
 import styles from './placeMapPage.module.css';
 
 export function showPlaceMap(place: POI, title: string): Promise<unknown> {
@@ -31,10 +32,7 @@ function PlaceMapPage({ place }: { place: POI }) {
         {position ? <PlaceMap position={position} /> : <StateView title="没有合适的地点位置" />}
       </div>
       <button type="button" className={styles.bar} onClick={navigate}>
-        <span className={styles.words}>
-          <span className={styles.name}>{name || address}</span>
-          {name && <span className={styles.address}>{address}</span>}
-        </span>
+        <PlaceWords name={name || address} address={name && address} />
         <img src={navigatorUrl} width={56} height={56} alt="导航" />
       </button>
     </div>

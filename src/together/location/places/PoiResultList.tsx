@@ -4,6 +4,7 @@ import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { StateView } from '#/widgets/stateViews/StateView';
+import { PlaceWords } from './PlaceWords';
 import styles from './poiPicker.module.css';
 
 interface PoiResultListProps {
@@ -53,10 +54,7 @@ function PoiResultRow({ place, isSelected, onSelect }: PoiResultRowProps) {
   return (
     <li>
       <button type="button" className={styles.place} aria-pressed={isSelected} onClick={onSelect}>
-        <span className={styles.words}>
-          <span className={styles.name}>{place.name}</span>
-          <span className={styles.address}>{place.address}</span>
-        </span>
+        <PlaceWords name={place.name} address={place.address} />
         {isSelected && <Check className={styles.mark} size={20} aria-hidden />}
       </button>
     </li>
@@ -67,14 +65,7 @@ function PlacesSkeleton() {
   return (
     <Skeleton count={4}>
       <div className={styles.place}>
-        <span className={styles.words}>
-          <span className={styles.name}>
-            <SkeletonText width={140} />
-          </span>
-          <span className={styles.address}>
-            <SkeletonText width={220} />
-          </span>
-        </span>
+        <PlaceWords name={<SkeletonText width={140} />} address={<SkeletonText width={220} />} />
       </div>
     </Skeleton>
   );

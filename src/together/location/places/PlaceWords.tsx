@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react';
+import styles from './placeWords.module.css';
+
+interface PlaceWordsProps {
+  /** In the font of its row. */
+  name: ReactNode;
+  address: ReactNode;
+}
+
+/** Each has two lines at most. */
+export function PlaceWords({ name, address }: PlaceWordsProps) {
+  return (
+    <span className={styles.words}>
+      <span className={styles.name}>{name}</span>
+      {address && <span className={styles.address}>{address}</span>}
+    </span>
+  );
+}
