@@ -21,6 +21,7 @@ const backendPaths = [
   '/static',
   '/wechat',
   '/sandbox',
+  '/im',
 ];
 
 /** The launch screen is there before any script or picture is loaded. */
@@ -108,7 +109,7 @@ export default defineConfig({
     proxy: Object.fromEntries(
       backendPaths.map((path) => [
         path,
-        { target: `http://localhost:${sandboxPort}`, changeOrigin: false },
+        { target: `http://localhost:${sandboxPort}`, changeOrigin: false, ws: path === '/im' },
       ]),
     ),
   },
