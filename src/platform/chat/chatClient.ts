@@ -27,9 +27,11 @@ export interface ChatClient {
   /** Who is logged in; empty for nobody. Set as soon as the person's store is open. */
   readonly userId: string;
 
+  /** What the phone knows of the person can be read from then on, with or without a network. */
+  openStore(userId: string): Promise<void>;
   /**
-   * Opens the person's store, which can be read from then on, and settles with the service's answer.
-   * Afterwards the client keeps the link by itself.
+   * Opens the person's store, unless it is open, and settles with the service's answer. Afterwards the
+   * client keeps the link by itself.
    */
   logIn(userId: string, signature: string): Promise<ChatResult>;
   /** Forgets what was read. Only what waits to be sent stays, for the same person's next log-in. */
