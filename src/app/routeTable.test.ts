@@ -33,6 +33,7 @@ it.each([
     '/interaction_webview?pageUrl=https://a.test/x',
     { pageUrl: 'https://a.test/x', showProgress: true, isFromOutside: true },
   ],
+  ['/chat_room?convID=party-1&convName=', { convID: 'group_party-1', convName: '' }],
   ['/pet_profile_page?sourceTypeStr=x', { petId: '', source: 'other' }],
 ])('reads what %s asks for', (location, args) => {
   expect(readArgs(location)).toEqual(args);

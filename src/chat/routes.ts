@@ -1,8 +1,14 @@
+import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { requireExtra, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
+import { toC2cConversationId, toImConversationId } from './shared/conversationIds';
+
+export { toC2cConversationId, toGroupConversationId } from './shared/conversationIds';
 
 /** The messages on the main page. */
 export const messageTab = { page: () => import('./MessageTabPage') };
@@ -16,22 +22,28 @@ export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
   prefix: '/',
   name: 'chat_room',
   ...pageToCome('聊天'),
-  readArgs: ({ query }) => requireTexts(query, 'convID', 'convName'),
+  readArgs: ({ query }) => {
+    const { convID, convName } = requireTexts(query, 'convID', 'convName');
+    return { convID: toImConversationId(convID), convName };
+  },
 };
 
 export const openChatRoom = (args: ChatRoomArgs) => openRoute(chatRoomRoute, args);
 
-/** A conversation's id tells its kind. */
-export const toC2cConversationId = (imId: string) => withPrefix('c2c_', imId);
-export const toGroupConversationId = (chatRoomId: string) => withPrefix('group_', chatRoomId);
-
-function withPrefix(prefix: string, id: string): string {
-  return !id || id.startsWith(prefix) ? id : prefix + id;
+/** A chat that is in front already stays, with what was typed. */
+export async function openChatWithConversationId(convID: string, convName: string) {
+  if (!convID) {
+    await showConfirmDialog('跳转出错', { message: '对不起，您要找的聊天对象不存在，请尝试刷新' });
+    return;
+  }
+  const ownImId = getService(UserProfileStore).getCurrentUserProfile()?.imId ?? '';
+  const isOwn = convID === toC2cConversationId(ownImId);
+  if (!isOwn && !isChatInFront(convID)) await openChatRoom({ convID, convName });
 }
 
-export async function openChatWithConversationId(convID: string, convName: string) {
-  if (convID) return openChatRoom({ convID, convName });
-  await showConfirmDialog('跳转出错', { message: '对不起，您要找的聊天对象不存在，请尝试刷新' });
+function isChatInFront(convID: string): boolean {
+  const front = navigation.getPages().at(-1);
+  return front?.route === chatRoomRoute && (front.args as ChatRoomArgs).convID === convID;
 }
 
 export interface GroupSettingsArgs {

@@ -1,23 +1,18 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
-import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
-
-const blockType = BlockUserType.USER_BAN_USER;
+import { blockType, changeBlock } from '../shared/blocks';
 
 export class BlockListViewModel extends CursorPagedViewModel<UserBaseProfile> {
   readonly unblock = async ({ id }: UserBaseProfile): Promise<void> => {
     const answer = await showConfirmDialog('确定要将他移出黑名单吗？');
     if (answer !== 'right') return;
-    const call = wrapAsViewState(peltraClient().callUnblockUser({ id, blockType }));
-    await awaitViewStateWithToast(call, () => {
+    await awaitViewStateWithToast(wrapAsViewState(changeBlock(id, false)), () => {
       showTextToast('已移除黑名单');
-      tellChange('person', id);
       this.removeItems((person) => person.id === id);
     });
   };

@@ -1,5 +1,6 @@
+import type { MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { type CreateReportRequest, ReportType } from '#/proto/gen/peltra/profile_pb';
+import { type CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profile_pb';
 
 /** In the order shown. The backend sorts harassment with vulgarity, and the rest under no type. */
 export const reportReasons = [
@@ -16,7 +17,7 @@ export type ReportReason = (typeof reportReasons)[number];
 export interface ReportTarget {
   userId: string;
   /** What of theirs is reported: a post, a chat, their profile. */
-  subject?: CreateReportRequest['choice'];
+  subject?: MessageInitShape<typeof CreateReportRequestSchema>['choice'];
 }
 
 export function submitReport({ userId, subject }: ReportTarget, { type, label }: ReportReason) {

@@ -54,31 +54,54 @@ export function showReportSheet(target: ReportTarget): Promise<unknown> {
 }
 
 function ReportSheet({ target }: { target: ReportTarget }) {
-  const answer = useAnswer<never>();
-  const [reason, setReason] = useState<ReportReason>();
-
-  async function send(chosen: ReportReason) {
-    await awaitViewStateWithToast(wrapAsViewState(submitReport(target, chosen)), () => {
-      showToastWithOptions(buildSuccessToastOptions('举报成功', '感谢你发挥了人民群众的力量'));
-      answer();
-    });
-  }
-
+  const { reason, setReason, send, close } = useReport(target);
   return (
     <div className={styles.sheet}>
       <ReportReasonList selected={reason} onSelect={setReason} />
       <div className={styles.buttons}>
-        <PillButton className={styles.button} tone="plain" onClick={() => answer()}>
+        <PillButton className={styles.button} tone="plain" onClick={close}>
           再想想
         </PillButton>
-        <PillButton
-          className={styles.button}
-          disabled={!reason}
-          onClick={() => reason && send(reason)}
-        >
+        <PillButton className={styles.button} disabled={!reason} onClick={send}>
           确定
         </PillButton>
       </div>
     </div>
   );
+}
+
+/** For somebody who has written something bad. */
+export function showChatReportSheet(userId: string): Promise<unknown> {
+  const target: ReportTarget = { userId, subject: { case: 'chat', value: {} } };
+  return showTitledBottomSheet('选择举报原因', 464, <ChatReportSheet target={target} />);
+}
+
+function ChatReportSheet({ target }: { target: ReportTarget }) {
+  const { reason, setReason, send } = useReport(target);
+  return (
+    <div className={styles.sheet}>
+      <ReportReasonList selected={reason} onSelect={setReason} />
+      <div className={styles.submit}>
+        <PillButton size="medium" tone="dark" disabled={!reason} onClick={send}>
+          提交
+        </PillButton>
+      </div>
+    </div>
+  );
+}
+
+/** A report that doesn't arrive leaves the sheet open with the reason chosen. */
+function useReport(target: ReportTarget) {
+  const answer = useAnswer<never>();
+  const [reason, setReason] = useState<ReportReason>();
+
+  async function send() {
+    if (!reason) return;
+    await awaitViewStateWithToast(wrapAsViewState(submitReport(target, reason)), () => {
+      showToastWithOptions(buildSuccessToastOptions('举报成功', '感谢你发挥了人民群众的力量'));
+      answer();
+    });
+  }
+
+  return { reason, setReason, send, close: () => answer() };
 }
