@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { ApiError, type Call, sessionExpired } from './call.ts';
+import { ChatService } from './chat/index.ts';
 import { answerStatic } from './insurance/index.ts';
 import { endpoints } from './methods/index.ts';
 import { insureNamed } from './methods/insurance.ts';
@@ -67,6 +68,7 @@ export async function startSandbox({
   const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
+  const chat = new ChatService(database);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 
@@ -100,6 +102,8 @@ export async function startSandbox({
       case 'map':
         // Most sandboxes never draw a map, and all of them shall start quickly.
         return (await import('./map/index.ts')).answerMap(url, misbehaviour);
+      case 'im':
+        return chat.answer(request, name);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':
@@ -171,6 +175,7 @@ export async function startSandbox({
       else await send(response, describeFailure(error));
     }
   });
+  server.on('upgrade', (request, socket, head) => chat.connect(request, socket, head));
   // On a busy machine a connection would be cut right when the next call comes.
   server.keepAliveTimeout = 60_000;
   await new Promise<void>((resolve, reject) => {
@@ -183,6 +188,7 @@ export async function startSandbox({
     folder,
     stop: () =>
       new Promise((resolve) => {
+        chat.stop();
         server.close(() => resolve());
         server.closeAllConnections();
       }),

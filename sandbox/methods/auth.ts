@@ -2,12 +2,13 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { imIdOf } from '../rules/chat.ts';
 import { forgetPerson } from '../rules/clubs.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
 import { hours } from '../world/time.ts';
-import { chatIdOf, describePerson } from './profiles.ts';
+import { describePerson } from './profiles.ts';
 
 /** No message is ever sent: this code is the right one for every number. */
 export const smsCode = '1234';
@@ -79,7 +80,7 @@ export const authMethods = implement(AuthService, {
     const session = call.database.sessions.get(call.token);
     const chatSignature = session?.chatSignature || newSecret();
     call.database.sessions.put({ id: call.token, personId: call.person.id, chatSignature });
-    return { imUserId: chatIdOf(call.person), userSig: chatSignature };
+    return { imUserId: imIdOf(call.person.id), userSig: chatSignature };
   },
 
   logout(_, { database, token }) {

@@ -5,6 +5,7 @@ import { type UserBaseProfileSchema, UserStatus, UserType } from '#/proto/gen/pe
 import { Op } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { imIdOf } from '../rules/chat.ts';
 import { describeFollows } from '../rules/follows.ts';
 import { isMerchant } from '../rules/merchants.ts';
 import type { Picture } from '../world/campaigns.ts';
@@ -12,8 +13,6 @@ import type { Club } from '../world/clubs.ts';
 import { commonTags, type Person } from '../world/people.ts';
 
 const mostPhotos = 20;
-
-export const chatIdOf = (person: Person) => `im-${person.id}`;
 
 /** A person as others see them. */
 export function describePerson(
@@ -33,7 +32,7 @@ export function describePerson(
     hasCellphone: true,
     birthday: person.birthday,
     sign: person.sign,
-    imId: chatIdOf(person),
+    imId: imIdOf(person.id),
     userType: club ? UserType.CLUB : UserType.NORMAL,
     clubId: club?.id,
     clubInfo: club && { clubId: club.id, name: club.name, avatarUrl: call.link(club.logo) },

@@ -1,6 +1,7 @@
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
 import { createCampaigns } from './campaigns.ts';
+import { type ChatWorld, createChats } from './chats.ts';
 import { type ClubWorld, createClubs } from './clubs.ts';
 import { createCrowd } from './crowd.ts';
 import { createOrders } from './firstOrders.ts';
@@ -30,6 +31,7 @@ export function createWorld(now: number) {
     ...clubs,
     ...campaigns,
     ...createOrders(people, clubs, campaigns, now),
+    ...createChats(),
     identities: createIdentities(people),
     policies: [] as Policy[],
     ...createMerchants(people, clubs, now),
@@ -53,6 +55,6 @@ export function createWorld(now: number) {
 type World = ReturnType<typeof createWorld>;
 
 /** These change by the rules alone, which are in `sandbox/rules/`. */
-type RuledWorld = OrderWorld & ClubWorld & MerchantWorld & SubscriptionWorld;
+type RuledWorld = OrderWorld & ChatWorld & ClubWorld & MerchantWorld & SubscriptionWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

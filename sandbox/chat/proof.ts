@@ -1,0 +1,28 @@
+import { chatCode } from '#/platform/chat/chatClient';
+import type { ChatProof } from '#/platform/chat/chatProtocol';
+import type { ChatResult } from '#/platform/chat/chatTypes';
+import { personIdOf } from '../rules/chat.ts';
+import type { WorldDatabase } from '../world/index.ts';
+
+export const kickedOffline: ChatResult = {
+  code: chatCode.kickedOffline,
+  description: '当前账号已在其他设备登录',
+};
+
+const signatureExpired: ChatResult = {
+  code: chatCode.signatureExpired,
+  description: '聊天登录已过期',
+};
+
+/** A signature is as good as the session that it was handed out for. */
+export function findRefusal(
+  { sessions, chatDevices }: WorldDatabase,
+  { userId, signature, device }: ChatProof,
+  isNewDevice = false,
+): ChatResult | undefined {
+  const personId = personIdOf(userId);
+  const session = sessions.find(({ chatSignature }) => chatSignature === signature);
+  if (!signature || session?.personId !== personId) return signatureExpired;
+  const current = chatDevices.get(personId)?.device ?? device;
+  return current === device || isNewDevice ? undefined : kickedOffline;
+}
