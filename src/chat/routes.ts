@@ -55,7 +55,8 @@ export const groupSettingsRoute: FullScreenRouteDef<GroupSettingsArgs> = {
   prefix: '',
   name: '/chat/group-settings',
   translucent: true,
-  ...pageToCome('群聊设置'),
+  motion: 'page',
+  page: () => import('./groups/GroupSettingsPage'),
   readArgs: requireExtra,
 };
 

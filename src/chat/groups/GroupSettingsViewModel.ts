@@ -1,0 +1,166 @@
+import { fromBinary } from '@bufbuild/protobuf';
+import { base64Decode } from '@bufbuild/protobuf/wire';
+import { partnerClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { wrapAsViewState } from '#/data/viewState';
+import { GroupExtendAttrSchema } from '#/proto/gen/im_pb';
+import type { ListAttendeesResponse_Item } from '#/proto/gen/partner_pb';
+import { ImService } from '#/services/imService';
+import { getService } from '#/services/locator';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { unwrapChatResult } from '../shared/chatAnswers';
+import { stripConversationPrefix } from '../shared/conversationIds';
+
+export interface GroupMember {
+  userId: string;
+  imId: string;
+  nickname: string;
+  avatarUrl: string;
+  attendeeId: string;
+}
+
+export interface GroupSettings {
+  name: string;
+  partyId: string;
+  ownImId: string;
+  ownerImId: string;
+  /** Nobody writes in it any more. */
+  isDismissed: boolean;
+  members: GroupMember[];
+  /** Where the members begin who aren't shown yet. */
+  nextCursor: string;
+}
+
+const firstPageSize = 10;
+const furtherPageSize = 50;
+
+/** The group chat of a party: who is in it, and the ways out. */
+export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
+  /** The person is no longer in the group, or has never been. */
+  isGone = false;
+
+  constructor(private readonly conversationId: string) {
+    super();
+  }
+
+  override onStart(): void {
+    super.onStart();
+    // A chat that can't be opened is told by the load.
+    this.followGroup().catch(() => {});
+  }
+
+  readonly showAllMembers = async (): Promise<void> => {
+    await run('加载中…', this.loadOtherMembers());
+  };
+
+  readonly removeMember = async ({ attendeeId }: GroupMember): Promise<void> => {
+    if (!attendeeId || (await showConfirmDialog('确定将TA移出群聊吗？')) !== 'right') return;
+    const call = partnerClient().callKickOutAttendee({ attendeeId, banUser: false });
+    await awaitViewStateWithToast(wrapAsViewState(call), () => {
+      const shown = this.viewState.data;
+      if (!shown) return;
+      const members = shown.members.filter((member) => member.attendeeId !== attendeeId);
+      this.setViewStateSuccess({ ...shown, members });
+      showTextToast('已移除成功');
+    });
+  };
+
+  /** Whether the party has ended. */
+  readonly endParty = async ({ partyId }: GroupSettings): Promise<boolean> => {
+    const answer = await showConfirmDialog('确定解散大家吗？', {
+      message: '解散后仅可查看群聊信息，无法继续聊天、位置共享等操作~',
+    });
+    if (answer !== 'right') return false;
+    return run('解散群聊中…', partnerClient().callEndParty({ partyId }));
+  };
+
+  /** Whether the person has left. */
+  readonly leaveParty = async ({ partyId }: GroupSettings): Promise<boolean> => {
+    const answer = await showConfirmDialog('确定退出群聊吗？', {
+      message: '退出群聊将会删除本地的聊天消息',
+    });
+    return answer === 'right' && run('退出群聊中…', this.leave(partyId));
+  };
+
+  protected async load(): Promise<GroupSettings> {
+    const client = await getService(ImService).openChat();
+    const groupId = stripConversationPrefix(this.conversationId);
+    const group = unwrapChatResult(await client.getGroup(groupId));
+    const partyId = group && readPartyId(group.extendAttr);
+    if (!partyId) throw new AppException('没有找到这个群聊');
+    return {
+      name: group.name,
+      partyId,
+      ownImId: client.userId,
+      ownerImId: group.ownerUserId,
+      isDismissed: group.isAllMuted,
+      ...(await listMembers(partyId, '', firstPageSize)),
+    };
+  }
+
+  private async followGroup(): Promise<void> {
+    const client = await getService(ImService).openChat();
+    const conversationsDeleted = (ids: readonly string[]) => {
+      if (!ids.includes(this.conversationId)) return;
+      this.isGone = true;
+      this.notify();
+    };
+    this.track(client.addListener({ conversationsDeleted }));
+  }
+
+  /** What has come before a failure stays, and the next try goes on from there. */
+  private async loadOtherMembers(): Promise<void> {
+    let shown = this.viewState.data;
+    while (shown?.nextCursor) {
+      const page = await listMembers(shown.partyId, shown.nextCursor, furtherPageSize);
+      // Somebody may have been removed meanwhile.
+      const { members } = this.viewState.data ?? shown;
+      shown = { ...shown, ...page, members: [...members, ...page.members] };
+      this.setViewStateSuccess(shown);
+    }
+  }
+
+  private async leave(partyId: string): Promise<void> {
+    await partnerClient().callLeaveParty({ partyId });
+    const client = await getService(ImService).openChat();
+    await client.deleteConversation(this.conversationId);
+  }
+}
+
+/** Whether it has been done; a failure is told. */
+async function run(message: string, action: Promise<unknown>): Promise<boolean> {
+  const { state } = await awaitViewStateWithToast(
+    showLoadingWhile(message, wrapAsViewState(action)),
+  );
+  return state === 'success';
+}
+
+async function listMembers(partyId: string, cursor: string, limit: number) {
+  const request = { partyId, pagination: { cursor, limit } };
+  const { items, nextCursor } = await partnerClient().callListAttendees(request);
+  return { members: items.map(toGroupMember), nextCursor };
+}
+
+function toGroupMember({ attendee, profile }: ListAttendeesResponse_Item): GroupMember {
+  const user = attendee?.user;
+  return {
+    userId: profile?.userId || user?.id || '',
+    imId: profile?.imId || user?.imId || '',
+    nickname: profile?.nickname || user?.nickname || '',
+    avatarUrl: user?.avatarUrl ?? '',
+    attendeeId: attendee?.id ?? '',
+  };
+}
+
+function readPartyId(extendAttr: string): string {
+  try {
+    const { choice } = fromBinary(GroupExtendAttrSchema, base64Decode(extendAttr)).entityRef ?? {};
+    return choice?.value ?? '';
+  } catch (error) {
+    console.debug('a group without a party:', error);
+    return '';
+  }
+}
