@@ -8,6 +8,7 @@ import { SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
+import { imIdOf } from '../rules/chat.ts';
 import { type Actor, checkManages, runsAnyClub, updateClub } from '../rules/clubs.ts';
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
@@ -49,7 +50,8 @@ export function describeClubAccount(
     nickname: club.name,
     avatarUrl: call.link(club.logo),
     sign: club.sign,
-    imId: `im-${club.id}`,
+    // Whoever writes to a club writes to its founder.
+    imId: imIdOf(findBossId(club, call) ?? club.id),
     userType: UserType.CLUB,
     clubId: club.id,
     clubInfo: {
