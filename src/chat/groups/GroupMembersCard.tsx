@@ -5,7 +5,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
-import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
+import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import type { GroupMember, GroupSettings, GroupSettingsViewModel } from './GroupSettingsViewModel';
@@ -70,7 +70,7 @@ function MemberRow({ member, group: { ownImId, ownerImId }, onRemove }: MemberRo
   const isSelf = imId === ownImId;
 
   async function manage() {
-    const shouldRemove = await showTitledBottomSheet<boolean>('管理', 320, <ManageOptions />);
+    const shouldRemove = await showAppBottomSheet<boolean>(<ManageOptions />, { title: '管理' });
     if (shouldRemove) await onRemove(member);
   }
 
@@ -84,10 +84,8 @@ function MemberRow({ member, group: { ownImId, ownerImId }, onRemove }: MemberRo
       >
         <Avatar url={avatarUrl} size={40} />
       </button>
-      <span className={styles.name}>
-        {name}
-        {isSelf && ' (自己)'}
-      </span>
+      <span className={styles.name}>{name}</span>
+      {isSelf && <span className={styles.self}>(自己)</span>}
       {imId === ownerImId && <span className={styles.owner}>群主</span>}
       {ownImId === ownerImId && !isSelf && (
         <IconLabelButton

@@ -23,7 +23,6 @@ export interface GroupMember {
 }
 
 export interface GroupSettings {
-  name: string;
   partyId: string;
   ownImId: string;
   ownerImId: string;
@@ -92,7 +91,6 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     const partyId = group && readPartyId(group.extendAttr);
     if (!partyId) throw new AppException('没有找到这个群聊');
     return {
-      name: group.name,
       partyId,
       ownImId: client.userId,
       ownerImId: group.ownerUserId,

@@ -73,7 +73,7 @@ function ReportSheet({ target }: { target: ReportTarget }) {
 /** For somebody who has written something bad. */
 export function showChatReportSheet(userId: string): Promise<unknown> {
   const target: ReportTarget = { userId, subject: { case: 'chat', value: {} } };
-  return showTitledBottomSheet('选择举报原因', 464, <ChatReportSheet target={target} />);
+  return showTitledBottomSheet('选择举报原因', 512, <ChatReportSheet target={target} />);
 }
 
 function ChatReportSheet({ target }: { target: ReportTarget }) {
