@@ -21,9 +21,9 @@ export default function GroupSettingsPage({
   const isInFront = usePageVisibility();
   const { isGone } = model;
 
-  // What lies above the page is closed by the person first.
+  // The chat tells why, and closes itself. What lies above this page is closed by the person first.
   useEffect(() => {
-    if (isGone && isInFront) close(closesChat);
+    if (isGone && isInFront) close();
   }, [isGone, isInFront, close]);
 
   const openMembers = () =>

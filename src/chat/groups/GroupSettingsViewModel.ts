@@ -3,6 +3,7 @@ import { base64Decode } from '@bufbuild/protobuf/wire';
 import { partnerClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
+import type { ChatListener } from '#/platform/chat/chatClient';
 import { GroupExtendAttrSchema } from '#/proto/gen/im_pb';
 import type { ListAttendeesResponse_Item } from '#/proto/gen/partner_pb';
 import { ImService } from '#/services/imService';
@@ -38,7 +39,7 @@ const furtherPageSize = 50;
 
 /** The group chat of a party: who is in it, and the ways out. */
 export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
-  /** The person is no longer in the group, or has never been. */
+  /** Somebody has removed the person, or the group itself. */
   isGone = false;
 
   constructor(private readonly conversationId: string) {
@@ -101,12 +102,15 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
 
   private async followGroup(): Promise<void> {
     const client = await getService(ImService).openChat();
-    const conversationsDeleted = (ids: readonly string[]) => {
-      if (!ids.includes(this.conversationId)) return;
+    const leave = (groupId: string) => {
+      if (groupId !== stripConversationPrefix(this.conversationId)) return;
       this.isGone = true;
       this.notify();
     };
-    this.track(client.addListener({ conversationsDeleted }));
+    const memberExited: ChatListener['memberExited'] = (groupId, member, operator) => {
+      if (operator && member.userId === client.userId) leave(groupId);
+    };
+    this.track(client.addListener({ groupGone: leave, memberExited }));
   }
 
   /** What has come before a failure stays, and the next try goes on from there. */
