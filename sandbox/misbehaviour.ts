@@ -1,15 +1,20 @@
 import { ApiError } from './call.ts';
 
-/** What a test wants to go wrong, for one method or, without a name, for all calls and uploads. */
+/**
+ * What a test wants to go wrong, for one method or, without a name, for all calls and uploads. The
+ * chat's questions are called `im/send` and so on, its links `im/events`, and all of it `im`.
+ */
 export interface Mishap {
   method?: string;
   /** Milliseconds before anything is answered. */
   delay?: number;
   /** The connection breaks without an answer. */
   unreachable?: boolean;
-  /** The connection breaks in the middle of a large file. */
+  /** The connection breaks in the middle of a large file, or before the chat's answer has come. */
   breaksOff?: boolean;
-  /** Answers this status, with `code` and `msg`. */
+  /** Links stand, but nothing comes through; it comes afterwards. */
+  isSilent?: boolean;
+  /** Answers this status, with `code` and `msg`. Without it these are a refusal of the chat. */
   status?: number;
   code?: string;
   msg?: string;
@@ -35,21 +40,19 @@ export class Misbehaviour {
 
   /** Does what was asked for. Resolves with an answer that takes the place of the real one, if any. */
   async strike(method: string): Promise<Uint8Array | undefined> {
-    const { delay, unreachable, status, code, msg, ...rest } = this.find(method);
+    const { delay, unreachable, status, code, msg, garbage: isGarbage } = this.find(method);
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay));
     if (unreachable) throw new BrokenConnection();
     if (status) throw new ApiError(status, code ?? 'MISHAP', msg ?? '服务开小差了，请稍后再试');
-    return rest.garbage ? garbage : undefined;
+    return isGarbage ? garbage : undefined;
   }
 
-  breaksOff(method: string): boolean {
-    return this.find(method).breaksOff ?? false;
-  }
-
-  private find(method: string): Mishap {
+  find(method: string): Mishap {
     return Object.assign(
       {},
-      ...this.mishaps.filter((mishap) => !mishap.method || mishap.method === method),
+      ...this.mishaps.filter(
+        (mishap) => !mishap.method || `${method}/`.startsWith(`${mishap.method}/`),
+      ),
     );
   }
 }

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import { createReadStream, mkdirSync } from 'node:fs';
 import { writeFile } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
@@ -34,21 +34,54 @@ export class ObjectStore {
     return jsonReply(200, { objectId: id });
   }
 
-  send(id: string): Reply {
+  /** For those who need no address in advance. Answers the path, which nobody can guess. */
+  async keep(content: Buffer, contentType: string, ownerId: string): Promise<string> {
+    const id = randomBytes(24).toString('base64url');
+    await writeFile(join(this.folder, id), content);
+    this.uploads.put({
+      id,
+      ownerId,
+      key: '',
+      expiresAt: 0,
+      contentType,
+      contentLength: content.length,
+      contentMd5: '',
+      isStored: true,
+      width: 0,
+      height: 0,
+    });
+    return `/objects/${id}`;
+  }
+
+  /** Players ask for parts, and jump only in a file that comes in parts. */
+  send(id: string, range?: string): Reply {
     const upload = this.uploads.get(id);
     if (!upload?.isStored) return notFound();
     const isMedia = /^(image|video|audio)\//.test(upload.contentType);
+    const length = upload.contentLength;
+    const part = range ? readRange(range, length) : undefined;
+    const { start, end } = part ?? { start: 0, end: length - 1 };
+    if (start > end) return { status: 416, headers: { 'Content-Range': `bytes */${length}` } };
     return {
-      status: 200,
+      status: part ? 206 : 200,
       headers: {
         'Content-Type': isMedia ? upload.contentType : 'application/octet-stream',
-        'Content-Length': String(upload.contentLength),
+        'Content-Length': String(end - start + 1),
+        ...(part && { 'Content-Range': `bytes ${start}-${end}/${length}` }),
+        'Accept-Ranges': 'bytes',
         'Content-Disposition': isMedia ? 'inline' : 'attachment',
         // Whatever somebody has sent, it runs no script here.
         'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
         'Cache-Control': 'public, max-age=31536000, immutable',
       },
-      body: createReadStream(join(this.folder, id)),
+      body: createReadStream(join(this.folder, id), { start, end }),
     };
   }
+}
+
+/** "bytes=100-199", "bytes=100-" or, for the last ones, "bytes=-100". Others count as none. */
+function readRange(text: string, length: number): { start: number; end: number } | undefined {
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(text) ?? [];
+  if (from) return { start: Number(from), end: Math.min(Number(to || length), length - 1) };
+  return to ? { start: Math.max(length - Number(to), 0), end: length - 1 } : undefined;
 }

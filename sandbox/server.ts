@@ -68,7 +68,7 @@ export async function startSandbox({
   const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
-  const chat = new ChatService(database);
+  const chat = new ChatService(database, objects, misbehaviour);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 
@@ -80,7 +80,8 @@ export async function startSandbox({
       case 'api':
         return answerApi(request, name, part);
       case 'objects':
-        if (request.method !== 'PUT') return processPicture(objects.send(name), url);
+        if (request.method !== 'PUT')
+          return processPicture(objects.send(name, request.headers.range), url);
         await misbehaviour.strike('upload');
         return objects.receive(name, url.searchParams.get('key'), request);
       case 'pictures':
@@ -143,10 +144,12 @@ export async function startSandbox({
         if (expireSessions)
           for (const { id } of database.sessions.all()) database.sessions.remove(id);
         misbehaviour.add(mishap);
+        chat.feelMisbehaviour();
         return jsonReply(200, {});
       }
       case 'DELETE misbehave':
         misbehaviour.reset();
+        chat.feelMisbehaviour();
         return jsonReply(200, {});
       case 'POST qr-logins': {
         const id = randomBytes(12).toString('base64url');

@@ -4,14 +4,33 @@ import { WebSocketServer } from 'ws';
 import type { ChatQuestion, ChatQuestions } from '#/platform/chat/chatProtocol';
 import type { ChatResult } from '#/platform/chat/chatTypes';
 import { ApiError } from '../call.ts';
+import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
+import type { ObjectStore } from '../objects.ts';
 import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
-import * as chat from '../rules/chat.ts';
+import { deletePast, leaveDevice, markRead, send, takeDevice } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { ChatLink } from './link.ts';
 import { findRefusal, kickedOffline } from './proof.ts';
+import {
+  countAllUnread,
+  describeGroup,
+  describeUsers,
+  findConversation,
+  findMessage,
+  imIdOf,
+  listConversations,
+  listGroupMembers,
+  listMessages,
+  personIdOf,
+} from './sides.ts';
 
 /** Any refusal that no second try mends. Its description is for the person. */
 const refused = 80001;
+
+const largestFile = 200_000_000;
+
+/** What `misbehave` calls the links. */
+const eventsMethod = 'im/events';
 
 type Answers = {
   [Name in keyof ChatQuestions]: (
@@ -27,31 +46,58 @@ export class ChatService {
   private readonly links = new Set<ChatLink>();
   private readonly answers: Answers;
 
-  constructor(private readonly database: WorldDatabase) {
+  constructor(
+    private readonly database: WorldDatabase,
+    private readonly objects: ObjectStore,
+    private readonly misbehaviour: Misbehaviour,
+  ) {
     this.answers = {
       logIn: (_, personId, device) => this.logIn(personId, device),
       logOut: (_, personId) => this.logOut(personId),
-      listConversations: (page, personId) => chat.listConversations(database, personId, page),
-      getConversation: ({ id }, personId) => chat.findConversation(database, personId, id),
-      getTotalUnreadCount: (_, personId) => chat.countAllUnread(database, personId),
-      markConversationRead: (mark, personId) => chat.markRead(database, personId, mark),
-      deleteConversation: (mark, personId) => chat.deletePast(database, personId, mark),
-      listMessages: (query, personId) => chat.listMessages(database, personId, query),
-      findMessage: ({ msgID }, personId) => chat.findMessage(database, personId, msgID),
+      listConversations: (page, personId) => listConversations(database, personId, page),
+      getConversation: ({ id }, personId) => findConversation(database, personId, id),
+      getTotalUnreadCount: (_, personId) => countAllUnread(database, personId),
+      markConversationRead: (mark, personId) => markRead(database, personId, mark),
+      deleteConversation: (mark, personId) => deletePast(database, personId, mark),
+      listMessages: (query, personId) => listMessages(database, personId, query),
+      findMessage: ({ msgID }, personId) => findMessage(database, personId, msgID),
       send: ({ id, conversationId, content }, senderId) =>
-        chat.send(database, { phoneId: id, conversationId, content, senderId }, Date.now()),
-      getUsersInfo: ({ userIds }) => chat.describeUsers(database, userIds),
-      getGroup: ({ groupId }, personId) => chat.describeGroup(database, groupId, personId),
+        send(database, { phoneId: id, conversationId, content, senderId }, Date.now()),
+      getUsersInfo: ({ userIds }) => describeUsers(database, userIds),
+      getGroup: ({ groupId }, personId) => describeGroup(database, groupId, personId),
       listGroupMembers: ({ groupId, count }, personId) =>
-        chat.listGroupMembers(database, groupId, personId).slice(0, count),
+        listGroupMembers(database, groupId, personId).slice(0, count),
     };
   }
 
   async answer(request: IncomingMessage, name: string): Promise<Reply> {
-    if (request.method !== 'POST' || !Object.hasOwn(this.answers, name)) return notFound();
-    const question = JSON.parse(String(await readBody(request)));
-    const result = this.answerQuestion(name as keyof ChatQuestions, question);
+    const isQuestion = Object.hasOwn(this.answers, name);
+    if (request.method !== 'POST' || !(isQuestion || name === 'media')) return notFound();
+    const body = await readBody(request, largestFile);
+    const method = `im/${name}`;
+    await this.misbehaviour.strike(method);
+    const { code, msg = '', breaksOff } = this.misbehaviour.find(method);
+    const result = code
+      ? { code: Number(code), description: msg }
+      : isQuestion
+        ? this.answerQuestion(name as keyof ChatQuestions, JSON.parse(String(body)))
+        : await this.keepFile(request, body);
+    if (breaksOff) throw new BrokenConnection();
     return { ...jsonReply(200, {}), body: toText(result, request) };
+  }
+
+  private async keepFile(
+    { headers }: IncomingMessage,
+    content: Buffer,
+  ): Promise<ChatResult<string>> {
+    const [userId, device, signature] = ['user', 'device', 'signature'].map((name) =>
+      String(headers[`x-chat-${name}`]),
+    ) as [string, string, string];
+    const refusal = findRefusal(this.database, { userId, device, signature });
+    if (refusal) return refusal as ChatResult<never>;
+    const type = headers['content-type'] ?? '';
+    const path = await this.objects.keep(content, type, personIdOf(userId));
+    return { code: 0, description: '', data: `http://${headers.host}${path}` };
   }
 
   private answerQuestion<Name extends keyof ChatQuestions>(
@@ -61,7 +107,7 @@ export class ChatService {
     const refusal = findRefusal(this.database, question, name === 'logIn');
     if (refusal) return refusal;
     try {
-      const personId = chat.personIdOf(question.userId);
+      const personId = personIdOf(question.userId);
       const data = this.answers[name](question.request, personId, question.device);
       return { code: 0, description: '', data };
     } catch (error) {
@@ -71,32 +117,45 @@ export class ChatService {
   }
 
   private logIn(personId: string, device: string): void {
-    chat.takeDevice(this.database, personId, device);
+    takeDevice(this.database, personId, device);
     for (const link of this.listLinks(personId)) {
       if (link.hello?.device !== device) link.refuse(kickedOffline);
     }
   }
 
   private logOut(personId: string): void {
-    chat.leaveDevice(this.database, personId);
+    leaveDevice(this.database, personId);
     for (const link of this.listLinks(personId)) link.cut();
   }
 
   private listLinks(personId: string): ChatLink[] {
-    return [...this.links].filter(({ hello }) => hello?.userId === chat.imIdOf(personId));
+    return [...this.links].filter(({ hello }) => hello?.userId === imIdOf(personId));
   }
 
   /** Somebody wants a link that stays open. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-    if (request.url !== '/im/events') {
+    const { unreachable } = this.misbehaviour.find(eventsMethod);
+    if (request.url !== '/im/events' || unreachable) {
       socket.destroy();
       return;
     }
     this.server.handleUpgrade(request, socket, head, (webSocket) => {
-      const link = new ChatLink(webSocket, this.database, (answer) => toText(answer, request));
+      const link = new ChatLink(webSocket, this.database, {
+        toText: (answer) => toText(answer, request),
+        findMishap: () => this.misbehaviour.find(eventsMethod),
+      });
       this.links.add(link);
       webSocket.once('close', () => this.links.delete(link));
     });
+  }
+
+  /** What shall go wrong has changed. */
+  feelMisbehaviour(): void {
+    const { unreachable } = this.misbehaviour.find(eventsMethod);
+    for (const link of this.links) {
+      if (unreachable) link.cut();
+      else link.resume();
+    }
   }
 
   /** A server waits for its open links before it ends. */

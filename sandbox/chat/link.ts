@@ -1,10 +1,17 @@
 import type { WebSocket } from 'ws';
 import type { ChatHello, ChatWelcome } from '#/platform/chat/chatProtocol';
 import type { ChatResult } from '#/platform/chat/chatTypes';
-import { personIdOf } from '../rules/chat.ts';
+import type { Mishap } from '../misbehaviour.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { type EventLog, eventLogsOf } from './eventLogs.ts';
 import { findRefusal } from './proof.ts';
+import { personIdOf } from './sides.ts';
+
+interface LineConditions {
+  /** Writes an answer down for this phone. */
+  toText(answer: unknown): string;
+  findMishap(): Mishap;
+}
 
 /** One open line to a phone, over which it hears what happens. */
 export class ChatLink {
@@ -13,14 +20,20 @@ export class ChatLink {
   private log?: EventLog;
   private sentSeq = 0;
   private stopFollowing = () => {};
+  /** What has come while nothing gets through. */
+  private held: string[] = [];
+  /** All that is on its way to the phone, in its order. */
+  private sending = Promise.resolve();
 
   constructor(
     private readonly socket: WebSocket,
     private readonly database: WorldDatabase,
-    /** Writes an answer down for this phone. */
-    private readonly toText: (answer: unknown) => string,
+    private readonly line: LineConditions,
   ) {
-    socket.on('message', (data) => this.receive(String(data)));
+    socket.on('message', (data) => {
+      if (this.line.findMishap().isSilent) this.held.push(String(data));
+      else this.receive(String(data));
+    });
     socket.on('close', () => this.stopFollowing());
     // A line that breaks is an everyday thing, and closes right after.
     socket.on('error', () => {});
@@ -29,11 +42,18 @@ export class ChatLink {
   refuse(reason: ChatResult): void {
     this.stopFollowing();
     this.send(reason);
-    this.socket.close();
+    this.sending.then(() => this.socket.close());
   }
 
   cut(): void {
     this.socket.terminate();
+  }
+
+  /** Something may get through again. */
+  resume(): void {
+    if (this.line.findMishap().isSilent) return;
+    for (const text of this.held.splice(0)) this.receive(text);
+    this.sendNews();
   }
 
   private receive(text: string): void {
@@ -61,7 +81,7 @@ export class ChatLink {
   }
 
   private sendNews(): void {
-    if (!this.log || !this.isStillWelcome()) return;
+    if (!this.log || this.line.findMishap().isSilent || !this.isStillWelcome()) return;
     for (const frame of this.log.listAfter(this.sentSeq)) {
       this.send(frame);
       this.sentSeq = frame.seq;
@@ -76,7 +96,10 @@ export class ChatLink {
   }
 
   private send(answer: unknown): void {
-    this.socket.send(this.toText(answer));
+    const dueAt = Date.now() + (this.line.findMishap().delay ?? 0);
+    this.sending = this.sending
+      .then(() => waitUntil(dueAt))
+      .then(() => this.socket.send(this.line.toText(answer)));
   }
 }
 
@@ -87,3 +110,6 @@ function parse(text: string): object | undefined {
     return undefined;
   }
 }
+
+const waitUntil = (time: number): Promise<void> | undefined =>
+  time > Date.now() ? new Promise((resolve) => setTimeout(resolve, time - Date.now())) : undefined;

@@ -1,8 +1,8 @@
 import { chatCode } from '#/platform/chat/chatClient';
 import type { ChatProof } from '#/platform/chat/chatProtocol';
 import type { ChatResult } from '#/platform/chat/chatTypes';
-import { personIdOf } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
+import { personIdOf } from './sides.ts';
 
 export const kickedOffline: ChatResult = {
   code: chatCode.kickedOffline,

@@ -32,7 +32,7 @@ export async function answerMap(
     }
     case 'cities':
       return name
-        ? answerCityFile(name, misbehaviour.breaksOff(method))
+        ? answerCityFile(name, misbehaviour.find(method).breaksOff)
         : jsonReply(200, await listCityMaps());
     default:
       return notFound();
@@ -54,7 +54,7 @@ function answerTile(name: string): Reply {
   };
 }
 
-async function answerCityFile(name: string, breaksOff: boolean): Promise<Reply> {
+async function answerCityFile(name: string, breaksOff = false): Promise<Reply> {
   const city = cityMaps.find(({ cityCode }) => name === `${cityCode}.pmtiles`);
   if (!city) return notFound();
   const file = await provideCityFile(city);

@@ -1,8 +1,9 @@
 import { randomBytes, randomUUID } from 'node:crypto';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
+import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
-import { imIdOf } from '../rules/chat.ts';
+import { forgetInChats } from '../rules/chat.ts';
 import { forgetPerson } from '../rules/clubs.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
@@ -99,6 +100,7 @@ export const authMethods = implement(AuthService, {
       database.sessions.remove(session.id);
     }
     forgetPerson(database, person.id);
+    forgetInChats(database, person.id, Date.now());
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};
   },

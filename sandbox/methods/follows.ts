@@ -66,6 +66,14 @@ export const followMethods = implement(PeltraService, {
     return {};
   },
 
+  /** `reverse` asks whether the caller is the one who is blocked. */
+  isBlock({ id, reverse }, { database, person }) {
+    const [sourceId, targetId] = reverse ? [id, person.id] : [person.id, id];
+    const isBlock = database.blocks.get(`${sourceId}-${targetId}`) !== undefined;
+    const blockType = BlockUserType.USER_BAN_USER;
+    return { isBlock, blocks: isBlock ? [{ blockType, isBlock, sourceId, targetId }] : [] };
+  },
+
   getBlockList({ pagination, blockType }, call) {
     const { database, person, clubId } = call;
     if (isForClub(blockType)) {

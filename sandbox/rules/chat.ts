@@ -1,26 +1,26 @@
-import { create, toBinary } from '@bufbuild/protobuf';
-import type { ChatEvent, WireConversation, WireMessage } from '#/platform/chat/chatProtocol';
-import type {
-  ChatGroup,
-  ChatGroupMember,
-  ChatSender,
-  ChatUser,
-  MessageContent,
-} from '#/platform/chat/chatTypes';
-import { GroupExtendAttrSchema, UserExtendAttrSchema } from '#/proto/gen/im_pb';
+import type { ChatEvent, WireMessage } from '#/platform/chat/chatProtocol';
+import type { GroupTipsType, MessageContent } from '#/platform/chat/chatTypes';
 import { ApiError } from '../call.ts';
 import { eventLogsOf } from '../chat/eventLogs.ts';
-import type { Database, ReadonlyDatabase } from '../records.ts';
-import type { CampaignWorld } from '../world/campaigns.ts';
-import type {
-  Chat,
-  ChatSeat,
-  ChatWorld,
-  StoredChatMessage,
-  StoredContent,
-} from '../world/chats.ts';
-import type { Block } from '../world/follows.ts';
-import type { Person } from '../world/people.ts';
+import {
+  type ChatBooks,
+  countAllUnread,
+  describeConversation,
+  describeMessage,
+  describeSender,
+  findGroupOf,
+  findMessageAt,
+  findPartner,
+  findSide,
+  groupIdOf,
+  isMemberOf,
+  listOwnSeats,
+  listSeats,
+  toChatId,
+  toConversationId,
+} from '../chat/sides.ts';
+import type { Database } from '../records.ts';
+import type { Chat, ChatWorld, StoredChatMessage, StoredContent } from '../world/chats.ts';
 
 /*
  * All that can happen to conversations, their messages and groups. Whoever acts is named by id, and
@@ -29,31 +29,8 @@ import type { Person } from '../world/people.ts';
 
 const longestText = 5000;
 
-export type ChatBooks = ReadonlyDatabase<
-  ChatWorld & Pick<CampaignWorld, 'posts'> & { people: Person[]; blocks: Block[] }
->;
-
 /** The only place where the books are opened for writing. */
 const write = (books: ChatBooks) => books as ChatBooks & Database<ChatWorld>;
-
-export const imIdOf = (personId: string) => `im-${personId}`;
-export const personIdOf = (imId: string) => imId.replace(/^im-/, '');
-
-/** Between two people there is one conversation, whoever begins it. */
-const toPairId = (one: string, other: string) => [one, other].sort().join('~');
-
-const isForPair = (chatId: string) => chatId.includes('~');
-
-const findPartner = (chatId: string, personId: string) =>
-  chatId.split('~').find((id) => id !== personId) ?? '';
-
-function toChatId(conversationId: string, readerId: string): string {
-  if (conversationId.startsWith('group_')) return conversationId.slice('group_'.length);
-  return toPairId(readerId, personIdOf(conversationId.replace(/^c2c_/, '')));
-}
-
-const toConversationId = (chatId: string, readerId: string) =>
-  isForPair(chatId) ? `c2c_${imIdOf(findPartner(chatId, readerId))}` : `group_${chatId}`;
 
 export interface Letter {
   senderId: string;
@@ -78,13 +55,18 @@ function accept(books: ChatBooks, chatId: string, letter: Letter, now: number): 
   const { senderId, conversationId, phoneId } = letter;
   if (conversationId.startsWith('group_')) checkMayWriteInGroup(books, chatId, senderId);
   else checkMayWriteTo(books, findPartner(chatId, senderId), senderId);
-  return append(books, chatId, { senderId, phoneId, content: readContent(letter.content) }, now);
+  return append(
+    books,
+    chatId,
+    { senderId, phoneId, content: readContent(books, letter.content) },
+    now,
+  );
 }
 
 function checkMayWriteTo(books: ChatBooks, partnerId: string, senderId: string): void {
+  if (!partnerId) throw refuse('OWN_ACCOUNT', '不能给自己发消息');
   const partner = books.people.get(partnerId);
   if (!partner || partner.deactivated) throw refuse('USER_GONE', '对方账号不存在或已注销');
-  if (partnerId === senderId) throw refuse('OWN_ACCOUNT', '不能给自己发消息');
   if (books.blocks.get(`${partnerId}-${senderId}`)) {
     throw refuse('BLOCKED', '对方暂时不接收你的消息');
   }
@@ -96,7 +78,7 @@ function checkMayWriteInGroup(books: ChatBooks, groupId: string, senderId: strin
 }
 
 /** Keeps what belongs to the message, and nothing of the phone that it comes from. */
-function readContent(content: MessageContent): StoredContent {
+function readContent(books: ChatBooks, content: MessageContent): StoredContent {
   switch (content.kind) {
     case 'txt':
       if (!content.text.trim()) throw refuse('EMPTY', '不能发送空白消息');
@@ -104,15 +86,15 @@ function readContent(content: MessageContent): StoredContent {
       return { kind: 'txt', text: content.text };
     case 'image': {
       const { kind, url, width, height } = content;
-      return { kind, url: toOwnPath(url), width, height };
+      return { kind, url: findFile(books, url), width, height };
     }
     case 'audio': {
       const { kind, url, seconds } = content;
-      return { kind, url: toOwnPath(url), seconds };
+      return { kind, url: findFile(books, url), seconds };
     }
     case 'video': {
       const { kind, url, snapshotUrl, seconds, width, height } = content;
-      const media = { url: toOwnPath(url), snapshotUrl: toOwnPath(snapshotUrl) };
+      const media = { url: findFile(books, url), snapshotUrl: findFile(books, snapshotUrl) };
       return { kind, ...media, seconds, width, height };
     }
     default:
@@ -121,9 +103,10 @@ function readContent(content: MessageContent): StoredContent {
 }
 
 /** Media are kept here, whatever name the phone knows this server by. */
-function toOwnPath(url: string): string {
+function findFile({ uploads }: ChatBooks, url: string): string {
   const path = URL.canParse(url) ? new URL(url).pathname : url;
-  if (!/^\/objects\/[\w-]+$/.test(path)) throw refuse('NO_MEDIA', '文件还没有上传成功');
+  const [, id = ''] = /^\/objects\/([\w-]+)$/.exec(path) ?? [];
+  if (!uploads.get(id)?.isStored) throw refuse('FILE_MISSING', '文件还没有上传成功');
   return path;
 }
 
@@ -141,24 +124,25 @@ function append(
 ): StoredChatMessage {
   const { chats, chatMessages, chatReceipts, chatSeats } = write(books);
   const known = chats.get(chatId);
-  if (!known) for (const id of chatId.split('~')) takeSeat(books, chatId, id);
+  if (!known) for (const id of chatId.split('~')) takeSeat(books, { id: chatId, lastOrder: 0 }, id);
   const chat = chats.put({ id: chatId, ...known, lastOrder: (known?.lastOrder ?? 0) + 1 });
   const order = chat.lastOrder;
   const id = `${chatId}#${order}`;
-  const lastTime = findMessageAt(books, chatId, order - 1)?.time ?? 0;
+  const lastTime = findMessageAt(books, chat, order - 1)?.time ?? 0;
+  const time = Math.max(now, lastTime);
   const message = chatMessages.put({
     id,
     order,
     phoneId: phoneId ?? id,
     senderId,
-    time: Math.max(now, lastTime),
+    time,
     content,
   });
   if (phoneId) chatReceipts.put({ id: `${senderId}/${phoneId}`, messageId: id });
   // Whoever writes has read what stands above.
   const seat = chatSeats.get(`${chatId}/${senderId}`);
   if (phoneId && seat) chatSeats.put({ ...seat, readUpTo: order });
-  tellAll(books, chat, (personId) => ({
+  tellAll(books, chatId, (personId) => ({
     kind: 'message',
     message: describeMessage(books, message, personId),
     conversation: describeConversation(books, chat, personId),
@@ -167,25 +151,41 @@ function append(
   return message;
 }
 
-function takeSeat(books: ChatBooks, chatId: string, personId: string, readUpTo = 0): void {
+/** What was said before is there to read, but not as news. */
+function takeSeat(books: ChatBooks, { id: chatId, lastOrder }: Chat, personId: string): void {
   const id = `${chatId}/${personId}`;
-  const { deletedUpTo = 0 } = books.chatSeats.get(id) ?? {};
-  write(books).chatSeats.put({ id, chatId, personId, isGone: false, readUpTo, deletedUpTo });
+  write(books).chatSeats.put({
+    id,
+    chatId,
+    personId,
+    isGone: false,
+    enteredAfter: lastOrder,
+    readUpTo: lastOrder,
+    deletedUpTo: books.chatSeats.get(id)?.deletedUpTo ?? 0,
+  });
 }
 
-/** Those who have never been here have no log, and miss nothing. */
-function tellAll(books: ChatBooks, chat: Chat, describe: (personId: string) => ChatEvent): void {
-  const logs = eventLogsOf(books);
-  for (const { personId } of listSeats(books, chat.id)) {
-    logs.find(personId)?.append(describe(personId));
+function tellAll(
+  books: ChatBooks,
+  chatId: string,
+  describe: (personId: string) => ChatEvent,
+): void {
+  for (const { personId } of listSeats(books, chatId)) {
+    // A description takes longer than the look whether anybody is there to read it.
+    if (eventLogsOf(books).find(personId)) tell(books, personId, describe(personId));
   }
 }
 
-const listSeats = ({ chatSeats }: ChatBooks, chatId: string): ChatSeat[] =>
-  chatSeats.filter((seat) => seat.chatId === chatId && !seat.isGone);
+/** Those who have never been here have no log, and miss nothing. */
+const tell = (books: ChatBooks, personId: string, event: ChatEvent): void =>
+  eventLogsOf(books).find(personId)?.append(event);
 
-const findMessageAt = ({ chatMessages }: ChatBooks, chatId: string, order: number) =>
-  chatMessages.get(`${chatId}#${order}`);
+const tellOfDeletion = (books: ChatBooks, chatId: string, personId: string): void =>
+  tell(books, personId, {
+    kind: 'conversationDeleted',
+    id: toConversationId(chatId, personId),
+    totalUnreadCount: countAllUnread(books, personId),
+  });
 
 /** From now on this is the person's one device. */
 export function takeDevice(books: ChatBooks, personId: string, device: string): void {
@@ -226,216 +226,114 @@ export function deletePast(
 function tellOfChange(books: ChatBooks, chat: Chat, personId: string): void {
   const conversation = describeConversation(books, chat, personId);
   const totalUnreadCount = countAllUnread(books, personId);
-  eventLogsOf(books)
-    .find(personId)
-    ?.append(
-      conversation.lastMessage
-        ? { kind: 'conversationChanged', conversation, totalUnreadCount }
-        : { kind: 'conversationDeleted', id: conversation.id, totalUnreadCount },
-    );
+  if (!conversation.lastMessage) tellOfDeletion(books, chat.id, personId);
+  else tell(books, personId, { kind: 'conversationChanged', conversation, totalUnreadCount });
 }
 
-/** Without a seat somebody has no part in a conversation, or has none yet. */
-function findSide(books: ChatBooks, conversationId: string, personId: string) {
-  const chatId = toChatId(conversationId, personId);
-  const seat = books.chatSeats.get(`${chatId}/${personId}`);
-  return { chat: books.chats.get(chatId), seat: seat?.isGone ? undefined : seat };
-}
-
-function countUnread(books: ChatBooks, chat: Chat, seat: ChatSeat): number {
-  let count = 0;
-  for (
-    let order = Math.max(seat.readUpTo, seat.deletedUpTo) + 1;
-    order <= chat.lastOrder;
-    order++
-  ) {
-    const message = findMessageAt(books, chat.id, order);
-    if (message?.senderId !== seat.personId && message?.content.kind !== 'groupTips') count++;
-  }
-  return count;
-}
-
-const listOwnSeats = ({ chatSeats }: ChatBooks, personId: string): ChatSeat[] =>
-  chatSeats.filter((seat) => seat.personId === personId && !seat.isGone);
-
-export function countAllUnread(books: ChatBooks, personId: string): number {
-  return listOwnSeats(books, personId).reduce((sum, seat) => {
-    const chat = books.chats.get(seat.chatId);
-    return chat ? sum + countUnread(books, chat, seat) : sum;
-  }, 0);
-}
-
-const isAfter = (one: WireConversation, time: number, id: string) => {
-  const { time: ownTime = 0 } = one.lastMessage ?? {};
-  return ownTime < time || (ownTime === time && one.id > id);
-};
-
-/** The newest first. The next page begins after the last one that was seen, whatever has moved since. */
-export function listConversations(
+/** A group comes into being with those who are in it from the start. */
+export function openGroup(
   books: ChatBooks,
-  personId: string,
-  { nextSeq, count }: { nextSeq: string; count: number },
-) {
-  const [, time = Number.POSITIVE_INFINITY, lastId = ''] = nextSeq.match(/^(\d+)\/(.*)$/) ?? [];
-  const rest = listOwnSeats(books, personId)
-    .flatMap(({ chatId }) => {
-      const chat = books.chats.get(chatId);
-      const conversation = chat && describeConversation(books, chat, personId);
-      return conversation?.lastMessage ? conversation : [];
-    })
-    .filter((conversation) => isAfter(conversation, Number(time), lastId))
-    .sort((one, other) => (isAfter(one, other.lastMessage?.time ?? 0, other.id) ? 1 : -1));
-  const conversations = rest.slice(0, count);
-  const last = conversations.at(-1);
-  return {
-    conversations,
-    nextSeq: last ? `${last.lastMessage?.time}/${last.id}` : nextSeq,
-    finished: rest.length <= count,
-  };
+  { postId, ownerId, memberIds }: { postId: string; ownerId: string; memberIds: string[] },
+): void {
+  const id = groupIdOf(postId);
+  if (books.chats.get(id)) return;
+  const group = { postId, ownerId, isMuted: false, bannedIds: [] };
+  const chat = write(books).chats.put({ id, lastOrder: 0, group });
+  for (const memberId of new Set([ownerId, ...memberIds])) takeSeat(books, chat, memberId);
 }
 
-export function findConversation(
-  books: ChatBooks,
-  personId: string,
-  conversationId: string,
-): WireConversation | undefined {
-  const { chat, seat } = findSide(books, conversationId, personId);
-  const conversation = chat && seat && describeConversation(books, chat, personId);
-  return conversation?.lastMessage && conversation;
-}
-
-/** The newest first. */
-export function listMessages(
-  books: ChatBooks,
-  personId: string,
-  query: { conversationId: string; beforeOrder: number; count: number },
-): WireMessage[] {
-  const { chat, seat } = findSide(books, query.conversationId, personId);
-  if (!chat || !seat) return [];
-  const from = Math.min(query.beforeOrder || Number.POSITIVE_INFINITY, chat.lastOrder + 1);
-  const messages = [];
-  for (let order = from - 1; order > seat.deletedUpTo && messages.length < query.count; order--) {
-    const message = findMessageAt(books, chat.id, order);
-    if (message) messages.push(describeMessage(books, message, personId));
-  }
-  return messages;
-}
-
-export function findMessage(
-  books: ChatBooks,
-  personId: string,
-  msgID: string,
-): WireMessage | undefined {
-  const [chatId = '', order] = msgID.split('#');
-  const chat = books.chats.get(chatId);
-  const seat = books.chatSeats.get(`${chatId}/${personId}`);
-  const message = findMessageAt(books, chatId, Number(order));
-  if (!chat || !message || !seat || seat.isGone || message.order <= seat.deletedUpTo) return;
-  return describeMessage(books, message, personId);
-}
-
-function describeMessage(
-  books: ChatBooks,
-  { id, order, phoneId, senderId, time, content }: StoredChatMessage,
-  readerId: string,
-): WireMessage {
-  return {
-    id: phoneId,
-    msgID: id,
-    conversationId: toConversationId(id.slice(0, id.lastIndexOf('#')), readerId),
-    sender: describeSender(books, senderId),
-    time,
-    order,
-    content: describeContent(books, content),
-  };
-}
-
-function describeContent(books: ChatBooks, content: StoredContent): MessageContent {
-  if (content.kind !== 'groupTips') return content;
-  const { kind, type, memberIds, operatorId } = content;
-  const members = memberIds.map((id) => describeSender(books, id));
-  return {
-    kind,
-    tips: { type, members, operator: operatorId ? describeSender(books, operatorId) : undefined },
-  };
-}
-
-function describeConversation(books: ChatBooks, chat: Chat, readerId: string): WireConversation {
-  const seat = books.chatSeats.get(`${chat.id}/${readerId}`);
-  const isVisible = seat && chat.lastOrder > seat.deletedUpTo;
-  const last = isVisible ? findMessageAt(books, chat.id, chat.lastOrder) : undefined;
-  const shared = {
-    id: toConversationId(chat.id, readerId),
-    unreadCount: seat ? countUnread(books, chat, seat) : 0,
-    lastMessage: last && describeMessage(books, last, readerId),
-  };
-  if (chat.group) {
-    const post = books.posts.get(chat.group.postId);
-    const faceUrl = post?.pictures[0]?.path ?? '';
-    const showName = post?.title ?? '';
-    return { ...shared, kind: 'groupChat', userId: '', groupId: chat.id, showName, faceUrl };
-  }
-  const { userId, nickname, faceUrl } = describeSender(books, findPartner(chat.id, readerId));
-  return { ...shared, kind: 'chat', userId, groupId: '', showName: nickname, faceUrl };
-}
-
-export function describeSender({ people }: ChatBooks, personId: string): ChatSender {
-  const person = people.get(personId);
-  return {
-    userId: imIdOf(personId),
-    nickname: person && !person.deactivated ? person.nickname : '已注销用户',
-    faceUrl: person?.avatar ?? '',
-  };
-}
-
-export function describeUsers(books: ChatBooks, userIds: readonly string[]): ChatUser[] {
-  return userIds.flatMap((imId) => {
-    const person = books.people.get(personIdOf(imId));
-    if (!person) return [];
-    const attributes = create(UserExtendAttrSchema, { userId: person.id });
-    return {
-      ...describeSender(books, person.id),
-      gender: person.gender,
-      xattr: toBase64(toBinary(UserExtendAttrSchema, attributes)),
-    };
-  });
-}
-
-const toBase64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
-
-export function describeGroup(books: ChatBooks, groupId: string, readerId: string): ChatGroup {
-  const { group } = findGroupOf(books, groupId, readerId);
-  const entityRef = { choice: { case: 'partnerPartyId' as const, value: group.postId } };
-  const attributes = create(GroupExtendAttrSchema, { entityRef });
-  return {
-    id: groupId,
-    name: books.posts.get(group.postId)?.title ?? '',
-    ownerUserId: imIdOf(group.ownerId),
-    memberCount: listSeats(books, groupId).length,
-    isAllMuted: group.isMuted,
-    extendAttr: toBase64(toBinary(GroupExtendAttrSchema, attributes)),
-  };
-}
-
-export function listGroupMembers(
-  books: ChatBooks,
-  groupId: string,
-  readerId: string,
-): ChatGroupMember[] {
-  const { group } = findGroupOf(books, groupId, readerId);
-  return listSeats(books, groupId).map(({ personId }) => ({
-    ...describeSender(books, personId),
-    role: personId === group.ownerId ? 'owner' : 'member',
-  }));
-}
-
-/** Groups are open to their members alone. */
-function findGroupOf(books: ChatBooks, groupId: string, personId: string) {
+/** Whoever is in it already stays as they are. */
+export function enterGroup(books: ChatBooks, groupId: string, personId: string, now: number): void {
   const chat = books.chats.get(groupId);
   if (!chat?.group) throw refuse('GROUP_GONE', '群聊不存在');
-  const seat = books.chatSeats.get(`${groupId}/${personId}`);
-  if (!seat || seat.isGone) throw refuse('NOT_A_MEMBER', '你已经不在这个群聊里了');
-  return { chat, group: chat.group };
+  if (isMemberOf(books, groupId, personId)) return;
+  if (chat.group.bannedIds.includes(personId))
+    throw refuse('BANNED', '你已被移出群聊，无法再次加入');
+  takeSeat(books, chat, personId);
+  const members = [describeSender(books, personId)];
+  tellAll(books, groupId, () => ({ kind: 'membersEntered', groupId, members }));
+  addTips(books, groupId, 'join', personId, now);
+}
+
+export function leaveGroup(books: ChatBooks, groupId: string, personId: string, now: number): void {
+  const { chat, group } = findGroupOf(books, groupId, personId);
+  if (group.ownerId === personId) throw refuse('OWNER_STAYS', '群主不能退出群聊，可以解散群聊');
+  giveUpSeat(books, chat, personId);
+  addTips(books, groupId, 'quit', personId, now);
+}
+
+export function removeFromGroup(
+  books: ChatBooks,
+  groupId: string,
+  { ownerId, personId, isBanned }: { ownerId: string; personId: string; isBanned: boolean },
+  now: number,
+): void {
+  const { chat, group } = findOwnGroup(books, groupId, ownerId);
+  if (personId === ownerId) throw refuse('OWNER_STAYS', '不能移出自己');
+  if (!isMemberOf(books, groupId, personId)) throw refuse('NOT_A_MEMBER', 'TA已经不在群聊里了');
+  if (isBanned) {
+    const bannedIds = [...group.bannedIds, personId];
+    write(books).chats.put({ ...chat, group: { ...group, bannedIds } });
+  }
+  giveUpSeat(books, chat, personId, ownerId);
+  addTips(books, groupId, 'kicked', personId, now, ownerId);
+}
+
+/** Nobody writes there any more, but everybody can still read. */
+export function endGroup(books: ChatBooks, groupId: string, ownerId: string): void {
+  const { chat, group } = findOwnGroup(books, groupId, ownerId);
+  if (group.isMuted) return;
+  write(books).chats.put({ ...chat, group: { ...group, isMuted: true } });
+  tellAll(books, groupId, () => ({ kind: 'groupMuted', groupId, isMuted: true }));
+}
+
+/** The account of the person has ended: their groups go with them. */
+export function forgetInChats(books: ChatBooks, personId: string, now: number): void {
+  leaveDevice(books, personId);
+  for (const { chatId } of listOwnSeats(books, personId)) {
+    const { group } = books.chats.get(chatId) ?? {};
+    if (group?.ownerId === personId) removeGroup(books, chatId);
+    else if (group) leaveGroup(books, chatId, personId, now);
+  }
+}
+
+function removeGroup(books: ChatBooks, groupId: string): void {
+  const seats = listSeats(books, groupId);
+  write(books).chats.remove(groupId);
+  for (const { id } of seats) write(books).chatSeats.remove(id);
+  for (const { personId } of seats) {
+    tell(books, personId, { kind: 'groupGone', groupId });
+    tellOfDeletion(books, groupId, personId);
+  }
+}
+
+function addTips(
+  books: ChatBooks,
+  groupId: string,
+  type: GroupTipsType,
+  personId: string,
+  now: number,
+  operatorId?: string,
+): void {
+  const content = { kind: 'groupTips' as const, type, memberIds: [personId], operatorId };
+  append(books, groupId, { senderId: operatorId ?? personId, content }, now);
+}
+
+/** With the seat goes what the person could read. */
+function giveUpSeat(books: ChatBooks, chat: Chat, personId: string, operatorId?: string): void {
+  const { chatSeats } = write(books);
+  const member = describeSender(books, personId);
+  const operator = operatorId ? describeSender(books, operatorId) : undefined;
+  tellAll(books, chat.id, () => ({ kind: 'memberExited', groupId: chat.id, member, operator }));
+  const seat = chatSeats.get(`${chat.id}/${personId}`);
+  if (seat) chatSeats.put({ ...seat, isGone: true, deletedUpTo: chat.lastOrder });
+  tellOfDeletion(books, chat.id, personId);
+}
+
+function findOwnGroup(books: ChatBooks, groupId: string, ownerId: string) {
+  const found = findGroupOf(books, groupId, ownerId);
+  if (found.group.ownerId !== ownerId) throw refuse('NOT_THE_OWNER', '只有群主可以这样做');
+  return found;
 }
 
 const refuse = (code: string, message: string) => new ApiError(403, code, message);

@@ -27,6 +27,8 @@ export interface ChatSeat {
   personId: string;
   /** Has left, or was removed. */
   isGone: boolean;
+  /** The last message before they came. */
+  enteredAfter: number;
   readUpTo: number;
   /** What stands up to here is gone for this person alone. */
   deletedUpTo: number;

@@ -1,0 +1,261 @@
+import { create, toBinary } from '@bufbuild/protobuf';
+import type { WireConversation, WireMessage } from '#/platform/chat/chatProtocol';
+import type {
+  ChatGroup,
+  ChatGroupMember,
+  ChatSender,
+  ChatUser,
+  MessageContent,
+} from '#/platform/chat/chatTypes';
+import { GroupExtendAttrSchema, UserExtendAttrSchema } from '#/proto/gen/im_pb';
+import { ApiError } from '../call.ts';
+import { pageOf } from '../methods/paging.ts';
+import type { ReadonlyDatabase } from '../records.ts';
+import type { Upload } from '../world/accounts.ts';
+import type { CampaignWorld } from '../world/campaigns.ts';
+import type {
+  Chat,
+  ChatSeat,
+  ChatWorld,
+  StoredChatMessage,
+  StoredContent,
+} from '../world/chats.ts';
+import type { Block } from '../world/follows.ts';
+import type { Person } from '../world/people.ts';
+
+/* What each person sees of the conversations that they are in. */
+
+export type ChatBooks = ReadonlyDatabase<
+  ChatWorld &
+    Pick<CampaignWorld, 'posts'> & { people: Person[]; blocks: Block[]; uploads: Upload[] }
+>;
+
+export const imIdOf = (personId: string) => `im-${personId}`;
+export const personIdOf = (imId: string) => imId.replace(/^im-/, '');
+
+/** Between two people there is one conversation, whoever begins it. */
+const toPairId = (one: string, other: string) => [one, other].sort().join('~');
+
+const isForPair = (chatId: string) => chatId.includes('~');
+
+export const findPartner = (chatId: string, personId: string) =>
+  chatId.split('~').find((id) => id !== personId) ?? '';
+
+export function toChatId(conversationId: string, readerId: string): string {
+  if (conversationId.startsWith('group_')) return conversationId.slice('group_'.length);
+  return toPairId(readerId, personIdOf(conversationId.replace(/^c2c_/, '')));
+}
+
+export const toConversationId = (chatId: string, readerId: string) =>
+  isForPair(chatId) ? `c2c_${imIdOf(findPartner(chatId, readerId))}` : `group_${chatId}`;
+
+export const listSeats = ({ chatSeats }: ChatBooks, chatId: string): ChatSeat[] =>
+  chatSeats.filter((seat) => seat.chatId === chatId && !seat.isGone);
+
+export const findMessageAt = ({ chatMessages }: ChatBooks, { id }: Chat, order: number) =>
+  chatMessages.get(`${id}#${order}`);
+
+/** Without a seat somebody has no part in a conversation, or has none yet. */
+export function findSide(books: ChatBooks, conversationId: string, personId: string) {
+  const chatId = toChatId(conversationId, personId);
+  const seat = books.chatSeats.get(`${chatId}/${personId}`);
+  return { chat: books.chats.get(chatId), seat: seat?.isGone ? undefined : seat };
+}
+
+function countUnread(books: ChatBooks, chat: Chat, seat: ChatSeat): number {
+  let count = 0;
+  for (
+    let order = Math.max(seat.readUpTo, seat.deletedUpTo) + 1;
+    order <= chat.lastOrder;
+    order++
+  ) {
+    const message = findMessageAt(books, chat, order);
+    if (message?.senderId !== seat.personId && message?.content.kind !== 'groupTips') count++;
+  }
+  return count;
+}
+
+export const listOwnSeats = ({ chatSeats }: ChatBooks, personId: string): ChatSeat[] =>
+  chatSeats.filter((seat) => seat.personId === personId && !seat.isGone);
+
+export function countAllUnread(books: ChatBooks, personId: string): number {
+  return listOwnSeats(books, personId).reduce((sum, seat) => {
+    const chat = books.chats.get(seat.chatId);
+    return chat ? sum + countUnread(books, chat, seat) : sum;
+  }, 0);
+}
+
+/** The newest first. */
+export function listConversations(
+  books: ChatBooks,
+  personId: string,
+  { nextSeq, count }: { nextSeq: string; count: number },
+) {
+  const conversations = listOwnSeats(books, personId).flatMap(({ chatId }) => {
+    const chat = books.chats.get(chatId);
+    const conversation = chat && describeConversation(books, chat, personId);
+    return conversation?.lastMessage ? conversation : [];
+  });
+  const pagination = { cursor: nextSeq === '0' ? '' : nextSeq, limit: count };
+  const { page, nextCursor } = pageOf(conversations, pagination, ({ lastMessage }) => [
+    -(lastMessage?.time ?? 0),
+  ]);
+  return { conversations: page, nextSeq: nextCursor, finished: !nextCursor };
+}
+
+export function findConversation(
+  books: ChatBooks,
+  personId: string,
+  conversationId: string,
+): WireConversation | undefined {
+  const { chat, seat } = findSide(books, conversationId, personId);
+  const conversation = chat && seat && describeConversation(books, chat, personId);
+  return conversation?.lastMessage && conversation;
+}
+
+/** The newest first. */
+export function listMessages(
+  books: ChatBooks,
+  personId: string,
+  query: { conversationId: string; beforeOrder: number; count: number },
+): WireMessage[] {
+  const { chat, seat } = findSide(books, query.conversationId, personId);
+  if (!chat || !seat) return [];
+  const from = Math.min(query.beforeOrder || Number.POSITIVE_INFINITY, chat.lastOrder + 1);
+  const messages = [];
+  for (let order = from - 1; order > seat.deletedUpTo && messages.length < query.count; order--) {
+    const message = findMessageAt(books, chat, order);
+    if (message) messages.push(describeMessage(books, message, personId));
+  }
+  return messages;
+}
+
+export function findMessage(
+  books: ChatBooks,
+  personId: string,
+  msgID: string,
+): WireMessage | undefined {
+  const [chatId = '', order] = msgID.split('#');
+  const chat = books.chats.get(chatId);
+  const seat = books.chatSeats.get(`${chatId}/${personId}`);
+  const message = chat && findMessageAt(books, chat, Number(order));
+  if (!message || !seat || seat.isGone || message.order <= seat.deletedUpTo) return undefined;
+  return describeMessage(books, message, personId);
+}
+
+export function describeMessage(
+  books: ChatBooks,
+  { id, order, phoneId, senderId, time, content }: StoredChatMessage,
+  readerId: string,
+): WireMessage {
+  return {
+    id: phoneId,
+    msgID: id,
+    conversationId: toConversationId(id.slice(0, id.lastIndexOf('#')), readerId),
+    sender: describeSender(books, senderId),
+    time,
+    order,
+    content: describeContent(books, content),
+  };
+}
+
+function describeContent(books: ChatBooks, content: StoredContent): MessageContent {
+  if (content.kind !== 'groupTips') return content;
+  const { kind, type, memberIds, operatorId } = content;
+  const members = memberIds.map((id) => describeSender(books, id));
+  return {
+    kind,
+    tips: { type, members, operator: operatorId ? describeSender(books, operatorId) : undefined },
+  };
+}
+
+export function describeConversation(
+  books: ChatBooks,
+  chat: Chat,
+  readerId: string,
+): WireConversation {
+  const seat = books.chatSeats.get(`${chat.id}/${readerId}`);
+  const isVisible = seat && chat.lastOrder > seat.deletedUpTo;
+  const last = isVisible ? findMessageAt(books, chat, chat.lastOrder) : undefined;
+  const shared = {
+    id: toConversationId(chat.id, readerId),
+    unreadCount: seat ? countUnread(books, chat, seat) : 0,
+    lastMessage: last && describeMessage(books, last, readerId),
+  };
+  if (chat.group) {
+    const post = books.posts.get(chat.group.postId);
+    const faceUrl = post?.pictures[0]?.path ?? '';
+    const showName = post?.title ?? '';
+    return { ...shared, kind: 'groupChat', userId: '', groupId: chat.id, showName, faceUrl };
+  }
+  const { userId, nickname, faceUrl } = describeSender(books, findPartner(chat.id, readerId));
+  return { ...shared, kind: 'chat', userId, groupId: '', showName: nickname, faceUrl };
+}
+
+export function describeSender({ people }: ChatBooks, personId: string): ChatSender {
+  const person = people.get(personId);
+  return {
+    userId: imIdOf(personId),
+    nickname: person && !person.deactivated ? person.nickname : '已注销用户',
+    faceUrl: person?.avatar ?? '',
+  };
+}
+
+export function describeUsers(books: ChatBooks, userIds: readonly string[]): ChatUser[] {
+  return userIds.flatMap((imId) => {
+    const person = books.people.get(personIdOf(imId));
+    if (!person) return [];
+    const attributes = create(UserExtendAttrSchema, { userId: person.id });
+    return {
+      ...describeSender(books, person.id),
+      gender: person.gender,
+      xattr: toBase64(toBinary(UserExtendAttrSchema, attributes)),
+    };
+  });
+}
+
+const toBase64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
+
+export function describeGroup(books: ChatBooks, groupId: string, readerId: string): ChatGroup {
+  const { group } = findGroupOf(books, groupId, readerId);
+  const entityRef = { choice: { case: 'partnerPartyId' as const, value: group.postId } };
+  const attributes = create(GroupExtendAttrSchema, { entityRef });
+  return {
+    id: groupId,
+    name: books.posts.get(group.postId)?.title ?? '',
+    ownerUserId: imIdOf(group.ownerId),
+    memberCount: listSeats(books, groupId).length,
+    isAllMuted: group.isMuted,
+    extendAttr: toBase64(toBinary(GroupExtendAttrSchema, attributes)),
+  };
+}
+
+export function listGroupMembers(
+  books: ChatBooks,
+  groupId: string,
+  readerId: string,
+): ChatGroupMember[] {
+  const { group } = findGroupOf(books, groupId, readerId);
+  return listSeats(books, groupId).map(({ personId }) => ({
+    ...describeSender(books, personId),
+    role: personId === group.ownerId ? 'owner' : 'member',
+  }));
+}
+
+/** Each campaign's party has a group. */
+export const groupIdOf = (postId: string) => `party-${postId}`;
+
+export function isMemberOf({ chatSeats }: ChatBooks, groupId: string, personId: string): boolean {
+  const seat = chatSeats.get(`${groupId}/${personId}`);
+  return seat !== undefined && !seat.isGone;
+}
+
+/** Groups are open to their members alone. */
+export function findGroupOf(books: ChatBooks, groupId: string, personId: string) {
+  const chat = books.chats.get(groupId);
+  if (!chat?.group) throw new ApiError(404, 'GROUP_GONE', '群聊不存在');
+  if (!isMemberOf(books, groupId, personId)) {
+    throw new ApiError(403, 'NOT_A_MEMBER', '你已经不在这个群聊里了');
+  }
+  return { chat, group: chat.group };
+}

@@ -1,0 +1,184 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import type { ChatEvent } from '#/platform/chat/chatProtocol';
+import type { MessageContent } from '#/platform/chat/chatTypes';
+import { eventLogsOf } from '../chat/eventLogs.ts';
+import { findConversation, imIdOf, listConversations, listMessages } from '../chat/sides.ts';
+import { Collection, type StoredRecord } from '../records.ts';
+import type { Upload } from '../world/accounts.ts';
+import type { Post } from '../world/campaigns.ts';
+import type { Chat, ChatSeat, ChatWorld, StoredChatMessage } from '../world/chats.ts';
+import { type Block, newBlock } from '../world/follows.ts';
+import { newPerson } from '../world/people.ts';
+import * as chat from './chat.ts';
+
+const now = Date.UTC(2025, 4, 1);
+const group = 'party-hike';
+
+const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
+
+function openBooks() {
+  const people = ['ann', 'ben', 'cat', 'dan'].map((id) => ({ ...newPerson(id, id), nickname: id }));
+  const books = {
+    people: hold([...people, { ...newPerson('gone', ''), deactivated: true }]),
+    blocks: hold<Block>([newBlock('ben', 'cat', now)]),
+    posts: hold([{ id: 'hike', title: '龙井徒步', pictures: [] } as unknown as Post]),
+    uploads: hold<Upload>(),
+    chats: hold<Chat>(),
+    chatSeats: hold<ChatSeat>(),
+    chatMessages: hold<StoredChatMessage>(),
+    chatReceipts: hold<ChatWorld['chatReceipts'][number]>(),
+    chatDevices: hold<ChatWorld['chatDevices'][number]>(),
+  };
+  chat.openGroup(books, { postId: 'hike', ownerId: 'ann', memberIds: ['ben', 'cat'] });
+  return books;
+}
+
+let books: ReturnType<typeof openBooks>;
+beforeEach(() => {
+  books = openBooks();
+});
+
+const to = (personId: string) => `c2c_${imIdOf(personId)}`;
+const toGroup = `group_${group}`;
+
+let count = 0;
+function write(senderId: string, conversationId: string, text: string, phoneId = `${++count}`) {
+  const content: MessageContent = { kind: 'txt', text };
+  return chat.send(books, { senderId, conversationId, phoneId, content }, now + count);
+}
+
+const unreadOf = (personId: string, id: string) =>
+  findConversation(books, personId, id)?.unreadCount;
+
+/** Hears what a person is told from now on. */
+function follow(personId: string): () => ChatEvent['kind'][] {
+  const log = eventLogsOf(books).open(personId);
+  const { lastSeq } = log;
+  return () => log.listAfter(lastSeq).map(({ event }) => event.kind);
+}
+
+test.each<[string, string, string, string, string]>([
+  ['whom the other one has blocked', 'cat', to('ben'), '你好', 'BLOCKED'],
+  ['to somebody who has left', 'ann', to('gone'), '你好', 'USER_GONE'],
+  ['to oneself', 'ann', to('ann'), '你好', 'OWN_ACCOUNT'],
+  ['from outside a group', 'dan', toGroup, '你好', 'NOT_A_MEMBER'],
+  ['to a group that never was', 'ann', 'group_party-x', '你好', 'GROUP_GONE'],
+  ['without a word', 'ann', to('ben'), ' \n', 'EMPTY'],
+])('a message %s is refused', (_, senderId, conversationId, text, code) => {
+  expect(() => write(senderId, conversationId, text)).toThrow(expect.objectContaining({ code }));
+  expect(books.chatMessages.all()).toHaveLength(0);
+});
+
+test('a message repeated after a block is answered as the first time', () => {
+  const sent = write('ann', to('dan'), '早', 'early');
+  books.blocks.put(newBlock('dan', 'ann', now));
+  expect(write('ann', to('dan'), '早', 'early')).toEqual(sent);
+  expect(() => write('ann', to('dan'), '在吗')).toThrow();
+});
+
+test('only files that were sent here go into a message, and nothing of the phone', () => {
+  books.uploads.put({ id: 'photo', isStored: true } as Upload);
+  const send = (url: string) => {
+    const content = { kind: 'image', url, localUri: 'blob:1', width: 4, height: 3 } as const;
+    const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: url, content };
+    return chat.send(books, letter, now).content;
+  };
+  expect(send('http://localhost:1/objects/photo')).toEqual({
+    kind: 'image',
+    url: '/objects/photo',
+    width: 4,
+    height: 3,
+  });
+  expect(() => send('http://elsewhere/objects/other')).toThrow();
+  expect(() => send('https://elsewhere/track.gif')).toThrow();
+});
+
+describe('unread messages', () => {
+  beforeEach(() => {
+    for (const text of ['一', '二', '三']) write('ann', to('ben'), text);
+  });
+
+  test('count for the reader alone, up to the mark', () => {
+    expect([unreadOf('ben', to('ann')), unreadOf('ann', to('ben'))]).toEqual([3, 0]);
+    chat.markRead(books, 'ben', { id: to('ann'), upToOrder: 2 });
+    chat.markRead(books, 'ben', { id: to('ann'), upToOrder: 1 });
+    expect(unreadOf('ben', to('ann'))).toBe(1);
+  });
+
+  test('go with an answer, and with a deleted past', () => {
+    write('ben', to('ann'), '好');
+    expect(unreadOf('ben', to('ann'))).toBe(0);
+    write('ann', to('ben'), '四');
+    const tell = follow('ben');
+    chat.deletePast(books, 'ben', { id: to('ann'), upToOrder: 5 });
+    expect(tell()).toEqual(['conversationDeleted']);
+    const all = { nextSeq: '0', count: 100 };
+    expect(listConversations(books, 'ben', all)).toMatchObject({ conversations: [] });
+    expect(findConversation(books, 'ann', to('ben'))).toBeDefined();
+    write('ann', to('ben'), '五');
+    const query = { conversationId: to('ann'), beforeOrder: 0, count: 20 };
+    expect(listMessages(books, 'ben', query)).toMatchObject([{ content: { text: '五' } }]);
+    expect(listMessages(books, 'ann', { ...query, conversationId: to('ben') })).toHaveLength(6);
+  });
+});
+
+describe('a group', () => {
+  test('tells all who comes, and shows the newcomer what was said', () => {
+    write('ann', toGroup, '七点集合');
+    const [tellOwner, tellNewcomer] = [follow('ann'), follow('dan')];
+    chat.enterGroup(books, group, 'dan', now);
+    chat.enterGroup(books, group, 'dan', now);
+    expect(tellOwner()).toEqual(['membersEntered', 'message']);
+    expect(tellNewcomer()).toEqual(['membersEntered', 'message']);
+    expect(unreadOf('dan', toGroup)).toBe(0);
+    const query = { conversationId: toGroup, beforeOrder: 0, count: 20 };
+    expect(listMessages(books, 'dan', query)).toHaveLength(2);
+  });
+
+  test('loses who is removed, and takes back only those who are not banned', () => {
+    write('ann', toGroup, '七点集合');
+    const tell = follow('ben');
+    const remove = (personId: string, isBanned: boolean) =>
+      chat.removeFromGroup(books, group, { ownerId: 'ann', personId, isBanned }, now);
+    remove('ben', false);
+    remove('cat', true);
+    expect(tell()).toEqual(['memberExited', 'conversationDeleted']);
+    expect(() => write('ben', toGroup, '喂')).toThrow();
+    expect(findConversation(books, 'ben', toGroup)).toBeUndefined();
+    chat.enterGroup(books, group, 'ben', now);
+    expect(() => chat.enterGroup(books, group, 'cat', now)).toThrow();
+  });
+
+  test('that has ended stays readable, but nobody writes there', () => {
+    write('ben', toGroup, '谢谢大家');
+    const tell = follow('ben');
+    chat.endGroup(books, group, 'ann');
+    expect(tell()).toEqual(['groupMuted']);
+    expect(() => write('ann', toGroup, '喂')).toThrow();
+    expect(findConversation(books, 'ben', toGroup)).toBeDefined();
+  });
+
+  test('goes with its owner, and takes its conversation along', () => {
+    write('ben', toGroup, '谢谢大家');
+    const tell = follow('ben');
+    chat.forgetInChats(books, 'ann', now);
+    expect(tell()).toEqual(['groupGone', 'conversationDeleted']);
+    expect(findConversation(books, 'ben', toGroup)).toBeUndefined();
+  });
+
+  test.each<[string, () => void]>([
+    ['end it', () => chat.endGroup(books, group, 'ben')],
+    [
+      'remove others',
+      () =>
+        chat.removeFromGroup(
+          books,
+          group,
+          { ownerId: 'ben', personId: 'cat', isBanned: false },
+          now,
+        ),
+    ],
+  ])('lets nobody but its owner %s', (_, act) => {
+    expect(act).toThrow(expect.objectContaining({ code: 'NOT_THE_OWNER' }));
+  });
+});
