@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { MerchantService } from '#/proto/gen/peltra/merchant_pb';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
+import { openTestPhone } from './chat/testPhone.ts';
 import { clientOf, logIn } from './testClient.ts';
 import { provideSandbox } from './testSandbox.ts';
 
@@ -123,4 +124,15 @@ test('a friend in WeChat accepts every invitation', async () => {
   expect(await listCoaches()).toContain(friend.id);
   expect(await send(path, friend.id)).toContain('已经失效');
   expect(await send('pages/home/index', friend.id)).toBe('');
+});
+
+test('the secretary writes once to whoever hesitates to found a club', async () => {
+  const founder = await sandbox.enterAs(member);
+  const phone = await openTestPhone(sandbox.url, member);
+  await founder.callSendMsgBySecretary({});
+  await founder.callSendMsgBySecretary({});
+  const request = { id: 'c2c_im-secretary' };
+  expect(await phone.ask('getConversation', request)).toMatchObject({
+    data: { showName: 'Peltra 小秘书', unreadCount: 1 },
+  });
 });

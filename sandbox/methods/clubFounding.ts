@@ -2,9 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError } from '../call.ts';
+import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
+import { type Letter, send } from '../rules/chat.ts';
 import { foundClub } from '../rules/clubs.ts';
 import type { Club } from '../world/clubs.ts';
+import { secretary } from '../world/people.ts';
 import { days } from '../world/time.ts';
 import { findOwnUpload } from './profiles.ts';
 
@@ -59,6 +62,15 @@ export const clubFoundingMethods = implement(PeltraService, {
     return { clubId: club.id };
   },
 
-  /** The secretary writes in the chat, which the sandbox doesn't have yet. */
-  sendMsgBySecretary: () => ({}),
+  /** However often the form is left: the message keeps its id, and comes once. */
+  sendMsgBySecretary(_, { database, person }) {
+    const letter: Letter = {
+      senderId: secretary.id,
+      conversationId: `c2c_${imIdOf(person.id)}`,
+      phoneId: `founding-${person.id}`,
+      content: { kind: 'txt', text: '创建俱乐部时遇到问题了吗？直接在这里问我就好～' },
+    };
+    send(database, letter, Date.now());
+    return {};
+  },
 });

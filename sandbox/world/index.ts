@@ -9,7 +9,7 @@ import { createFollows } from './follows.ts';
 import { createIdentities, type Policy } from './identities.ts';
 import { createMerchants, type MerchantWorld } from './merchants.ts';
 import type { OrderWorld } from './orders.ts';
-import { createPeople, departed } from './people.ts';
+import { createPeople, departed, secretary } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createSkins } from './skins.ts';
@@ -26,7 +26,7 @@ export function createWorld(now: number) {
   const clubs = createClubs(people, crowd, now);
   const campaigns = createCampaigns(clubs, now);
   return {
-    people: [...people, ...crowd, departed],
+    people: [...people, ...crowd, departed, secretary],
     ...createFollows(people, crowd, now),
     ...clubs,
     ...campaigns,

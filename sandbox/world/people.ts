@@ -44,6 +44,14 @@ export const newPerson = (id: string, cellphone: string): Person => ({
 /** Has ended the account; a link to the page may still be around. */
 export const departed: Person = { ...newPerson('u1000', ''), deactivated: true };
 
+/** Writes to people in the platform's name. */
+export const secretary: Person = {
+  ...newPerson('secretary', ''),
+  nickname: 'Peltra 小秘书',
+  avatar: '/pictures/face/f-90.webp',
+  sign: '有事找我，没事也可以聊聊山',
+};
+
 /** The first ones have a part to play; their numbers are printed when the sandbox starts. */
 const women = [
   ['林小满', '周末不在家，在山里'],

@@ -30,7 +30,7 @@ export function UserMoreMenuButton({
     <IconLabelButton
       className={styles.more}
       icon={<Ellipsis size={24} />}
-      name="更多"
+      name="更多操作"
       onClick={openUserMoreMenu}
     />
   );
@@ -47,7 +47,7 @@ export function UserMoreMenu({ model }: { model: UserMoreMenuModel }) {
   }
 
   return (
-    <Sheet name="更多" background="var(--color-page)">
+    <Sheet name="更多操作" background="var(--color-page)">
       <div className={styles.menu}>
         <MenuButton
           icon={isBlocked ? <UserRoundCheck /> : <Ban />}
