@@ -1,23 +1,16 @@
-import { Keyboard, Smile } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import type { OutgoingContent } from '#/platform/chat/chatTypes';
+import { AudioLines, CirclePlus, Keyboard, Smile } from 'lucide-react';
+import { type ReactNode, useEffect } from 'react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
-import { PillButton } from '#/widgets/controls/PillButton';
-import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
-import { deleteAtCaret, insertAtCaret } from '#/widgets/input/editAtCaret';
-import { useTextInput } from '#/widgets/input/useTextInput';
 import { KeyboardBar } from '#/widgets/keyboard/KeyboardBar';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { useViewModel } from '#/widgets/viewModel/hooks';
-import type { ChatInputModel } from './ChatInputModel';
+import type { ChatInputModel, ChatInputPanel } from './ChatInputModel';
 import styles from './chatInput.module.css';
-
-/**
- * Resolves with true once the message stands in the list. Whoever gives this tells the person when
- * it doesn't come to that.
- */
-export type SendMessage = (content: OutgoingContent) => Promise<boolean>;
+import { MorePanel, morePanelHeight } from './media/MorePanel';
+import type { SendMessage } from './sendMessage';
+import { useMessageField } from './useMessageField';
+import { HoldToTalkButton } from './voice/HoldToTalkButton';
 
 interface ChatInputBarProps {
   model: ChatInputModel;
@@ -27,69 +20,103 @@ interface ChatInputBarProps {
 /** Stands at the lower end of a chat, below its messages. */
 export function ChatInputBar({ model, send }: ChatInputBarProps) {
   const { panel } = useViewModel(model);
-  const [value, setValue] = useState('');
-  const field = useRef<HTMLTextAreaElement>(null);
-  const { text, fieldProps } = useTextInput({ value, onChange: setValue });
-  const [sendTypedText, isSending] = useBusyAction(async () => {
-    if (!value.trim()) return showTextToast('不可输入空白消息');
-    if (await send({ kind: 'txt', text: value })) setValue('');
-  });
+  const message = useMessageField(send);
+  const { field } = message;
+  const isSpeaking = panel === 'voice';
+  const canSend = message.hasText && !isSpeaking;
 
   useEffect(() => {
     if (panel !== 'keyboard') field.current?.blur();
-  }, [panel]);
+  }, [panel, field]);
 
-  function toggleEmoji() {
-    model.togglePanel('stickers');
+  /** Phones bring up the keyboard only during the tap itself. */
+  function togglePanel(wanted: ChatInputPanel) {
+    model.togglePanel(wanted);
     if (model.panel === 'keyboard') field.current?.focus();
   }
 
-  function handleKey(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-    event.preventDefault();
-    sendTypedText();
+  async function toggleVoice() {
+    field.current?.blur();
+    const { allGranted } = await requestAppPermissions(['microphone']);
+    if (allGranted) model.togglePanel('voice');
   }
 
-  const edit = (change: (field: HTMLTextAreaElement) => void) => {
-    if (field.current) change(field.current);
-  };
+  /** Whoever begins to type has closed it already. */
+  function closePanel() {
+    if (model.panel === panel) model.closeChatInputPanels();
+  }
 
   return (
     <KeyboardBar
       panel={
-        panel === 'stickers' && (
+        (panel === 'stickers' && (
           <EmojiPanel
-            onEmoji={(emoji) => edit((target) => insertAtCaret(target, emoji))}
-            onDelete={() => edit(deleteAtCaret)}
-            onSend={sendTypedText}
+            onEmoji={message.insertAtCursor}
+            onDelete={message.deleteBackward}
+            onSend={message.sendTypedText}
           />
-        )
+        )) ||
+        (panel === 'extraActions' && <MorePanel send={send} />)
       }
-      onClosePanel={() => panel === model.panel && model.closeChatInputPanels()}
+      panelHeight={panel === 'extraActions' ? morePanelHeight : undefined}
+      onClosePanel={closePanel}
     >
       <div className={styles.bar}>
-        <textarea
-          {...fieldProps}
-          ref={field}
-          className={styles.field}
-          rows={1}
-          aria-label="消息"
-          enterKeyHint="send"
-          onKeyDown={handleKey}
-          onFocus={() => model.setChatInputPanel('keyboard')}
-          onBlur={() => model.panel === 'keyboard' && model.setChatInputPanel('none')}
+        <ModeButton
+          icon={isSpeaking ? <Keyboard /> : <AudioLines />}
+          name={isSpeaking ? '键盘' : '语音'}
+          onClick={toggleVoice}
         />
-        <IconLabelButton
-          icon={panel === 'stickers' ? <Keyboard size={26} /> : <Smile size={26} />}
-          name={panel === 'stickers' ? '键盘' : '表情'}
-          onClick={toggleEmoji}
-        />
-        {text.trim() && (
-          <PillButton size="small" tone="dark" disabled={isSending} onClick={sendTypedText}>
-            发送
-          </PillButton>
+        {isSpeaking ? (
+          <HoldToTalkButton send={send} />
+        ) : (
+          <textarea
+            {...message.fieldProps}
+            ref={field}
+            className={styles.field}
+            rows={1}
+            aria-label="消息"
+            enterKeyHint="send"
+            onFocus={() => model.setChatInputPanel('keyboard')}
+            onBlur={() => model.panel === 'keyboard' && model.closeChatInputPanels()}
+          />
         )}
+        <ModeButton
+          icon={panel === 'stickers' ? <Keyboard /> : <Smile />}
+          name={panel === 'stickers' ? '键盘' : '表情'}
+          onClick={() => togglePanel('stickers')}
+        />
+        <div className={styles.action} data-sends={canSend}>
+          {canSend ? (
+            <button
+              type="button"
+              className={styles.send}
+              aria-busy={message.isSending}
+              // The field keeps the focus, and the keyboard stays.
+              onPointerDown={(event) => event.preventDefault()}
+              onClick={message.sendTypedText}
+            >
+              发送
+            </button>
+          ) : (
+            <ModeButton
+              icon={<CirclePlus />}
+              name="更多"
+              onClick={() => togglePanel('extraActions')}
+            />
+          )}
+        </div>
       </div>
     </KeyboardBar>
   );
+}
+
+interface ModeButtonProps {
+  icon: ReactNode;
+  name: string;
+  onClick: () => unknown;
+}
+
+function ModeButton(props: ModeButtonProps) {
+  return <IconLabelButton {...props} className={styles.mode} />;
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findDeletion, fitInsertion } from './fitInsertion';
+import { countCodePoints, findDeletion, fitInsertion } from './fitInsertion';
 
 it.each([
   ['leaves what fits', '山高水长', 4, 4, '山高水长', 4],
@@ -9,6 +9,12 @@ it.each([
   ['never cuts an emoji apart', 'a👨‍👩‍👧', 9, 1, 'a', 1],
 ])('%s', (_, text, caret, maxLength, fitted, fittedCaret) => {
   expect(fitInsertion(text, caret, maxLength)).toEqual({ text: fitted, caret: fittedCaret });
+});
+
+it('can count code points, and still keeps characters whole', () => {
+  expect(fitInsertion('👍'.repeat(500), 1000, 500, countCodePoints).caret).toBe(1000);
+  const family = '👨‍👩‍👧';
+  expect(fitInsertion(`好${family}的`, 9, 5, countCodePoints)).toEqual({ text: '好的', caret: 1 });
 });
 
 it.each([

@@ -11,16 +11,26 @@ export function countCharacters(text: string): number {
   return splitCharacters(text).length;
 }
 
-/** Takes what is too much out of what was just put in before the caret, never out of the rest. */
+/** An emoji may be several. */
+export function countCodePoints(text: string): number {
+  return Array.from(text).length;
+}
+
+/**
+ * Takes what is too much out of what was just put in before the caret, never out of the rest, and
+ * never a part of a character.
+ */
 export function fitInsertion(
   text: string,
   caret: number,
   maxLength: number,
+  countLength = countCharacters,
 ): { text: string; caret: number } {
-  const excess = countCharacters(text) - maxLength;
+  let excess = countLength(text) - maxLength;
   if (excess <= 0) return { text, caret };
   const before = splitCharacters(text.slice(0, caret));
-  const kept = before.slice(0, Math.max(0, before.length - excess)).join('');
+  while (excess > 0 && before.length > 0) excess -= countLength(before.pop() ?? '');
+  const kept = before.join('');
   return { text: kept + text.slice(caret), caret: kept.length };
 }
 

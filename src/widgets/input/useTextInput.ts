@@ -23,9 +23,13 @@ export function useTextInput({
   value,
   onChange,
   maxLength = Number.POSITIVE_INFINITY,
+  countLength,
   onTooLong,
   filter = (text) => text,
-}: TextInputOptions) {
+}: TextInputOptions & {
+  /** Counts what `maxLength` limits in another way. */
+  countLength?: (text: string) => number;
+}) {
   const [text, setText] = useState(value);
   const [lastValue, setLastValue] = useState(value);
   const isComposing = useRef(false);
@@ -46,7 +50,7 @@ export function useTextInput({
     const caret = readSelection(field)[1];
     const before = filter(typed.slice(0, caret));
     const filtered = before + filter(typed.slice(caret));
-    const fitting = fitInsertion(filtered, before.length, maxLength);
+    const fitting = fitInsertion(filtered, before.length, maxLength, countLength);
     if (fitting.text !== filtered) onTooLong?.();
     if (fitting.text !== typed) {
       // A redraw would move the caret to the end, or find that the text is the one before.
@@ -58,6 +62,7 @@ export function useTextInput({
 
   return {
     text,
+    isComposing: () => isComposing.current,
     clear: () => replace(''),
     fieldProps: {
       value: text,

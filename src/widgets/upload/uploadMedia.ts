@@ -6,7 +6,7 @@ import {
   type UploadScenario,
   uploadFileToStorage,
 } from '#/data/upload/uploadFileToStorage';
-import { readImageFileSize, redrawPicture } from '#/platform/media/pictures';
+import { type PixelSize, readImageFileSize, redrawPicture } from '#/platform/media/pictures';
 import { readVideoInfo } from '#/platform/media/videos';
 import { fitThumbnailSize } from '../image/fitThumbnailSize';
 
@@ -22,7 +22,7 @@ export async function uploadImageFile(
   scenario: UploadScenario,
   transfer: TransferOptions = {},
 ): Promise<UploadResult> {
-  const { size, picture } = await drawing.run(() => preparePicture(file));
+  const { size, picture } = await preparePicture(file);
   return uploadFileToStorage(picture, {
     scenario,
     // Posts lay their pictures out by the size of the small ones.
@@ -31,13 +31,16 @@ export async function uploadImageFile(
   });
 }
 
-async function preparePicture(file: File) {
-  try {
-    const size = await readImageFileSize(file);
-    return { size, picture: await redrawPicture(file, size) };
-  } catch (cause) {
-    throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
-  }
+/** The picture as others get it, and the size that it had. */
+export function preparePicture(file: File): Promise<{ size: PixelSize; picture: File }> {
+  return drawing.run(async () => {
+    try {
+      const size = await readImageFileSize(file);
+      return { size, picture: await redrawPicture(file, size) };
+    } catch (cause) {
+      throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
+    }
+  });
 }
 
 /** Sends a video as it is: browsers have nothing that makes videos smaller. */

@@ -1,0 +1,61 @@
+import { describeRpcError } from '#/data/viewState';
+import type { OutgoingContent } from '#/platform/chat/chatTypes';
+import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
+import type { MediaItemType } from '#/platform/media/mediaItem';
+import { createVideoThumbnail, readVideoInfo } from '#/platform/media/videos';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { type MediaPickKind, type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
+import { preparePicture, refuseVideo, UnreadableMediaError } from '#/widgets/upload/uploadMedia';
+import type { SendMessage } from '../sendMessage';
+
+const mostFiles = 9;
+const sizeLimit = 100 * 1024 * 1024;
+/** What others are told of a video's length. */
+const longestSeconds = 30;
+const snapshotSide = 512;
+
+export const pickAndSendChatImages = (send: SendMessage) =>
+  pickAndSend(send, 'gallery', mostFiles, 'image');
+
+export const pickAndSendChatVideos = (send: SendMessage) =>
+  pickAndSend(send, 'gallery', mostFiles, 'video');
+
+export const captureAndSendChatMedia = (send: SendMessage) =>
+  pickAndSend(send, 'camera', 1, 'imageAndVideo');
+
+/** One after the other, in the order chosen. What can't be sent leaves the others alone. */
+async function pickAndSend(
+  send: SendMessage,
+  source: MediaPickSource,
+  count: number,
+  kind: MediaPickKind,
+): Promise<void> {
+  const items = await pickMedia(source, count, kind);
+  for (const { type, localUri } of items) {
+    try {
+      await send(await prepareChatMedia(type, getLocalFile(localUri)));
+    } catch (error) {
+      console.debug('not sent:', error);
+      showTextToast(describeRpcError(error));
+    } finally {
+      releaseLocalFile(localUri);
+    }
+  }
+}
+
+async function prepareChatMedia(type: MediaItemType, file: File): Promise<OutgoingContent> {
+  if (type === 'image') {
+    if (file.size >= sizeLimit) throw new UnreadableMediaError('图片文件不能超过100M');
+    const { size, picture } = await preparePicture(file);
+    return { kind: 'image', file: picture, ...size };
+  }
+  if (type === 'video') {
+    if (file.size >= sizeLimit) throw new UnreadableMediaError('视频文件不能超过100M');
+    const { duration, width, height } = await readVideoInfo(file).catch(refuseVideo);
+    const snapshot = await createVideoThumbnail(file, snapshotSide).catch(refuseVideo);
+    if (!snapshot) throw new UnreadableMediaError('这个视频没有画面，请换一个');
+    const seconds = Math.min(longestSeconds, Math.floor(duration));
+    return { kind: 'video', file, snapshot, seconds, width, height };
+  }
+  throw new UnreadableMediaError('不支持的文件格式');
+}

@@ -1,0 +1,59 @@
+import { type KeyboardEvent, useRef, useState } from 'react';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { deleteAtCaret, insertAtCaret } from '#/widgets/input/editAtCaret';
+import { countCodePoints } from '#/widgets/input/fitInsertion';
+import { useTextInput } from '#/widgets/input/useTextInput';
+import { showTextToast } from '#/widgets/toast/toasts';
+import type { SendMessage } from './sendMessage';
+
+const longestText = 500;
+
+/** The text somebody writes. It stays in its field until its message stands in the list. */
+export function useMessageField(send: SendMessage) {
+  const [value, setValue] = useState('');
+  const field = useRef<HTMLTextAreaElement>(null);
+  /** Sent already, but still in the field, where an input method composes behind it. */
+  const leftover = useRef('');
+
+  const { text, isComposing, fieldProps } = useTextInput({
+    value,
+    onChange(next) {
+      setValue(next.startsWith(leftover.current) ? next.slice(leftover.current.length) : next);
+      leftover.current = '';
+    },
+    maxLength: longestText,
+    countLength: countCodePoints,
+    onTooLong: () => showTextToast('不能超过500字'),
+  });
+
+  const [sendTypedText, isSending] = useBusyAction(async () => {
+    if (isComposing()) endComposition(field.current);
+    const typed = field.current?.value ?? '';
+    if (!typed.trim()) return showTextToast('不可输入空白消息');
+    if (!(await send({ kind: 'txt', text: typed }))) return;
+    if (isComposing()) leftover.current = typed;
+    setValue((now) => (now.startsWith(typed) ? now.slice(typed.length) : now));
+  });
+
+  function sendOnEnter(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    event.preventDefault();
+    sendTypedText();
+  }
+
+  return {
+    field,
+    fieldProps: { ...fieldProps, onKeyDown: sendOnEnter },
+    hasText: text.trim() !== '',
+    isSending,
+    sendTypedText,
+    insertAtCursor: (emoji: string) => field.current && insertAtCaret(field.current, emoji),
+    deleteBackward: () => field.current && deleteAtCaret(field.current),
+  };
+}
+
+/** As leaving the field does: what was being composed stands as it is. */
+function endComposition(field: HTMLElement | null): void {
+  field?.blur();
+  field?.focus();
+}

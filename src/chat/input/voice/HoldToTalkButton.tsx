@@ -1,0 +1,58 @@
+import { type PointerEvent, useEffect } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import type { SendMessage } from '../sendMessage';
+import { VoiceRecorderModel } from './VoiceRecorderModel';
+import { VoiceRecordOverlay } from './VoiceRecordOverlay';
+import styles from './voice.module.css';
+
+/** Records for as long as it is pressed, and only while the person has the chat before them. */
+export function HoldToTalkButton({ send }: { send: SendMessage }) {
+  const model = usePageViewModel(
+    () => new VoiceRecorderModel((clip) => send({ kind: 'audio', ...clip })),
+  );
+  const isVisible = usePageVisibility();
+  const isPressed = model.state === 'recording' || model.state === 'toRelease';
+
+  useEffect(() => {
+    if (!isVisible) model.cancelVoiceRecording();
+  }, [isVisible, model]);
+
+  function press({ isPrimary, button, currentTarget, pointerId }: PointerEvent) {
+    if (!isPrimary || button !== 0) return;
+    currentTarget.setPointerCapture(pointerId);
+    model.startVoiceRecording();
+  }
+
+  function move({ isPrimary, clientY, currentTarget }: PointerEvent) {
+    const { top } = currentTarget.getBoundingClientRect();
+    if (isPrimary) model.updateVoiceRecordGesture(clientY, top);
+  }
+
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.talk}
+        data-pressed={isPressed}
+        onPointerDown={press}
+        onPointerMove={move}
+        onPointerUp={({ isPrimary }) => isPrimary && model.finishVoiceRecording()}
+        onPointerCancel={({ isPrimary }) => isPrimary && model.cancelVoiceRecording()}
+        // Phones open a menu for a long press, and take the finger away.
+        onContextMenu={(event) => event.preventDefault()}
+      >
+        按住 说话
+      </button>
+      {isPressed && (
+        <div className={styles.overPage}>
+          <VoiceRecordOverlay
+            seconds={model.seconds}
+            bars={model.bars}
+            willCancel={model.state === 'toRelease'}
+          />
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,139 @@
+import { playHaptic } from '#/platform/haptics/haptics';
+import { sharedPlayer } from '#/platform/player/sharedPlayer';
+import { recordVoice, type VoiceRecording } from '#/platform/recorder/voiceRecorder';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { barCount, drawWaveform } from './waveform';
+
+/** In `toRelease` the finger has gone up, and letting go drops the clip. */
+export type VoiceRecordState = 'init' | 'recording' | 'toRelease' | 'released';
+
+export interface VoiceClip {
+  file: File;
+  seconds: number;
+}
+
+export const longestSeconds = 60;
+const cancelWay = 40;
+const progressMs = 50;
+const silence: readonly number[] = Array(barCount).fill(0);
+
+/** From the press of the button to the clip. What ends it first ends it, and all that follows does nothing. */
+export class VoiceRecorderModel extends BaseViewModel {
+  state: VoiceRecordState = 'init';
+  seconds = 0;
+  bars = silence;
+  private press: Press | undefined;
+
+  constructor(private readonly send: (clip: VoiceClip) => unknown) {
+    super();
+  }
+
+  async startVoiceRecording(): Promise<void> {
+    if (this.press || this.isDisposed) return;
+    const press = new Press();
+    this.press = press;
+    this.seconds = 0;
+    this.bars = silence;
+    this.setState('recording');
+    playHaptic('vibrate');
+    // The microphone would hear it.
+    sharedPlayer.pause();
+    try {
+      await press.begin(() => this.showProgress(press));
+    } catch (error) {
+      console.debug('no recording:', error);
+      if (this.press !== press) return;
+      this.release();
+      showTextToast('麦克风现在用不了');
+    }
+  }
+
+  /** Both places are counted from the top of the screen. */
+  updateVoiceRecordGesture(finger: number, button: number): void {
+    if (this.press) this.setState(button - finger >= cancelWay ? 'toRelease' : 'recording');
+  }
+
+  /** The finger has let go, or the longest time is over. */
+  async finishVoiceRecording(): Promise<void> {
+    if (this.state === 'toRelease') return this.cancelVoiceRecording();
+    const press = this.release();
+    if (!press) return;
+    const seconds = press.countSeconds();
+    const file = await press.end();
+    if (seconds < 1) showTextToast('录音时间不能少于1秒');
+    else if (file?.size) this.send({ file, seconds });
+  }
+
+  async cancelVoiceRecording(): Promise<void> {
+    await this.release()?.end();
+  }
+
+  override dispose(): void {
+    this.cancelVoiceRecording();
+    super.dispose();
+  }
+
+  private release(): Press | undefined {
+    const { press } = this;
+    this.press = undefined;
+    if (press) this.setState('released');
+    return press;
+  }
+
+  private setState(state: VoiceRecordState): void {
+    if (state === this.state) return;
+    this.state = state;
+    this.notify();
+  }
+
+  private showProgress(press: Press): void {
+    const seconds = press.countSeconds();
+    const bars = press.readBars();
+    if (bars) this.bars = bars;
+    if (bars || seconds !== this.seconds) this.notify();
+    this.seconds = seconds;
+    if (seconds >= longestSeconds) this.finishVoiceRecording();
+  }
+}
+
+/** The microphone may come only after the finger has gone: then it is given back at once. */
+class Press {
+  private recording: VoiceRecording | undefined;
+  private startTime = 0;
+  private levels: number[] = [];
+  private timer: ReturnType<typeof setInterval> | undefined;
+  private hasEnded = false;
+
+  async begin(onProgress: () => void): Promise<void> {
+    const recording = await recordVoice();
+    if (this.hasEnded) {
+      await recording.stop();
+      return;
+    }
+    this.recording = recording;
+    this.startTime = performance.now();
+    this.timer = setInterval(onProgress, progressMs);
+  }
+
+  async end(): Promise<File | undefined> {
+    this.hasEnded = true;
+    clearInterval(this.timer);
+    return this.recording?.stop();
+  }
+
+  countSeconds(): number {
+    return this.recording ? Math.floor((performance.now() - this.startTime) / 1000) : 0;
+  }
+
+  /** New ones whenever enough has been heard. */
+  readBars(): number[] | undefined {
+    if (this.levels.length < barCount) {
+      this.levels.push(this.recording?.readLevel() ?? 0);
+      return undefined;
+    }
+    const bars = drawWaveform(this.levels);
+    this.levels = [];
+    return bars;
+  }
+}

@@ -1,0 +1,10 @@
+import { longestSeconds } from './VoiceRecorderModel';
+
+const warningSeconds = 10;
+
+/** What the finger can do, and near the end how much time is left. */
+export function describeRecording(seconds: number, willCancel: boolean): string {
+  const left = longestSeconds - seconds;
+  if (left <= warningSeconds) return `${left}”后将停止录音`;
+  return willCancel ? '松开手指，取消发送' : '松开发送，上滑取消';
+}

@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { ChatInputBar } from '#/chat/input/ChatInputBar';
+import { ChatInputModel } from '#/chat/input/ChatInputModel';
+import { appKeyValueCache, userKeyValueCache } from '#/data/stores/keyValueCache';
+import type { OutgoingContent } from '#/platform/chat/chatTypes';
+import { Page } from '#/widgets/controls/Page';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import styles from './gallery.module.css';
+
+appKeyValueCache.openKeyValueBox('gallery app');
+userKeyValueCache.openKeyValueBox('gallery');
+
+function describe(content: OutgoingContent): string {
+  if (content.kind === 'txt') return content.text;
+  const { type, size } = content.file;
+  const facts = 'width' in content ? `${content.width} × ${content.height}` : '';
+  const length = 'seconds' in content ? `${content.seconds}"` : '';
+  return [content.kind, type, size > 0 ? '' : 'empty', facts, length].filter(Boolean).join(' ');
+}
+
+/** A chat that answers nothing; a message that begins with “x” doesn't go. */
+export default function Chat() {
+  const model = usePageViewModel(() => new ChatInputModel());
+  const [messages, setMessages] = useState<readonly string[]>(['明天几点集合？', '七点，地铁口见']);
+
+  async function send(content: OutgoingContent): Promise<boolean> {
+    const message = describe(content);
+    const canSend = !message.startsWith('x');
+    if (canSend) setMessages((sent) => [...sent, message]);
+    else showTextToast('发送失败');
+    return canSend;
+  }
+
+  return (
+    <Page title="ChatInputBar">
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: back closes the panels too */}
+      <ul className={styles.messages} data-scrolls onClick={() => model.closeChatInputPanels()}>
+        {messages.map((message, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: messages are only added, and two may be alike
+          <li key={place}>{message}</li>
+        ))}
+      </ul>
+      <ChatInputBar model={model} send={send} />
+    </Page>
+  );
+}
+
+export const widgets = ['ChatInputBar'];
