@@ -1,5 +1,5 @@
 import { AudioLines, CirclePlus, Keyboard, Smile } from 'lucide-react';
-import { type ReactNode, useEffect } from 'react';
+import { type PointerEvent, type ReactNode, useEffect } from 'react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
 import { KeyboardBar } from '#/widgets/keyboard/KeyboardBar';
@@ -61,7 +61,7 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
       panelHeight={panel === 'extraActions' ? morePanelHeight : undefined}
       onClosePanel={closePanel}
     >
-      <div className={styles.bar}>
+      <div className={styles.bar} onPointerDown={keepFocus}>
         <ModeButton
           icon={isSpeaking ? <Keyboard /> : <AudioLines />}
           name={isSpeaking ? '键盘' : '语音'}
@@ -70,16 +70,18 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
         {isSpeaking ? (
           <HoldToTalkButton send={send} />
         ) : (
-          <textarea
-            {...message.fieldProps}
-            ref={field}
-            className={styles.field}
-            rows={1}
-            aria-label="消息"
-            enterKeyHint="send"
-            onFocus={() => model.setChatInputPanel('keyboard')}
-            onBlur={() => model.panel === 'keyboard' && model.closeChatInputPanels()}
-          />
+          <label className={styles.place}>
+            <textarea
+              {...message.fieldProps}
+              ref={field}
+              className={styles.field}
+              rows={1}
+              aria-label="消息"
+              enterKeyHint="send"
+              onFocus={() => model.setChatInputPanel('keyboard')}
+              onBlur={() => model.panel === 'keyboard' && model.closeChatInputPanels()}
+            />
+          </label>
         )}
         <ModeButton
           icon={panel === 'stickers' ? <Keyboard /> : <Smile />}
@@ -92,8 +94,6 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
               type="button"
               className={styles.send}
               aria-busy={message.isSending}
-              // The field keeps the focus, and the keyboard stays.
-              onPointerDown={(event) => event.preventDefault()}
               onClick={message.sendTypedText}
             >
               发送
@@ -109,6 +109,11 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
       </div>
     </KeyboardBar>
   );
+}
+
+/** Whoever presses a button while typing goes on typing, and the keyboard stays. */
+function keepFocus(event: PointerEvent): void {
+  if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }
 
 interface ModeButtonProps {
