@@ -9,6 +9,7 @@ const serverSettings = [
   'VITE_TRUSTED_WEB_URL',
   'VITE_WECHAT_URL',
   'VITE_MAP_URL',
+  'VITE_CHAT_URL',
   // Where pictures, videos and uploads are kept. Several are separated by spaces.
   'VITE_MEDIA_URLS',
 ];

@@ -31,6 +31,8 @@ export const settings = {
    * of their own keeps them from reaching into the app.
    */
   trustedWebUrl: env.VITE_TRUSTED_WEB_URL ?? '',
+  /** Where chats are kept. Ends in "/". Empty: the server that the page came from. */
+  chatUrl: env.VITE_CHAT_URL ?? '',
   /** An account of the platform's own, which is never offered a sale. */
   saleFreeUserId: env.VITE_SALE_FREE_USER_ID ?? '',
   mapKeys: {
@@ -42,6 +44,13 @@ export const settings = {
 /** Every name but "debug" means the production environment. */
 export function settingsOf(envName: string): EnvironmentSettings {
   return envName === 'debug' ? debug : release;
+}
+
+export function selectChatHost(envName: string): { appId: number; url: string } {
+  return {
+    appId: settingsOf(envName).chatAppId,
+    url: settings.chatUrl || `${location.origin}/im/`,
+  };
 }
 
 export function selectApiBaseUrl(envName: string): string {

@@ -14,6 +14,8 @@ export interface AppShellService {
   addressOf(path: string): string;
   /** The origin whose web pages may learn who is signed in. */
   readonly trustedWebOrigin: string;
+  /** Where chats are kept, and for which app: each environment has its own. */
+  readonly chatHost: { appId: number; url: string };
   readonly buildNumber: string;
   /** Where people write to the makers of the app. */
   readonly contactEmail: string;

@@ -1,5 +1,6 @@
 import { openPrivacyPolicy, openUserAgreement } from '#/app/login/agreements';
-import { settings } from '#/app/settings';
+import { selectChatHost, settings } from '#/app/settings';
+import { getEnvConfig } from '#/data/stores/configDatabase';
 import { openWebPage } from '#/feed/routes';
 import type { AppShellService } from '#/services/appShell';
 
@@ -18,6 +19,9 @@ export const appShellService: AppShellService = {
   addressOf: (path) => new URL(path, settings.webBaseUrl || location.origin).href,
   get trustedWebOrigin() {
     return new URL(settings.trustedWebUrl || location.origin).origin;
+  },
+  get chatHost() {
+    return selectChatHost(getEnvConfig().envName);
   },
   buildNumber: settings.buildNumber,
   contactEmail: settings.contactEmail,

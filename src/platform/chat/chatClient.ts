@@ -9,15 +9,7 @@ import type {
   OutgoingContent,
 } from './chatTypes';
 
-/** Answers of the service, and of the client itself, that mean more than "refused". */
-export const chatCode = {
-  success: 0,
-  notLoggedIn: 6004,
-  kickedOffline: 6208,
-  signatureExpired: 70001,
-  /** No line to the service. */
-  unreachable: 9508,
-} as const;
+export { chatCode } from './chatCodes';
 
 /**
  * The chat service as the app sees it. What the phone has once learnt is answered from its own store,

@@ -1,9 +1,9 @@
 import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
+import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from './sealing';
 
-interface Schema extends DBSchema {
+interface Schema extends DBSchema, SealingKeys {
   /** Sealed values by box and key. */
   entries: { key: [box: string, key: string]; value: Uint8Array };
-  keys: { key: string; value: CryptoKey };
 }
 
 interface Store {
@@ -70,53 +70,18 @@ async function open(): Promise<Store> {
   }
 }
 
-/**
- * Tokens and chat signatures lie among the values, so every value is sealed with a key that scripts
- * can use but never read. Two tabs that start at once agree on the key that was stored first.
- */
-async function takeSealingKey(database: IDBPDatabase<Schema>): Promise<CryptoKey> {
-  const stored = await database.get('keys', 'sealing');
-  if (stored) return stored;
-  const created = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
-    'encrypt',
-    'decrypt',
-  ]);
-  const transaction = database.transaction('keys', 'readwrite', strict);
-  const first = await transaction.store.get('sealing');
-  if (!first) await transaction.store.put(created, 'sealing');
-  await transaction.done;
-  return first ?? created;
-}
-
-const ivLength = 12;
-
-function sealing(iv: Uint8Array<ArrayBuffer>, box: string, key: string): AesGcmParams {
-  // The place is part of the seal: a value that was moved to another one does not open.
-  return { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(`${box}\n${key}`) };
-}
-
 async function seal(store: Store, box: string, key: string, value: Uint8Array<ArrayBuffer>) {
-  const iv = crypto.getRandomValues(new Uint8Array(ivLength));
-  const sealed = await crypto.subtle.encrypt(sealing(iv, box, key), store.sealingKey, value);
-  const bytes = new Uint8Array(ivLength + sealed.byteLength);
-  bytes.set(iv);
-  bytes.set(new Uint8Array(sealed), ivLength);
-  return bytes;
+  return sealBytes(store.sealingKey, placeOf(box, key), value);
 }
 
 /** A value that can't be opened is as good as absent. */
 async function unseal(store: Store, box: string, key: string, bytes: Uint8Array) {
-  const copy = new Uint8Array(bytes);
-  try {
-    const params = sealing(copy.subarray(0, ivLength), box, key);
-    return new Uint8Array(
-      await crypto.subtle.decrypt(params, store.sealingKey, copy.subarray(ivLength)),
-    );
-  } catch {
-    console.debug('stored value not readable:', box, key);
-    return undefined;
-  }
+  const value = await unsealBytes(store.sealingKey, placeOf(box, key), bytes);
+  if (!value) console.debug('stored value not readable:', box, key);
+  return value;
 }
+
+const placeOf = (box: string, key: string) => `${box}\n${key}`;
 
 /**
  * What the phone hasn't stored, for want of space or of a database, by box and key. It lives as long

@@ -1,0 +1,203 @@
+import type { ChatService } from './ChatService';
+import type { ConversationPage, MessagePage } from './chatClient';
+import { chatCode, kindOfChatCode } from './chatCodes';
+import type { ChatQuestions, WireConversation, WireMessage } from './chatProtocol';
+import type { ChatConversation, ChatMessage, ChatResult } from './chatTypes';
+import type { LocalMedia } from './LocalMedia';
+import type { ConversationPlace } from './store/ChatDatabase';
+import type { ChatStore } from './store/ChatStore';
+import { isWaiting, type Letter } from './store/Letters';
+
+const conversationsPerPage = 100;
+const messagesPerPage = 20;
+
+type Facts = 'getUsersInfo' | 'getGroup' | 'listGroupMembers';
+
+export interface ServiceLine {
+  isConnected(): boolean;
+  /** Until then nobody knows whether the service can be reached. */
+  readonly firstTry: Promise<void>;
+}
+
+export const succeed = <Data>(data?: Data): ChatResult<Data> => ({
+  code: chatCode.success,
+  description: '',
+  data,
+});
+
+/** Answers from the phone's own store, and asks the service only for what is missing there. */
+export class ChatReader {
+  constructor(
+    private readonly userId: string,
+    private readonly store: ChatStore,
+    private readonly service: ChatService,
+    private readonly media: LocalMedia,
+    private readonly line: ServiceLine,
+  ) {}
+
+  async listConversations(nextSeq: string): Promise<ChatResult<ConversationPage>> {
+    const after = nextSeq === '0' ? undefined : (JSON.parse(nextSeq) as ConversationPlace);
+    for (;;) {
+      const kept = await this.store.conversations.list(after, conversationsPerPage);
+      const { conversations, last, listed, forgottenCount } = kept;
+      const isFull = conversations.length === conversationsPerPage;
+      const finished = !isFull && listed?.isFinished === true;
+      const describe = async () =>
+        succeed({
+          conversations: await Promise.all(
+            conversations.map((one) => this.describeConversation(one)),
+          ),
+          nextSeq: last ? JSON.stringify(last) : nextSeq,
+          finished,
+        });
+      if (isFull || finished) return describe();
+      await this.line.firstTry;
+      const answer = await this.service.ask('listConversations', {
+        nextSeq: listed?.nextSeq ?? '0',
+        count: conversationsPerPage,
+      });
+      if (!answer.data) return last ? describe() : { ...answer, data: undefined };
+      const { nextSeq: next, finished: isFinished } = answer.data;
+      const place = { nextSeq: next, isFinished };
+      await this.store.conversations.keep(answer.data.conversations, place, forgottenCount);
+    }
+  }
+
+  async getConversation(id: string): Promise<ChatResult<ChatConversation>> {
+    const kept = await this.store.conversations.find(id);
+    if (kept) return succeed(await this.describeConversation(kept));
+    await this.line.firstTry;
+    const answer = await this.service.ask('getConversation', { id });
+    return { ...answer, data: answer.data && (await this.describeConversation(answer.data)) };
+  }
+
+  async getTotalUnreadCount(): Promise<ChatResult<number>> {
+    const { totalUnreadCount } = await this.store.database.readAccount();
+    if (totalUnreadCount !== undefined) return succeed(totalUnreadCount);
+    await this.line.firstTry;
+    const { forgottenCount } = await this.store.database.readAccount();
+    const answer = await this.service.ask('getTotalUnreadCount', {});
+    if (answer.data !== undefined) {
+      await this.store.conversations.keepTotalUnreadCount(answer.data, forgottenCount);
+    }
+    return answer;
+  }
+
+  async describeConversation(conversation: WireConversation): Promise<ChatConversation> {
+    const { id, lastMessage } = conversation;
+    const letter = await this.store.letters.findLast(id, lastMessage?.order ?? 0);
+    if (letter) return { ...conversation, lastMessage: this.describeLetter(letter) };
+    return { ...conversation, lastMessage: lastMessage && this.describeMessage(lastMessage) };
+  }
+
+  async listMessages(
+    conversationId: string,
+    beforeMsgID: string,
+  ): Promise<ChatResult<MessagePage>> {
+    const before = beforeMsgID ? await this.findWireMessage(beforeMsgID) : undefined;
+    if (before && !before.data) return { ...before, data: undefined };
+    const beforeOrder = before?.data?.order ?? Number.POSITIVE_INFINITY;
+    const page = await this.takePage(conversationId, beforeOrder);
+    const { messages = [], hasMore = false } = page.data ?? {};
+    const fromOrder = hasMore ? (messages.at(-1)?.order ?? 0) : 0;
+    const letters = await this.store.letters.list(conversationId, fromOrder, beforeOrder);
+    if (!page.data && letters.length === 0) return { ...page, data: undefined };
+    const shown = [
+      ...letters.map((letter) => ({ place: letter.place, message: this.describeLetter(letter) })),
+      ...messages.map((message) => ({
+        place: message.order,
+        message: this.describeMessage(message),
+      })),
+    ];
+    // Letters stand after the message that has the same place.
+    shown.sort((one, other) => (one.place < other.place ? 1 : one.place > other.place ? -1 : 0));
+    return succeed({ messages: shown.map(({ message }) => message), hasMore });
+  }
+
+  /** Asks the service only for what lies before the oldest kept message. */
+  private async takePage(
+    conversationId: string,
+    beforeOrder: number,
+  ): Promise<ChatResult<{ messages: WireMessage[]; hasMore: boolean }>> {
+    for (;;) {
+      const kept = await this.store.messages.list(conversationId, beforeOrder, messagesPerPage + 1);
+      const describe = (messages: WireMessage[], isWhole: boolean) =>
+        succeed({
+          messages: messages.slice(0, messagesPerPage),
+          hasMore: !isWhole || messages.length > messagesPerPage,
+        });
+      const isFull = kept.messages.length > messagesPerPage;
+      const isInTunnel = kept.messages.length > 0 && !this.line.isConnected();
+      if (kept.isWhole || isFull || isInTunnel) return describe(kept.messages, kept.isWhole);
+      await this.line.firstTry;
+      // Pages that are on the screen may have been forgotten here, and no longer join on.
+      const joinsOn = beforeOrder === Number.POSITIVE_INFINITY || beforeOrder >= kept.oldestOrder;
+      const end = joinsOn ? kept.oldestOrder : beforeOrder;
+      const count = messagesPerPage * 2;
+      const answer = await this.service.ask('listMessages', {
+        conversationId,
+        beforeOrder: Number.isFinite(end) ? end : 0,
+        count,
+      });
+      if (!answer.data) {
+        return kept.messages.length > 0
+          ? describe(kept.messages, false)
+          : { ...answer, data: undefined };
+      }
+      const messages = answer.data;
+      const isWhole = messages.length < count;
+      if (!joinsOn) return describe(messages, isWhole);
+      const { forgottenCount } = kept;
+      await this.store.messages.keep(conversationId, end, { messages, isWhole, forgottenCount });
+    }
+  }
+
+  async findMessage(msgID: string): Promise<ChatResult<ChatMessage>> {
+    const { data, ...answer } = await this.findWireMessage(msgID);
+    return { ...answer, data: data && this.describeMessage(data) };
+  }
+
+  private async findWireMessage(msgID: string): Promise<ChatResult<WireMessage | undefined>> {
+    const kept = await this.store.messages.find(msgID);
+    if (kept) return succeed(kept);
+    await this.line.firstTry;
+    return this.service.ask('findMessage', { msgID });
+  }
+
+  describeMessage(message: WireMessage): ChatMessage {
+    const content = this.media.localize(message.id, message.content);
+    return { ...message, status: 'delivered', content };
+  }
+
+  describeLetter(letter: Letter): ChatMessage {
+    const { id, conversationId, time, place, files } = letter;
+    this.media.add(id, files);
+    const waiting = files.url ? 'uploading' : 'sending';
+    return {
+      id,
+      msgID: '',
+      conversationId,
+      sender: { userId: this.userId, nickname: '', faceUrl: '' },
+      time,
+      order: isWaiting(letter) ? 0 : place,
+      status: isWaiting(letter) ? waiting : 'failed',
+      content: this.media.localize(id, letter.content),
+    };
+  }
+
+  /** As the service says now, or else as it said last. */
+  async learn<Name extends Facts>(
+    name: Name,
+    request: ChatQuestions[Name]['request'],
+  ): Promise<ChatResult<ChatQuestions[Name]['data']>> {
+    const key = toFactKey(name, request);
+    const known = await this.store.database.readFact<ChatQuestions[Name]['data']>(key);
+    if (known && !this.line.isConnected()) return succeed(known);
+    await this.line.firstTry;
+    const answer = await this.service.ask(name, request);
+    if (answer.data) await this.store.database.keepFact(key, answer.data);
+    return known && kindOfChatCode(answer.code) === 'noLine' ? succeed(known) : answer;
+  }
+}
+
+export const toFactKey = (name: Facts, request: object) => `${name} ${JSON.stringify(request)}`;

@@ -1,0 +1,325 @@
+import { ChatReader, succeed, toFactKey } from './ChatReader';
+import { ChatService } from './ChatService';
+import type { ChatListener } from './chatClient';
+import { chatCode, kindOfChatCode } from './chatCodes';
+import type {
+  ChatEvent,
+  ChatEventFrame,
+  ChatHello,
+  ChatWelcome,
+  WireConversation,
+  WireMessage,
+} from './chatProtocol';
+import type { ChatMessage, ChatResult, OutgoingContent } from './chatTypes';
+import { EventLink, type EventLinkOwner } from './EventLink';
+import { LocalMedia } from './LocalMedia';
+import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
+import type { Pauses } from './Pauses';
+import type { Account } from './store/ChatDatabase';
+import { ChatStore } from './store/ChatStore';
+import type { Letter } from './store/Letters';
+
+export interface ChatClientOptions {
+  appId: number;
+  /** Ends in "/". */
+  url: string;
+  /** Where the browser's own is missing. */
+  webSocket?: typeof WebSocket;
+}
+
+export type TellListeners = (call: (listener: ChatListener) => void) => void;
+
+/** All that happens to one person's chats on this phone, from the opening of their store to the log-out. */
+export class PersonChat implements EventLinkOwner, OutboxOwner {
+  readonly reader: ChatReader;
+  private readonly media = new LocalMedia();
+  private readonly service: ChatService;
+  private readonly link: EventLink;
+  private readonly outbox: Outbox;
+  private hasEnded = false;
+  private hasLoggedIn = false;
+  /** The last event that this tab's listeners were told of: another tab may have stored more. */
+  private position: { log: string; seq: number };
+  private toldUnreadCount: number | undefined;
+  /** What this person has written, and whether the listeners know that it has arrived. */
+  private readonly ownMessages = new Map<string, boolean>();
+  private lastTelling = Promise.resolve();
+  private endFirstTry = () => {};
+
+  private constructor(
+    readonly userId: string,
+    { url, webSocket = WebSocket }: ChatClientOptions,
+    pauses: Pauses,
+    private readonly tell: TellListeners,
+    private readonly store: ChatStore,
+    { device, log, seq }: Account,
+  ) {
+    this.position = { log, seq };
+    this.service = new ChatService(url, { userId, device }, pauses);
+    this.outbox = new Outbox(store.letters, this.service, this);
+    this.link = new EventLink(`${url.replace(/^http/, 'ws')}events`, webSocket, pauses, this);
+    const firstTry = new Promise<void>((resolve) => {
+      this.endFirstTry = resolve;
+    });
+    const isConnected = () => this.link.isConnected;
+    const line = { isConnected, firstTry };
+    this.reader = new ChatReader(userId, store, this.service, this.media, line);
+  }
+
+  static async open(
+    userId: string,
+    options: ChatClientOptions,
+    pauses: Pauses,
+    tell: TellListeners,
+  ): Promise<PersonChat> {
+    const store = await ChatStore.open(`peltra_chat_${options.appId}_${userId}`);
+    const account = await store.database.readAccount();
+    return new PersonChat(userId, options, pauses, tell, store, account);
+  }
+
+  async logIn(signature: string): Promise<ChatResult> {
+    this.service.signature = signature;
+    this.hasLoggedIn = false;
+    const answer = await this.enter();
+    const kind = kindOfChatCode(answer.code);
+    if (this.hasEnded) return answer;
+    if (kind === 'success' || kind === 'noLine') this.link.start();
+    else this.endFirstTry();
+    return answer;
+  }
+
+  private async enter(): Promise<ChatResult> {
+    const { signature } = this.service;
+    const answer = await this.service.ask('logIn', {});
+    if (signature === this.service.signature) this.hasLoggedIn = answer.code === chatCode.success;
+    return answer;
+  }
+
+  /** The old line may be dead. */
+  reconnect(): void {
+    this.link.renew();
+  }
+
+  /** Nothing that comes later gets into the store. */
+  async logOut(): Promise<ChatResult> {
+    this.end();
+    await this.store.closeAndForget();
+    return this.service.ask('logOut', {});
+  }
+
+  close(): void {
+    this.end();
+    this.store.close();
+  }
+
+  private end(): void {
+    this.hasEnded = true;
+    this.link.end();
+    this.outbox.end();
+    this.endFirstTry();
+    this.media.release();
+  }
+
+  // The link
+
+  async prepareHello(): Promise<ChatHello | undefined> {
+    if (!this.hasLoggedIn) {
+      const answer = await this.enter();
+      if (kindOfChatCode(answer.code) !== 'noLine' && answer.code) this.receiveRefusal(answer);
+    }
+    if (this.hasLoggedIn) return { ...this.service.proof, ...this.position };
+    this.endFirstTry();
+    return undefined;
+  }
+
+  async receiveWelcome({ log, seq, isOutdated }: ChatWelcome): Promise<void> {
+    const hadLists = isOutdated && (await this.store.beginLog(log, seq));
+    this.position = { log, seq };
+    this.endFirstTry();
+    if (hadLists) this.tell((listener) => listener.listsOutdated?.());
+    void this.outbox.sendAll().catch(reportLater);
+    this.tellReads();
+  }
+
+  async receiveEvents(frames: readonly ChatEventFrame[]): Promise<boolean> {
+    const { log, seq } = this.position;
+    const last = frames.at(-1);
+    if (!last || frames[0]?.seq !== seq + 1) return false;
+    if (!(await this.store.keepEvents(log, frames))) return false;
+    this.position = { log, seq: last.seq };
+    await this.tellEvents(frames.map(({ event }) => event));
+    return true;
+  }
+
+  /** Only a new log-in helps, and whoever keeps it up asks for one. */
+  receiveRefusal({ code }: ChatResult): void {
+    const kind = kindOfChatCode(code);
+    this.endFirstTry();
+    if (kind === 'notLoggedIn') this.hasLoggedIn = false;
+    if (kind === 'notLoggedIn' || kind === 'noLine' || kind === 'refused') return;
+    this.link.end();
+    this.tell((listener) =>
+      kind === 'thrownOut' ? listener.kickedOffline?.() : listener.userSignatureExpired?.(),
+    );
+  }
+
+  connectionChanged(isConnected: boolean): void {
+    this.tell((listener) => listener.connectionChanged?.(isConnected));
+  }
+
+  /** In the order of the events; those that follow each other and tell the same go together. */
+  private async tellEvents(events: readonly ChatEvent[]): Promise<void> {
+    let received: ChatMessage[] = [];
+    let changedIds = new Set<string>();
+    const tellGathered = async () => {
+      const [messages, ids] = [received, changedIds];
+      received = [];
+      changedIds = new Set();
+      if (messages.length > 0) this.tell((listener) => listener.messagesReceived?.(messages));
+      await this.tellConversations([...ids]);
+    };
+    for (const event of events) {
+      if (event.kind === 'message') {
+        const { message } = event;
+        if (this.ownMessages.has(message.id)) this.messageAccepted(message);
+        else received.push(this.reader.describeMessage(message));
+        if (message.sender.userId === this.userId) this.ownMessages.set(message.id, true);
+      }
+      if ('conversation' in event) {
+        changedIds.add(event.conversation.id);
+        continue;
+      }
+      await tellGathered();
+      this.tell((listener) => callListener(listener, event));
+    }
+    await tellGathered();
+    await this.tellUnreadCount();
+    const groupIds = events.flatMap((event) => ('groupId' in event ? event.groupId : []));
+    for (const groupId of new Set(groupIds)) void this.refreshGroup(groupId).catch(reportLater);
+  }
+
+  private async tellConversations(ids: readonly string[]): Promise<void> {
+    const found = await Promise.all(ids.map((id) => this.store.conversations.find(id)));
+    const kept = found.filter((conversation) => conversation !== undefined);
+    if (kept.length === 0) return;
+    const changed = await Promise.all(kept.map((one) => this.reader.describeConversation(one)));
+    this.tell((listener) => listener.conversationsChanged?.(changed));
+  }
+
+  private async tellUnreadCount(): Promise<void> {
+    const { totalUnreadCount } = await this.store.database.readAccount();
+    if (totalUnreadCount === undefined || totalUnreadCount === this.toldUnreadCount) return;
+    this.toldUnreadCount = totalUnreadCount;
+    this.tell((listener) => listener.totalUnreadCountChanged?.(totalUnreadCount));
+  }
+
+  /** So that the phone knows in a tunnel, too, whether somebody may write there. */
+  private async refreshGroup(groupId: string): Promise<void> {
+    const isKnown = await this.store.database.readFact(toFactKey('getGroup', { groupId }));
+    if (isKnown) await this.reader.learn('getGroup', { groupId });
+  }
+
+  // Conversations
+
+  async markConversationRead(id: string): Promise<ChatResult> {
+    if (await this.store.conversations.markRead(id)) {
+      await this.tellConversations([id]);
+      await this.tellUnreadCount();
+      this.tellReads();
+    }
+    return succeed();
+  }
+
+  /** One after the other: what was read first may have been overtaken by the time it goes. */
+  private tellReads(): void {
+    this.lastTelling = this.lastTelling
+      .then(async () => {
+        for (const read of await this.store.conversations.listReads()) {
+          const { code } = await this.service.insist(
+            () => this.service.ask('markConversationRead', read),
+            () => this.hasEnded,
+          );
+          const kind = kindOfChatCode(code);
+          if (kind === 'success' || kind === 'refused')
+            await this.store.conversations.forgetRead(read);
+        }
+      })
+      .catch(reportLater);
+  }
+
+  async deleteConversation(id: string): Promise<ChatResult> {
+    const upToOrder = await this.store.messages.findNewestOrder(id);
+    const answer = await this.service.ask('deleteConversation', { id, upToOrder });
+    if (answer.code !== chatCode.success) return answer;
+    await this.store.forgetConversation(id, upToOrder);
+    if (!(await this.store.conversations.find(id))) {
+      this.tell((listener) => listener.conversationsDeleted?.([id]));
+    }
+    return answer;
+  }
+
+  // Messages
+
+  async sendMessage(
+    conversationId: string,
+    content: OutgoingContent,
+  ): Promise<ChatResult<ChatMessage>> {
+    const id = createId();
+    const letter = { id, conversationId, time: Date.now(), ...toLetterContent(content) };
+    await this.store.letters.add(letter);
+    return this.post({ ...letter, place: Number.POSITIVE_INFINITY });
+  }
+
+  async resendMessage(id: string): Promise<ChatResult<ChatMessage>> {
+    const letter = await this.store.letters.renew(id, Date.now());
+    return letter ? this.post(letter) : succeed();
+  }
+
+  private async post(letter: Letter): Promise<ChatResult<ChatMessage>> {
+    const { id, conversationId } = letter;
+    this.ownMessages.set(id, false);
+    this.outbox.send(conversationId);
+    await this.tellConversations([conversationId]);
+    return succeed(this.reader.describeLetter(letter));
+  }
+
+  readNote(msgID: string): Promise<string | undefined> {
+    return this.store.database.readFact(`note ${msgID}`);
+  }
+
+  keepNote(msgID: string, text: string): Promise<void> {
+    return this.store.database.keepFact(`note ${msgID}`, text);
+  }
+
+  /** The event and the answer both tell of it; whichever comes first is passed on. */
+  messageAccepted(message: WireMessage): void {
+    if (this.ownMessages.get(message.id)) return;
+    this.ownMessages.set(message.id, true);
+    this.tell((listener) => listener.messageChanged?.(this.reader.describeMessage(message)));
+  }
+
+  messageRefused(letter: Letter, refusal: ChatResult): void {
+    this.tell((listener) => listener.messageChanged?.(this.reader.describeLetter(letter), refusal));
+    void this.tellConversations([letter.conversationId]).catch(reportLater);
+  }
+}
+
+/** Plain http from another machine knows no `randomUUID`. */
+const createId = () => crypto.getRandomValues(new Uint32Array(4)).join('-');
+
+function reportLater(error: unknown): void {
+  console.warn('the chat goes on without:', error);
+}
+
+/** All that isn't gathered. */
+function callListener(
+  listener: ChatListener,
+  event: Exclude<ChatEvent, { conversation: WireConversation }>,
+): void {
+  if (event.kind === 'conversationDeleted') listener.conversationsDeleted?.([event.id]);
+  else if (event.kind === 'groupMuted') listener.groupMuted?.(event.groupId, event.isMuted);
+  else if (event.kind === 'groupGone') listener.groupGone?.(event.groupId);
+  else if (event.kind === 'membersEntered') {
+    listener.membersEntered?.(event.groupId, event.members);
+  } else listener.memberExited?.(event.groupId, event.member, event.operator);
+}

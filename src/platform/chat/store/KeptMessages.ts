@@ -1,0 +1,125 @@
+import type { WireMessage } from '../chatProtocol';
+import { type Changes, type ChatDatabase, type MessageRow, readAccount } from './ChatDatabase';
+
+export interface KeptPage {
+  messages: WireMessage[];
+  /** Whether the conversation's first message is kept. */
+  isWhole: boolean;
+  /** Infinite when none is kept. */
+  oldestOrder: number;
+  forgottenCount: number;
+}
+
+/**
+ * Those of a conversation have no hole between the oldest and the newest one: events add to the new end,
+ * the service's pages to the old one, and whatever would not join on is left out.
+ */
+export class KeptMessages {
+  constructor(private readonly database: ChatDatabase) {}
+
+  async seal(message: WireMessage): Promise<MessageRow> {
+    const { conversationId, order, msgID } = message;
+    const sealed = await this.database.seal(msgID, message);
+    return { conversationId, newness: -order, msgID, sealed };
+  }
+
+  readonly unseal = ({ msgID, sealed }: MessageRow): Promise<WireMessage> =>
+    this.database.unseal(msgID, sealed);
+
+  /** The newest first. An infinite `beforeOrder` begins with the newest of all. */
+  async list(conversationId: string, beforeOrder: number, count: number): Promise<KeptPage> {
+    const database = await this.database.take();
+    const transaction = database.transaction(['account', 'messages', 'wholePasts']);
+    const messages = transaction.objectStore('messages');
+    const range = IDBKeyRange.bound([conversationId, -beforeOrder], [conversationId, []], true);
+    const [rows, oldest, wholePast, account] = await Promise.all([
+      messages.getAll(range, count),
+      messages.openKeyCursor(pastOf(conversationId), 'prev'),
+      transaction.objectStore('wholePasts').get(conversationId),
+      transaction.objectStore('account').get('account'),
+    ]);
+    return {
+      messages: await Promise.all(rows.map(this.unseal)),
+      isWhole: wholePast === true,
+      oldestOrder: oldest ? -oldest.key[1] : Number.POSITIVE_INFINITY,
+      forgottenCount: account?.forgottenCount ?? 0,
+    };
+  }
+
+  async find(msgID: string): Promise<WireMessage | undefined> {
+    const row = await (await this.database.take()).getFromIndex('messages', 'byMsgID', msgID);
+    return row && this.unseal(row);
+  }
+
+  /** 0 for a conversation that the phone knows nothing of. */
+  findNewestOrder(conversationId: string): Promise<number> {
+    return this.database.change((changes) => findNewestOrder(changes, conversationId));
+  }
+
+  /** Keeps what the service has answered, as long as it still joins on. */
+  async keep(
+    conversationId: string,
+    beforeOrder: number,
+    page: { messages: readonly WireMessage[]; isWhole: boolean; forgottenCount: number },
+  ): Promise<void> {
+    const rows = await Promise.all(page.messages.map((message) => this.seal(message)));
+    await this.database.change(async (changes) => {
+      if ((await readAccount(changes)).forgottenCount !== page.forgottenCount) return;
+      const messages = changes.objectStore('messages');
+      const last = rows.at(-1);
+      if (Number.isFinite(beforeOrder)) {
+        if ((await findOldestOrder(changes, conversationId)) > beforeOrder) return;
+      } else if (last) {
+        // Events may have begun further down meanwhile, and have yet to come up to here.
+        const below = [conversationId, last.newness];
+        void messages.delete(IDBKeyRange.bound(below, [conversationId, []], true));
+      }
+      for (const row of rows) void messages.put(row);
+      if (page.isWhole) void changes.objectStore('wholePasts').put(true, conversationId);
+    });
+  }
+}
+
+const pastOf = (conversationId: string) =>
+  IDBKeyRange.bound([conversationId], [conversationId, []]);
+
+/** Infinite when none is kept. */
+async function findOldestOrder(changes: Changes, conversationId: string): Promise<number> {
+  const messages = changes.objectStore('messages');
+  const oldest = await messages.openKeyCursor(pastOf(conversationId), 'prev');
+  return oldest ? -oldest.key[1] : Number.POSITIVE_INFINITY;
+}
+
+export async function findNewestOrder(changes: Changes, conversationId: string): Promise<number> {
+  const conversation = await changes.objectStore('conversations').get(conversationId);
+  const newest = await changes.objectStore('messages').getKey(pastOf(conversationId));
+  return Math.max(conversation?.lastOrder ?? 0, newest ? -newest[1] : 0);
+}
+
+/** Events leave nothing out: the first one that comes begins what is kept. */
+export async function keepNewMessage(changes: Changes, row: MessageRow): Promise<void> {
+  const oldestOrder = await findOldestOrder(changes, row.conversationId);
+  if (oldestOrder === Number.POSITIVE_INFINITY || oldestOrder <= -row.newness) {
+    void changes.objectStore('messages').put(row);
+  }
+}
+
+/** The answer to a repeated question may be old, with others between it and the next event. */
+export async function keepAcceptedMessage(changes: Changes, row: MessageRow): Promise<void> {
+  const isWhole = await changes.objectStore('wholePasts').get(row.conversationId);
+  const oldestOrder = await findOldestOrder(changes, row.conversationId);
+  if (isWhole || oldestOrder <= -row.newness) void changes.objectStore('messages').put(row);
+}
+
+export async function forgetPast(
+  changes: Changes,
+  conversationId: string,
+  upToOrder: number,
+): Promise<void> {
+  const range = IDBKeyRange.bound([conversationId, -upToOrder], [conversationId, []]);
+  void changes.objectStore('messages').delete(range);
+  const conversations = changes.objectStore('conversations');
+  const conversation = await conversations.get(conversationId);
+  if (conversation && conversation.lastOrder <= upToOrder)
+    void conversations.delete(conversationId);
+}
