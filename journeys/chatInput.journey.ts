@@ -69,8 +69,11 @@ test('what an input method still composes is neither sent nor cut', async ({ pag
   await field.fill('');
   await compose('ok');
   await tap(page, '发送');
+  // The next word begins before the message stands.
+  await compose('hao');
   await expect(lastMessage(page)).toHaveText('ok');
-  await expect(field).toHaveValue('');
+  await session.send('Input.insertText', { text: '好' });
+  await expect(field).toHaveValue('好');
 });
 
 test('a panel closes on back, and leads back to the keyboard it came from', async ({ page }) => {
@@ -117,6 +120,9 @@ test('a voice message is sent, dropped or too short, and the microphone is given
 
   await openChat(page);
   await messageField(page).fill('还没写完');
+  await tap(page, '语音');
+  await tap(page, '键盘');
+  await expect(messageField(page)).toHaveValue('还没写完');
   await tap(page, '语音');
   const talk = page.getByRole('button', { name: '按住 说话' });
   const box = await talk.boundingBox();
@@ -175,5 +181,11 @@ test('pictures and videos go one after the other, but for those that are too lar
   await pick('视频', [heavy, video]);
   await expect(page.getByText('视频文件不能超过100M')).toBeVisible();
   await expect(lastMessage(page)).toHaveText(/^video video\/webm 320 × 180 0"$/);
-  await expect(page.getByRole('listitem')).toHaveCount(5);
+  await pick('视频', [drawing]);
+  await expect(lastMessage(page)).toHaveText('image image/jpeg 40 × 30');
+  const noVideo = test.info().outputPath('noVideo.mp4');
+  await writeFile(noVideo, 'no video');
+  await pick('视频', [noVideo]);
+  await expect(page.getByText('这个视频打不开，请换一个')).toBeVisible();
+  await expect(page.getByRole('listitem')).toHaveCount(6);
 });

@@ -19,12 +19,16 @@ function describe(content: OutgoingContent): string {
   return [content.kind, type, size > 0 ? '' : 'empty', facts, length].filter(Boolean).join(' ');
 }
 
+/** As long as a busy phone takes to write a message down. */
+const storingMs = 300;
+
 /** A chat that answers nothing; a message that begins with “x” doesn't go. */
 export default function Chat() {
   const model = usePageViewModel(() => new ChatInputModel());
   const [messages, setMessages] = useState<readonly string[]>(['明天几点集合？', '七点，地铁口见']);
 
   async function send(content: OutgoingContent): Promise<boolean> {
+    await new Promise((resolve) => setTimeout(resolve, storingMs));
     const message = describe(content);
     const canSend = !message.startsWith('x');
     if (canSend) setMessages((sent) => [...sent, message]);

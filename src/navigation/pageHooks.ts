@@ -3,6 +3,7 @@ import {
   type RefObject,
   useContext,
   useEffect,
+  useLayoutEffect,
   useRef,
   useSyncExternalStore,
 } from 'react';
@@ -116,14 +117,14 @@ export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   };
 }
 
-/** While active, the system's back runs `onBack` instead of closing the calling page. */
+/** While active, and as soon as that is drawn, the system's back runs `onBack` and closes no page. */
 export function useBackGuard(onBack: () => void, isActive = true): void {
   const { id } = usePageContext().page;
   const latest = useRef(onBack);
-  useEffect(() => {
+  useLayoutEffect(() => {
     latest.current = onBack;
   });
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (isActive) return navigation.guardBack(id, () => latest.current());
   }, [id, isActive]);
 }

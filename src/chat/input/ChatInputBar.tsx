@@ -37,8 +37,8 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
 
   async function toggleVoice() {
     field.current?.blur();
-    const { allGranted } = await requestAppPermissions(['microphone']);
-    if (allGranted) model.togglePanel('voice');
+    const canSpeak = isSpeaking || (await requestAppPermissions(['microphone'])).allGranted;
+    if (canSpeak) model.togglePanel('voice');
   }
 
   /** Whoever begins to type has closed it already. */

@@ -36,7 +36,7 @@ export function useMessageField(send: SendMessage) {
   });
 
   function sendOnEnter(event: KeyboardEvent) {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+    if (event.key !== 'Enter' || event.shiftKey || isForInputMethod(event.nativeEvent)) return;
     event.preventDefault();
     sendTypedText();
   }
@@ -50,6 +50,11 @@ export function useMessageField(send: SendMessage) {
     insertAtCursor: (emoji: string) => field.current && insertAtCaret(field.current, emoji),
     deleteBackward: () => field.current && deleteAtCaret(field.current),
   };
+}
+
+/** Safari ends a composition before it tells of the key that does so, and marks only its code. */
+function isForInputMethod({ isComposing, keyCode }: globalThis.KeyboardEvent): boolean {
+  return isComposing || keyCode === 229;
 }
 
 /** As leaving the field does: what was being composed stands as it is. */

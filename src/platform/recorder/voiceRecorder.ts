@@ -37,8 +37,8 @@ export async function recordVoice(): Promise<VoiceRecording> {
       readLevel,
       async stop() {
         if (recorder.state !== 'inactive') recorder.stop();
-        const sound = await recorded;
         release();
+        const sound = await recorded;
         return new File([sound], 'voice', { type: sound.type });
       },
     };
