@@ -53,30 +53,41 @@ export class ObjectStore {
     return `/objects/${id}`;
   }
 
-  /** Players ask for parts, and jump only in a file that comes in parts. */
   send(id: string, range?: string): Reply {
     const upload = this.uploads.get(id);
     if (!upload?.isStored) return notFound();
-    const isMedia = /^(image|video|audio)\//.test(upload.contentType);
-    const length = upload.contentLength;
-    const part = range ? readRange(range, length) : undefined;
-    const { start, end } = part ?? { start: 0, end: length - 1 };
-    if (start > end) return { status: 416, headers: { 'Content-Range': `bytes */${length}` } };
-    return {
-      status: part ? 206 : 200,
-      headers: {
-        'Content-Type': isMedia ? upload.contentType : 'application/octet-stream',
-        'Content-Length': String(end - start + 1),
-        ...(part && { 'Content-Range': `bytes ${start}-${end}/${length}` }),
-        'Accept-Ranges': 'bytes',
-        'Content-Disposition': isMedia ? 'inline' : 'attachment',
-        // Whatever somebody has sent, it runs no script here.
-        'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
-        'Cache-Control': 'public, max-age=31536000, immutable',
-      },
-      body: createReadStream(join(this.folder, id), { start, end }),
-    };
+    const { contentType, contentLength } = upload;
+    return sendFile({ file: join(this.folder, id), contentType, contentLength }, range);
   }
+}
+
+/** Players ask for parts, and jump only in a file that comes in parts. */
+export function sendFile(
+  {
+    file,
+    contentType,
+    contentLength,
+  }: Record<'file' | 'contentType', string> & { contentLength: number },
+  range = '',
+): Reply {
+  const isMedia = /^(image|video|audio)\//.test(contentType);
+  const part = readRange(range, contentLength);
+  const { start, end } = part ?? { start: 0, end: contentLength - 1 };
+  if (start > end) return { status: 416, headers: { 'Content-Range': `bytes */${contentLength}` } };
+  return {
+    status: part ? 206 : 200,
+    headers: {
+      'Content-Type': isMedia ? contentType : 'application/octet-stream',
+      'Content-Length': String(end - start + 1),
+      ...(part && { 'Content-Range': `bytes ${start}-${end}/${contentLength}` }),
+      'Accept-Ranges': 'bytes',
+      'Content-Disposition': isMedia ? 'inline' : 'attachment',
+      // Whatever somebody has sent, it runs no script here.
+      'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+      'Cache-Control': 'public, max-age=31536000, immutable',
+    },
+    body: createReadStream(file, { start, end }),
+  };
 }
 
 /** "bytes=100-199", "bytes=100-" or, for the last ones, "bytes=-100". Others count as none. */

@@ -104,7 +104,7 @@ export async function startSandbox({
         // Most sandboxes never draw a map, and all of them shall start quickly.
         return (await import('./map/index.ts')).answerMap(url, misbehaviour);
       case 'im':
-        return chat.answer(request, name);
+        return chat.answer(request, name, part);
       case 'wechat':
         return answerWeChat(request, name, database);
       case 'sandbox':

@@ -1,11 +1,13 @@
+import { readdir, stat } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
+import { join } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { WebSocketServer } from 'ws';
 import type { ChatQuestion, ChatQuestions } from '#/platform/chat/chatProtocol';
 import type { ChatResult } from '#/platform/chat/chatTypes';
 import { ApiError } from '../call.ts';
 import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
-import type { ObjectStore } from '../objects.ts';
+import { type ObjectStore, sendFile } from '../objects.ts';
 import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
 import { deletePast, leaveDevice, markRead, send, takeDevice } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
@@ -70,7 +72,8 @@ export class ChatService {
     };
   }
 
-  async answer(request: IncomingMessage, name: string): Promise<Reply> {
+  async answer(request: IncomingMessage, name: string, part: string): Promise<Reply> {
+    if (name === 'clips') return sendClip(part, request.headers.range);
     const isQuestion = Object.hasOwn(this.answers, name);
     if (request.method !== 'POST' || !(isQuestion || name === 'media')) return notFound();
     const body = await readBody(request, largestFile);
@@ -95,6 +98,7 @@ export class ChatService {
     ) as [string, string, string];
     const refusal = findRefusal(this.database, { userId, device, signature });
     if (refusal) return refusal as ChatResult<never>;
+    if (content.length === 0) return { code: refused, description: '文件是空的' };
     const type = headers['content-type'] ?? '';
     const path = await this.objects.keep(content, type, personIdOf(userId));
     return { code: 0, description: '', data: `http://${headers.host}${path}` };
@@ -163,6 +167,17 @@ export class ChatService {
     for (const link of this.links) link.cut();
     this.server.close();
   }
+}
+
+const clips = join(import.meta.dirname, 'clips');
+
+/** What the sandbox's own people have recorded. */
+async function sendClip(name: string, range?: string): Promise<Reply> {
+  if (!(await readdir(clips)).includes(name)) return notFound();
+  const file = join(clips, name);
+  const { size: contentLength } = await stat(file);
+  const contentType = name.startsWith('voice') ? 'audio/mp4' : 'video/mp4';
+  return sendFile({ file, contentType, contentLength }, range);
 }
 
 const linkedFields = ['faceUrl', 'url', 'snapshotUrl', 'image'];

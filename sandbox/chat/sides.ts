@@ -13,15 +13,17 @@ import { pageOf } from '../methods/paging.ts';
 import type { ReadonlyDatabase } from '../records.ts';
 import type { Upload } from '../world/accounts.ts';
 import type { CampaignWorld } from '../world/campaigns.ts';
-import type {
-  Chat,
-  ChatSeat,
-  ChatWorld,
-  StoredChatMessage,
-  StoredContent,
+import {
+  type Chat,
+  type ChatSeat,
+  type ChatWorld,
+  type StoredChatMessage,
+  type StoredContent,
+  toPairId,
 } from '../world/chats.ts';
 import type { Block } from '../world/follows.ts';
 import type { Person } from '../world/people.ts';
+import { makeSmallTalk } from '../world/smallTalk.ts';
 
 /* What each person sees of the conversations that they are in. */
 
@@ -32,9 +34,6 @@ export type ChatBooks = ReadonlyDatabase<
 
 export const imIdOf = (personId: string) => `im-${personId}`;
 export const personIdOf = (imId: string) => imId.replace(/^im-/, '');
-
-/** Between two people there is one conversation, whoever begins it. */
-const toPairId = (one: string, other: string) => [one, other].sort().join('~');
 
 const isForPair = (chatId: string) => chatId.includes('~');
 
@@ -52,8 +51,15 @@ export const toConversationId = (chatId: string, readerId: string) =>
 export const listSeats = ({ chatSeats }: ChatBooks, chatId: string): ChatSeat[] =>
   chatSeats.filter((seat) => seat.chatId === chatId && !seat.isGone);
 
-export const findMessageAt = ({ chatMessages }: ChatBooks, { id }: Chat, order: number) =>
-  chatMessages.get(`${id}#${order}`);
+export function findMessageAt(
+  { chatMessages }: ChatBooks,
+  { id, toldAt = 0, isSmallTalk }: Chat,
+  order: number,
+): StoredChatMessage | undefined {
+  const message =
+    chatMessages.get(`${id}#${order}`) ?? (isSmallTalk ? makeSmallTalk(id, order) : undefined);
+  return message && message.time < 0 ? { ...message, time: toldAt + message.time } : message;
+}
 
 /** Without a seat somebody has no part in a conversation, or has none yet. */
 export function findSide(books: ChatBooks, conversationId: string, personId: string) {
@@ -241,9 +247,6 @@ export function listGroupMembers(
     role: personId === group.ownerId ? 'owner' : 'member',
   }));
 }
-
-/** Each campaign's party has a group. */
-export const groupIdOf = (postId: string) => `party-${postId}`;
 
 export function isMemberOf({ chatSeats }: ChatBooks, groupId: string, personId: string): boolean {
   const seat = chatSeats.get(`${groupId}/${personId}`);

@@ -5,12 +5,12 @@ import {
   StatusOfPartner,
 } from '#/proto/gen/partner_pb';
 import { ApiError, type Call } from '../call.ts';
-import { findGroupOf, groupIdOf, imIdOf, isMemberOf, listSeats } from '../chat/sides.ts';
+import { findGroupOf, imIdOf, isMemberOf, listSeats } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
 import { findOnBoard } from '../rules/campaigns.ts';
 import { endGroup, enterGroup, leaveGroup, openGroup, removeFromGroup } from '../rules/chat.ts';
 import type { Post } from '../world/campaigns.ts';
-import type { ChatSeat } from '../world/chats.ts';
+import { type ChatSeat, groupIdOf } from '../world/chats.ts';
 import { listOwnStatuses } from './campaignPeople.ts';
 import { findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff, findBossId, findClub } from './clubs.ts';

@@ -32,6 +32,9 @@ const kinds: Record<string, PictureKind> = {
   skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
   track: { width: 750, height: 300, draw: drawTrack },
   splash: { width: 750, height: 1334, draw: drawScene },
+  // As phones take them, and as people cut them out of a screen.
+  panorama: { width: 1800, height: 400, draw: drawScene },
+  scroll: { width: 300, height: 1500, draw: drawScene },
   plan: { width: 750, height: 438, draw: drawInsurancePlan },
   editions: { width: 750, height: 1540, draw: drawEditions },
   claim: { width: 592, height: 918, draw: drawInsuranceClaim },

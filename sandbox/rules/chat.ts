@@ -12,7 +12,6 @@ import {
   findMessageAt,
   findPartner,
   findSide,
-  groupIdOf,
   isMemberOf,
   listOwnSeats,
   listSeats,
@@ -20,7 +19,14 @@ import {
   toConversationId,
 } from '../chat/sides.ts';
 import type { Database } from '../records.ts';
-import type { Chat, ChatWorld, StoredChatMessage, StoredContent } from '../world/chats.ts';
+import {
+  type Chat,
+  type ChatWorld,
+  groupIdOf,
+  newSeat,
+  type StoredChatMessage,
+  type StoredContent,
+} from '../world/chats.ts';
 
 /*
  * All that can happen to conversations, their messages and groups. Whoever acts is named by id, and
@@ -153,16 +159,9 @@ function append(
 
 /** What was said before is there to read, but not as news. */
 function takeSeat(books: ChatBooks, { id: chatId, lastOrder }: Chat, personId: string): void {
-  const id = `${chatId}/${personId}`;
-  write(books).chatSeats.put({
-    id,
-    chatId,
-    personId,
-    isGone: false,
-    enteredAfter: lastOrder,
-    readUpTo: lastOrder,
-    deletedUpTo: books.chatSeats.get(id)?.deletedUpTo ?? 0,
-  });
+  const seat = newSeat(chatId, personId, lastOrder);
+  const { deletedUpTo = 0 } = books.chatSeats.get(seat.id) ?? {};
+  write(books).chatSeats.put({ ...seat, enteredAfter: lastOrder, deletedUpTo });
 }
 
 function tellAll(

@@ -25,13 +25,14 @@ export function createWorld(now: number) {
   const crowd = createCrowd();
   const clubs = createClubs(people, crowd, now);
   const campaigns = createCampaigns(clubs, now);
+  const orders = createOrders(people, clubs, campaigns, now);
   return {
     people: [...people, ...crowd, departed, secretary],
     ...createFollows(people, crowd, now),
     ...clubs,
     ...campaigns,
-    ...createOrders(people, clubs, campaigns, now),
-    ...createChats(),
+    ...orders,
+    ...createChats(people, clubs, campaigns, orders, now),
     identities: createIdentities(people),
     policies: [] as Policy[],
     ...createMerchants(people, clubs, now),
