@@ -1,33 +1,359 @@
 import 'fake-indexeddb/auto';
-import { expect, test } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
+import { chatCode } from '#/platform/chat/chatCodes';
+import type { ChatMessage } from '#/platform/chat/chatTypes';
 import { openChatClient } from '#/platform/chat/openChatClient';
+import { AuthService } from '#/proto/gen/peltra/auth_pb';
+import { startSandbox } from '../server.ts';
+import { clientOf } from '../testClient.ts';
 import { provideSandbox } from '../testSandbox.ts';
+import { layBrokenLine } from './brokenLine.ts';
 import { openTestPhone } from './testPhone.ts';
 
 const sandbox = provideSandbox();
+const clients: ChatClient[] = [];
 
-test('a text goes to another phone, and the answer comes back', async () => {
-  const other = await openTestPhone(sandbox.url, '19900000002');
-  await other.ask('logIn', {});
-  const { proof } = await openTestPhone(sandbox.url, '19900000001');
-  const url = `${sandbox.url}/im/`;
-  const client = openChatClient({ appId: 1, url, webSocket: WebSocket as never });
-  const received: string[] = [];
-  client.addListener({
-    messageChanged: ({ id, status }) => received.push(`${id} ${status}`),
-    messagesReceived: (messages) => received.push(...messages.map(({ id }) => id)),
-  });
-  expect(await client.logIn(proof.userId, proof.signature)).toMatchObject({ code: 0 });
-  const id = `c2c_${other.userId}`;
-  expect(await client.listMessages(id, '')).toMatchObject({ data: { messages: [] } });
-
-  const sent = await client.sendMessage(id, { kind: 'txt', text: '周六去爬山吗？' });
-  expect(sent.data).toMatchObject({ status: 'sending', order: 0 });
-  await expect.poll(() => received).toEqual([`${sent.data?.id} delivered`]);
-  await other.write('answer', `c2c_${proof.userId}`, '好啊');
-  await expect.poll(() => received.at(-1)).toBe('answer');
-  const { data: page } = await client.listMessages(id, '');
-  expect(page?.messages.map((message) => message.id)).toEqual(['answer', sent.data?.id]);
-  client.dispose();
+afterEach(() => {
+  vi.restoreAllMocks();
+  for (const client of clients.splice(0)) client.dispose();
 });
+
+/** All of them share the stores of one browser. */
+function openClient(url = sandbox.url) {
+  const client = openChatClient({ appId: 1, url: `${url}/im/`, webSocket: WebSocket as never });
+  clients.push(client);
+  return client;
+}
+
+/** What a client tells, shortly. */
+function hear(client: ChatClient): string[] {
+  const heard: string[] = [];
+  const note =
+    (name: keyof ChatListener) =>
+    (...told: unknown[]) =>
+      void heard.push([name, ...told.map((one) => JSON.stringify(one))].join(' '));
+  client.addListener({
+    messagesReceived: (messages) => heard.push(...messages.map(toText)),
+    messageChanged: (message) => void heard.push(`${toText(message)} ${message.status}`),
+    listsOutdated: note('listsOutdated'),
+    connectionChanged: note('connectionChanged'),
+    kickedOffline: note('kickedOffline'),
+    userSignatureExpired: note('userSignatureExpired'),
+    conversationsDeleted: note('conversationsDeleted'),
+    totalUnreadCountChanged: note('totalUnreadCountChanged'),
+  });
+  return heard;
+}
+
+const toText = ({ content }: Pick<ChatMessage, 'content'>) =>
+  content.kind === 'txt' ? content.text : content.kind;
+
+async function listTexts(client: ChatClient, conversationId: string): Promise<string[]> {
+  const { data } = await client.listMessages(conversationId, '');
+  return (data?.messages ?? []).map((one) => `${toText(one)} ${one.status}`);
+}
+
+const text = (words: string) => ({ kind: 'txt' as const, text: words });
+
+const numbers = (count: number, name: string) =>
+  Array.from({ length: count }, (_, index) => `${name} ${index}`);
+
+test('a thousand messages each way over a breaking line arrive once and in order', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000002');
+  const { proof } = await openTestPhone(sandbox.url, '19900000001');
+  const line = await layBrokenLine(sandbox.url);
+  const client = openClient(line.url);
+  const received: string[] = [];
+  const accepted: string[] = [];
+  client.addListener({
+    messagesReceived: (messages) => received.push(...messages.map(toText)),
+    messageChanged: (message) => accepted.push(toText(message)),
+  });
+  await client.logIn(proof.userId, proof.signature);
+  const conversationId = `c2c_${other.userId}`;
+  await client.listMessages(conversationId, '');
+  const cutting = setInterval(line.cut, 300);
+
+  const ours = numbers(1000, 'ours');
+  const theirs = numbers(1000, 'theirs');
+  const writeOurs = async () => {
+    for (const words of ours) await client.sendMessage(conversationId, text(words));
+  };
+  const writeTheirs = async () => {
+    for (const words of theirs) await other.write(words, `c2c_${proof.userId}`, words);
+  };
+  await Promise.all([writeOurs(), writeTheirs()]);
+  await expect.poll(() => accepted.length + received.length, { timeout: 60_000 }).toBe(2000);
+  clearInterval(cutting);
+  expect(accepted).toEqual(ours);
+  expect(received).toEqual(theirs);
+
+  const kept: string[] = [];
+  for (let last = '', hasMore = true; hasMore; ) {
+    const { data } = await client.listMessages(conversationId, last);
+    kept.push(...(data?.messages ?? []).map(toText));
+    last = data?.messages.at(-1)?.msgID ?? '';
+    hasMore = data?.hasMore ?? false;
+  }
+  const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 5000 };
+  const { data: atTheService = [] } = await other.ask('listMessages', query);
+  expect(kept).toEqual(atTheService.map(toText));
+  expect(kept.filter((words) => words.startsWith('ours')).reverse()).toEqual(ours);
+  line.close();
+}, 90_000);
+
+test('what was written without a network goes with the next start, files included', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000012');
+  const { proof } = await openTestPhone(sandbox.url, '19900000011');
+  const conversationId = `c2c_${other.userId}`;
+  const inTunnel = openClient('http://127.0.0.1:9');
+  expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
+    code: chatCode.unreachable,
+  });
+  await inTunnel.sendMessage(conversationId, text('周六去爬山吗？'));
+  const file = new File(['a view'], 'view.png', { type: 'image/png' });
+  await inTunnel.sendMessage(conversationId, { kind: 'image', file, width: 3, height: 2 });
+  const waiting = ['image uploading', '周六去爬山吗？ sending'];
+  expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
+  inTunnel.dispose();
+
+  const client = openClient();
+  await client.openStore(proof.userId);
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await expect.poll(() => heard).toContain('image delivered');
+  const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
+  const { data: [image, ...rest] = [] } = await other.ask('listMessages', query);
+  expect(rest.map(toText)).toEqual(['周六去爬山吗？']);
+  const url = image?.content.kind === 'image' ? image.content.url : '';
+  expect(await (await fetch(url)).text()).toBe('a view');
+});
+
+test('only a refusal fails a message, which keeps its place until it goes again', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000022');
+  const { proof } = await openTestPhone(sandbox.url, '19900000021');
+  const client = openClient();
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  const conversationId = `c2c_${other.userId}`;
+  await client.sendMessage(conversationId, text('one'));
+  const tooLong = 'x'.repeat(6000);
+  const { data: refused } = await client.sendMessage(conversationId, text(tooLong));
+  await client.sendMessage(conversationId, text('three'));
+  await expect.poll(() => heard).toContain('three delivered');
+  const list = ['three delivered', `${tooLong} failed`, 'one delivered'];
+  expect(await listTexts(client, conversationId)).toEqual(list);
+
+  heard.length = 0;
+  await client.resendMessage(refused?.id ?? '');
+  await expect.poll(() => heard).toContain(`${tooLong} failed`);
+  expect((await listTexts(client, conversationId))[0]).toBe(`${tooLong} failed`);
+});
+
+test('the next person reads nothing of the last one and sends nothing that they left', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000032');
+  const [first, second] = await Promise.all([
+    openTestPhone(sandbox.url, '19900000031'),
+    openTestPhone(sandbox.url, '19900000033'),
+  ]);
+  const line = await layBrokenLine(sandbox.url);
+  const client = openClient(line.url);
+  const conversationId = `c2c_${other.userId}`;
+  await client.logIn(first.userId, first.proof.signature);
+  await other.write('secret', `c2c_${first.userId}`, 'secret');
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(['secret delivered']);
+  await client.setLocalCustomData('secret', 'heard');
+  line.setSilent(true);
+  await client.sendMessage(conversationId, text('left waiting'));
+  const lateAnswer = client.findMessage('unknown');
+
+  line.setSilent(false);
+  const heard = hear(client);
+  await client.logIn(second.userId, second.proof.signature);
+  expect(client.userId).toBe(second.userId);
+  expect(await lateAnswer).toMatchObject({ code: chatCode.notLoggedIn });
+  expect(await listTexts(client, conversationId)).toEqual([]);
+  expect((await client.listConversations('0')).data?.conversations).toEqual([]);
+  expect(await client.getLocalCustomData('secret')).toBe('');
+  await client.sendMessage(conversationId, text('from the second'));
+  await expect.poll(() => heard).toContain('from the second delivered');
+
+  await client.logOut();
+  expect(client.userId).toBe('');
+  expect(await client.getTotalUnreadCount()).toMatchObject({ code: chatCode.notLoggedIn });
+  line.close();
+  expect(await client.logIn(first.userId, first.proof.signature)).toMatchObject({
+    code: chatCode.unreachable,
+  });
+  expect(await listTexts(client, conversationId)).toEqual(['left waiting sending']);
+  expect(await client.getLocalCustomData('secret')).toBe('');
+});
+
+test('each tab tells its listeners of everything once, and what both send counts once', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000042');
+  const { proof } = await openTestPhone(sandbox.url, '19900000041');
+  const conversationId = `c2c_${other.userId}`;
+  const inTunnel = openClient('http://127.0.0.1:9');
+  await inTunnel.logIn(proof.userId, proof.signature);
+  await inTunnel.sendMessage(conversationId, text('from the tunnel'));
+  inTunnel.dispose();
+
+  const tabs = [openClient(), openClient()];
+  const heard = tabs.map(hear);
+  await Promise.all(tabs.map((tab) => tab.logIn(proof.userId, proof.signature)));
+  for (const told of heard) await expect.poll(() => told).toContain('connectionChanged true');
+  await Promise.all(
+    numbers(20, 'theirs').map((words) => other.write(words, `c2c_${proof.userId}`, words)),
+  );
+  const { data: sent } = (await tabs[0]?.sendMessage(conversationId, text('ours'))) ?? {};
+  await expect.poll(() => heard[1]).toContain('ours');
+  await expect.poll(() => heard[0]).toContain('ours delivered');
+  for (const told of heard) {
+    const theirs = told.filter((words) => words.startsWith('theirs'));
+    expect(theirs.sort()).toEqual(numbers(20, 'theirs').sort());
+    expect(told.filter((words) => words.startsWith('ours'))).toHaveLength(1);
+  }
+  const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 50 };
+  const { data: atTheService = [] } = await other.ask('listMessages', query);
+  expect(atTheService).toHaveLength(22);
+  expect(atTheService.filter(({ id }) => id === sent?.id)).toHaveLength(1);
+});
+
+test('a line that only looks open is given up within seconds, and comes back by itself', async () => {
+  const { proof } = await openTestPhone(sandbox.url, '19900000051');
+  const other = await openTestPhone(sandbox.url, '19900000052');
+  const line = await layBrokenLine(sandbox.url);
+  const client = openClient(line.url);
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await expect.poll(() => heard).toContain('connectionChanged true');
+  line.setSilent(true);
+  const begin = performance.now();
+  await expect.poll(() => heard, { timeout: 10_000 }).toContain('connectionChanged false');
+  expect(performance.now() - begin).toBeLessThan(7000);
+  await other.write('missed', `c2c_${proof.userId}`, 'missed');
+  line.setSilent(false);
+  await expect.poll(() => heard, { timeout: 15_000 }).toContain('missed');
+  line.close();
+}, 30_000);
+
+test('whoever keeps up the log-in hears of another device and of an old signature', async () => {
+  const phone = await openTestPhone(sandbox.url, '19900000061');
+  const client = openClient();
+  const heard = hear(client);
+  expect(await client.logIn(phone.userId, 'guessed')).toMatchObject({
+    code: chatCode.signatureExpired,
+  });
+  await client.logIn(phone.userId, phone.proof.signature);
+  await expect.poll(() => heard).toContain('connectionChanged true');
+  const tablet = await openTestPhone(sandbox.url, '19900000061', 'tablet');
+  await tablet.ask('logIn', {});
+  await expect.poll(() => heard).toContain('kickedOffline');
+
+  await client.logIn(phone.userId, phone.proof.signature);
+  await clientOf(sandbox.url, AuthService, phone.sessionId).callLogout();
+  await expect.poll(() => heard, { timeout: 5000 }).toContain('userSignatureExpired');
+  expect(heard.filter((told) => /kicked|Signature/.test(told))).toHaveLength(2);
+});
+
+test('a long past opens by its newest page alone, and what was seen opens without a network', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000072');
+  const { proof } = await openTestPhone(sandbox.url, '19900000071');
+  const conversationId = `c2c_${other.userId}`;
+  const theirs = numbers(300, 'theirs');
+  for (const words of theirs) await other.write(words, `c2c_${proof.userId}`, words);
+  theirs.reverse();
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  const countQuestions = (name: string) =>
+    fetched.mock.calls.filter(([url]) => String(url).endsWith(name)).length;
+  const client = openClient();
+  await client.logIn(proof.userId, proof.signature);
+  const { data: newest } = await client.listMessages(conversationId, '');
+  expect(newest?.messages.map(toText)).toEqual(theirs.slice(0, 20));
+  const last = newest?.messages.at(-1)?.msgID ?? '';
+  const { data: older } = await client.listMessages(conversationId, last);
+  expect(older?.messages.map(toText)).toEqual(theirs.slice(20, 40));
+  expect(older?.hasMore).toBe(true);
+  await client.listConversations('0');
+  expect(countQuestions('listMessages')).toBeLessThanOrEqual(2);
+  client.dispose();
+
+  const inTunnel = openClient('http://127.0.0.1:9');
+  await inTunnel.logIn(proof.userId, proof.signature);
+  const { data: kept } = await inTunnel.listMessages(conversationId, '');
+  expect(kept).toEqual(newest);
+  const { data: rows } = await inTunnel.listConversations('0');
+  expect(rows?.conversations.map(({ lastMessage }) => lastMessage && toText(lastMessage))).toEqual([
+    'theirs 299',
+  ]);
+});
+
+test('reading counts at once, and at the service when it can be reached', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000082');
+  const { proof } = await openTestPhone(sandbox.url, '19900000081');
+  const line = await layBrokenLine(sandbox.url);
+  const client = openClient(line.url);
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await expect.poll(() => heard).toContain('connectionChanged true');
+  await other.write('one', `c2c_${proof.userId}`, 'one');
+  await expect.poll(() => heard).toContain('totalUnreadCountChanged 1');
+  line.setSilent(true);
+  await client.markConversationRead(`c2c_${other.userId}`);
+  expect(heard.at(-1)).toBe('totalUnreadCountChanged 0');
+  expect(await client.getTotalUnreadCount()).toMatchObject({ data: 0 });
+  line.setSilent(false);
+  line.cut();
+  await other.write('two', `c2c_${proof.userId}`, 'two');
+  await expect.poll(() => heard).toContain('two');
+  await expect.poll(() => heard.at(-1)).toBe('totalUnreadCountChanged 1');
+  line.close();
+});
+
+test('a deleted past stays away, and the next message brings the conversation back', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000092');
+  const { proof } = await openTestPhone(sandbox.url, '19900000091');
+  const conversationId = `c2c_${other.userId}`;
+  const client = openClient();
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await other.write('old', `c2c_${proof.userId}`, 'old');
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(['old delivered']);
+  await client.deleteConversation(conversationId);
+  expect(heard).toContain(`conversationsDeleted ["${conversationId}"]`);
+  expect((await client.listConversations('0')).data?.conversations).toEqual([]);
+  expect(await listTexts(client, conversationId)).toEqual([]);
+  await other.write('new', `c2c_${proof.userId}`, 'new');
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(['new delivered']);
+  expect((await client.listConversations('0')).data?.conversations).toHaveLength(1);
+});
+
+test('in another log the lists are learnt anew, and what waits stays', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'peltra-chat-'));
+  const first = await startSandbox({ port: 0, folder });
+  const other = await openTestPhone(first.url, '19900000102');
+  const { proof } = await openTestPhone(first.url, '19900000101');
+  const conversationId = `c2c_${other.userId}`;
+  const client = openClient(first.url);
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await other.write('before', `c2c_${proof.userId}`, 'before');
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(['before delivered']);
+  expect(heard).not.toContain('listsOutdated');
+  await first.stop();
+  await client.sendMessage(conversationId, text('waiting'));
+
+  const second = await startSandbox({ port: Number(new URL(first.url).port), folder });
+  await expect.poll(() => heard, { timeout: 10_000 }).toContain('waiting delivered');
+  await expect.poll(() => heard, { timeout: 10_000 }).toContain('listsOutdated');
+  const list = ['waiting delivered', 'before delivered'];
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(list);
+  client.dispose();
+  await second.stop();
+  rmSync(folder, { recursive: true });
+}, 30_000);

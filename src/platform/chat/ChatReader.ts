@@ -15,8 +15,11 @@ type Facts = 'getUsersInfo' | 'getGroup' | 'listGroupMembers';
 
 export interface ServiceLine {
   isConnected(): boolean;
-  /** Until then nobody knows whether the service can be reached. */
-  readonly firstTry: Promise<void>;
+  /**
+   * True once the service has been reached, or not. What is asked before may be forgotten right after:
+   * only from then on do events keep it new.
+   */
+  readonly firstTry: Promise<true>;
 }
 
 export const succeed = <Data>(data?: Data): ChatResult<Data> => ({
@@ -37,7 +40,7 @@ export class ChatReader {
 
   async listConversations(nextSeq: string): Promise<ChatResult<ConversationPage>> {
     const after = nextSeq === '0' ? undefined : (JSON.parse(nextSeq) as ConversationPlace);
-    for (;;) {
+    for (let hasTried = false; ; ) {
       const kept = await this.store.conversations.list(after, conversationsPerPage);
       const { conversations, last, listed, forgottenCount } = kept;
       const isFull = conversations.length === conversationsPerPage;
@@ -51,7 +54,10 @@ export class ChatReader {
           finished,
         });
       if (isFull || finished) return describe();
-      await this.line.firstTry;
+      if (!hasTried) {
+        hasTried = await this.line.firstTry;
+        continue;
+      }
       const answer = await this.service.ask('listConversations', {
         nextSeq: listed?.nextSeq ?? '0',
         count: conversationsPerPage,
@@ -119,7 +125,7 @@ export class ChatReader {
     conversationId: string,
     beforeOrder: number,
   ): Promise<ChatResult<{ messages: WireMessage[]; hasMore: boolean }>> {
-    for (;;) {
+    for (let hasTried = false; ; ) {
       const kept = await this.store.messages.list(conversationId, beforeOrder, messagesPerPage + 1);
       const describe = (messages: WireMessage[], isWhole: boolean) =>
         succeed({
@@ -129,7 +135,10 @@ export class ChatReader {
       const isFull = kept.messages.length > messagesPerPage;
       const isInTunnel = kept.messages.length > 0 && !this.line.isConnected();
       if (kept.isWhole || isFull || isInTunnel) return describe(kept.messages, kept.isWhole);
-      await this.line.firstTry;
+      if (!hasTried) {
+        hasTried = await this.line.firstTry;
+        continue;
+      }
       // Pages that are on the screen may have been forgotten here, and no longer join on.
       const joinsOn = beforeOrder === Number.POSITIVE_INFINITY || beforeOrder >= kept.oldestOrder;
       const end = joinsOn ? kept.oldestOrder : beforeOrder;

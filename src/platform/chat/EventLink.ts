@@ -130,6 +130,8 @@ export class EventLink {
   private setConnected(isConnected: boolean): void {
     if (isConnected === this.isConnected) return;
     this.isConnected = isConnected;
+    // Whatever waits for another try can go now.
+    if (isConnected) this.pauses.end();
     this.owner.connectionChanged(isConnected);
   }
 }

@@ -58,8 +58,8 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.service = new ChatService(url, { userId, device }, pauses);
     this.outbox = new Outbox(store.letters, this.service, this);
     this.link = new EventLink(`${url.replace(/^http/, 'ws')}events`, webSocket, pauses, this);
-    const firstTry = new Promise<void>((resolve) => {
-      this.endFirstTry = resolve;
+    const firstTry = new Promise<true>((resolve) => {
+      this.endFirstTry = () => resolve(true);
     });
     const isConnected = () => this.link.isConnected;
     const line = { isConnected, firstTry };

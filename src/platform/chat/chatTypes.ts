@@ -33,10 +33,14 @@ export interface ChatMessage {
   msgID: string;
   /** As the reader sees it: between two people each side has its own. */
   conversationId: string;
+  /** Of what waits or was refused only the id: its sender is known to the app. */
   sender: ChatSender;
   /** Milliseconds since the epoch: of the writing while it waits, then of the service. */
   time: number;
-  /** Counts up in each conversation; 0 while the message waits, which stands after all others. */
+  /**
+   * Counts up in each conversation; 0 while the message waits, which stands after all others. A refused
+   * one has the order of the message that it stands after.
+   */
   order: number;
   status: ImMessageStatus;
   content: MessageContent;
