@@ -1,0 +1,28 @@
+import type { GeoPoint } from '#/platform/location/geoPoint';
+import type { ListIntelligenceResponse_Item, Point } from '#/proto/gen/route_pb';
+import { ValueNotifier } from '#/services/notifier';
+
+/** A route with everything that a map draws of it. */
+export interface RouteOnMap {
+  id: string;
+  title: string;
+  lengthMetres: number;
+  /** In GCJ-02. */
+  track: readonly GeoPoint[];
+  points: readonly Point[];
+  intelligence: readonly ListIntelligenceResponse_Item[];
+}
+
+/**
+ * What becomes of a chosen route: "single" may begin a workout on it, "changeSingle" only replaces the
+ * one that is drawn.
+ */
+export type RouteChoiceMode = 'single' | 'changeSingle';
+
+export interface RouteChoice {
+  route: RouteOnMap;
+  mode: RouteChoiceMode;
+}
+
+/** The route that the person uses: the map on the main page draws it and workouts follow it. */
+export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);

@@ -1,0 +1,29 @@
+import type { Duration } from '@bufbuild/protobuf/wkt';
+
+/** Cards, the route's own page and tracks each write a climb in their own way. */
+export type ClimbStyle = 'card' | 'info' | 'track';
+
+interface ClimbRule {
+  /** From how many metres on it is told in kilometres. */
+  kilometresFrom: number;
+  metreDecimals: number;
+  kilometreDecimals: number;
+}
+
+const climbRules: Record<ClimbStyle, ClimbRule> = {
+  card: { kilometresFrom: Number.POSITIVE_INFINITY, metreDecimals: 1, kilometreDecimals: 1 },
+  info: { kilometresFrom: 1000, metreDecimals: 2, kilometreDecimals: 1 },
+  track: { kilometresFrom: 1000, metreDecimals: 2, kilometreDecimals: 2 },
+};
+
+export function formatClimb(metres: number, style: ClimbStyle): string {
+  const { kilometresFrom, metreDecimals, kilometreDecimals } = climbRules[style];
+  return metres < kilometresFrom
+    ? `${metres.toFixed(metreDecimals)}m`
+    : `${(metres / 1000).toFixed(kilometreDecimals)}km`;
+}
+
+export const formatRouteLength = (metres: number) => `${(metres / 1000).toFixed(1)}km`;
+
+export const formatRouteTime = (time: Duration | undefined) =>
+  `${(Number(time?.seconds ?? 0) / 3600).toFixed(1)}h`;
