@@ -1,12 +1,19 @@
 import type { Page } from '@playwright/test';
 import { openTestPhone } from '../sandbox/chat/testPhone.ts';
 import { expect, test } from './journey.ts';
-import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
+import {
+  codeField,
+  conversations,
+  logIn,
+  logOut,
+  member,
+  openCodePage,
+  organiser,
+  showTab,
+} from './steps.ts';
 
 const friendOf = '13800000004';
 
-const conversations = (page: Page) =>
-  page.getByRole('listitem').filter({ has: page.getByRole('button', { name: '删除' }) });
 const conversationWith = (page: Page, name: string) =>
   conversations(page).filter({ hasText: name });
 const messagesTab = (page: Page) =>
@@ -82,6 +89,6 @@ test.describe('without a network', () => {
     await showTab(page, '消息');
     await expect(page.getByRole('button', { name: /^山野户外 Club/ })).toBeVisible();
     await expect(page.getByRole('status', { name: '加载中' })).toHaveCount(0);
-    await expect(row).toHaveCount(0);
+    await expect(conversations(page).filter({ hasText: '周六去爬山吗？' })).toHaveCount(0);
   });
 });

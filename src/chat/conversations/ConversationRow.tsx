@@ -36,7 +36,7 @@ export function ConversationRow({
         )}
         <span className={styles.text}>
           <span className={styles.line}>
-            <span className={styles.name}>{showName}</span>
+            <span className={styles.name}>{showName || (isGroup ? '群组' : '新朋友')}</span>
             {isGroup ? (
               <span className={styles.group}>群组</span>
             ) : (
