@@ -106,8 +106,7 @@ export class ChatDatabase {
     if (globalThis.crypto.subtle) chat.sealingKey = await takeSealingKey(database);
     await chat.change(async (changes) => {
       if (await changes.objectStore('account').get('account')) return;
-      const device = crypto.getRandomValues(new Uint32Array(4)).join('-');
-      writeAccount(changes, { device, log: '', seq: 0, forgottenCount: 0 });
+      writeAccount(changes, { device: createId(), log: '', seq: 0, forgottenCount: 0 });
     });
     return chat;
   }
@@ -204,6 +203,9 @@ export class ChatDatabase {
     await (await this.take()).put('facts', sealed, key);
   }
 }
+
+/** Plain http from another machine knows no `randomUUID`. */
+export const createId = () => crypto.getRandomValues(new Uint32Array(4)).join('-');
 
 export async function readAccount(changes: Changes): Promise<Account> {
   const account = await changes.objectStore('account').get('account');
