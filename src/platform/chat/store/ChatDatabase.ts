@@ -91,6 +91,9 @@ export type Changes = IDBPTransaction<Schema, StoreNames<Schema>[], 'readwrite'>
 /** A finished write is on the disk, not on its way there. */
 export const strict = { durability: 'strict' } as const;
 
+/** Some phones never answer: whoever asks shall hear of it and may try again. */
+const longestOpeningMs = 4000;
+
 export class ChatDatabase {
   private opened: Promise<IDBPDatabase<Schema>> | undefined;
   private sealingKey: CryptoKey | undefined;
@@ -100,7 +103,7 @@ export class ChatDatabase {
 
   static async open(name: string): Promise<ChatDatabase> {
     const chat = new ChatDatabase(name);
-    const database = await chat.take();
+    const database = await chat.takeInTime();
     // A page that came over plain http from another machine gets no cryptography from the browser. Its
     // messages came in the clear, and lie in the clear.
     if (globalThis.crypto.subtle) chat.sealingKey = await takeSealingKey(database);
@@ -120,6 +123,15 @@ export class ChatDatabase {
     } finally {
       (await this.opened)?.close();
     }
+  }
+
+  private async takeInTime(): Promise<IDBPDatabase<Schema>> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const limit = new Promise<never>((_, reject) => {
+      const error = new Error('the chat database does not open');
+      timer = setTimeout(() => reject(error), longestOpeningMs);
+    });
+    return Promise.race([this.take(), limit]).finally(() => clearTimeout(timer));
   }
 
   async take(): Promise<IDBPDatabase<Schema>> {
