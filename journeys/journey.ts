@@ -11,6 +11,8 @@ interface JourneyFixtures {
   sandbox: Sandbox;
   /** The folder of the built app. */
   dist: string;
+  /** The sandbox's people answer when somebody writes to them. */
+  isLively: boolean;
   /** Matches what this journey provokes on purpose, such as a refused call. */
   expectedErrors: RegExp;
 }
@@ -19,9 +21,10 @@ interface JourneyFixtures {
 export const test = base.extend<JourneyFixtures>({
   expectedErrors: [/(?!)/, { option: true }],
   dist: ['dist', { option: true }],
-  sandbox: async ({ dist }, use) => {
+  isLively: [false, { option: true }],
+  sandbox: async ({ dist, isLively }, use) => {
     const folder = await mkdtemp(join(tmpdir(), 'peltra-journey-'));
-    const sandbox = await startSandbox({ port: 0, folder, dist });
+    const sandbox = await startSandbox({ port: 0, folder, dist, isLively });
     await use(sandbox);
     await sandbox.stop();
     await rm(folder, { recursive: true, force: true });

@@ -3,7 +3,6 @@ import {
   agreeToPrivacy,
   cellphoneField,
   codeField,
-  conversations,
   logIn,
   member,
   misbehave,
@@ -62,7 +61,7 @@ test('without a network a person still sees who they are, and can try for the re
   // At once: the messages try again by themselves, too.
   await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
-  await expect(conversations(page).first()).toBeVisible();
+  await expect(page.getByText('还没聊过天')).toBeVisible();
 });
 
 test('an expired session ends once, with one message, at the login page', async ({ page }) => {

@@ -8,11 +8,13 @@ const { values } = parseArgs({
 
 const port = Number(values.port ?? process.env.SANDBOX_PORT ?? 8787);
 
-const { url, folder } = await startSandbox({ port, fresh: values.fresh }).catch((error) => {
-  if (error.code !== 'EADDRINUSE') throw error;
-  console.error(`Port ${port} is taken. Choose another one: SANDBOX_PORT=8788 npm start`);
-  process.exit(1);
-});
+const { url, folder } = await startSandbox({ port, fresh: values.fresh, isLively: true }).catch(
+  (error) => {
+    if (error.code !== 'EADDRINUSE') throw error;
+    console.error(`Port ${port} is taken. Choose another one: SANDBOX_PORT=8788 npm start`);
+    process.exit(1);
+  },
+);
 
 console.log(`
   Peltra is ready: open ${url}

@@ -6,6 +6,7 @@ import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import { ApiError, type Call, sessionExpired } from './call.ts';
 import { ChatService } from './chat/index.ts';
+import { Residents } from './chat/residents.ts';
 import { answerStatic } from './insurance/index.ts';
 import { endpoints } from './methods/index.ts';
 import { insureNamed } from './methods/insurance.ts';
@@ -33,6 +34,8 @@ export interface SandboxOptions {
   fresh?: boolean;
   /** The built app. */
   dist?: string;
+  /** Its people answer when somebody writes to them. Tests mostly want to speak for all sides. */
+  isLively?: boolean;
 }
 
 export interface Sandbox {
@@ -63,12 +66,14 @@ export async function startSandbox({
   folder = join(here, 'data'),
   fresh = false,
   dist = join(here, '../dist'),
+  isLively = false,
 }: SandboxOptions = {}): Promise<Sandbox> {
   if (fresh) deleteDatabase(folder);
   const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
-  const chat = new ChatService(database, objects, misbehaviour);
+  const residents = isLively ? new Residents(database) : undefined;
+  const chat = new ChatService(database, objects, misbehaviour, residents);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 

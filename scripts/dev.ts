@@ -2,7 +2,10 @@ import { createServer } from 'vite';
 import { startSandbox } from '../sandbox/server.ts';
 
 /** The app with hot reload, its calls answered by a sandbox of its own. */
-const sandbox = await startSandbox({ port: Number(process.env.SANDBOX_PORT ?? 8787) });
+const sandbox = await startSandbox({
+  port: Number(process.env.SANDBOX_PORT ?? 8787),
+  isLively: true,
+});
 const vite = await createServer();
 await vite.listen();
 vite.printUrls();

@@ -13,6 +13,7 @@ import { deletePast, leaveDevice, markRead, send, takeDevice } from '../rules/ch
 import type { WorldDatabase } from '../world/index.ts';
 import { ChatLink } from './link.ts';
 import { findRefusal, kickedOffline } from './proof.ts';
+import type { Residents } from './residents.ts';
 import {
   countAllUnread,
   describeGroup,
@@ -52,6 +53,8 @@ export class ChatService {
     private readonly database: WorldDatabase,
     private readonly objects: ObjectStore,
     private readonly misbehaviour: Misbehaviour,
+    /** Without them nobody answers by themselves. */
+    private readonly residents?: Residents,
   ) {
     this.answers = {
       logIn: (_, personId, device) => this.logIn(personId, device),
@@ -63,8 +66,13 @@ export class ChatService {
       deleteConversation: (mark, personId) => deletePast(database, personId, mark),
       listMessages: (query, personId) => listMessages(database, personId, query),
       findMessage: ({ msgID }, personId) => findMessage(database, personId, msgID),
-      send: ({ id, conversationId, content }, senderId) =>
-        send(database, { phoneId: id, conversationId, content, senderId }, Date.now()),
+      send: ({ id, conversationId, content }, senderId) => {
+        const isRepeated = database.chatReceipts.get(`${senderId}/${id}`) !== undefined;
+        const letter = { phoneId: id, conversationId, content, senderId };
+        const message = send(database, letter, Date.now());
+        if (!isRepeated) residents?.hear(message, senderId);
+        return message;
+      },
       getUsersInfo: ({ userIds }) => describeUsers(database, userIds),
       getGroup: ({ groupId }, personId) => describeGroup(database, groupId, personId),
       listGroupMembers: ({ groupId, count }, personId) =>
@@ -122,6 +130,7 @@ export class ChatService {
 
   private logIn(personId: string, device: string): void {
     takeDevice(this.database, personId, device);
+    this.residents?.greet(personId);
     for (const link of this.listLinks(personId)) {
       if (link.hello?.device !== device) link.refuse(kickedOffline);
     }
@@ -164,6 +173,7 @@ export class ChatService {
 
   /** A server waits for its open links before it ends. */
   stop(): void {
+    this.residents?.stop();
     for (const link of this.links) link.cut();
     this.server.close();
   }

@@ -59,14 +59,30 @@ export function send(books: ChatBooks, letter: Letter, now: number): WireMessage
 
 function accept(books: ChatBooks, chatId: string, letter: Letter, now: number): StoredChatMessage {
   const { senderId, conversationId, phoneId } = letter;
-  if (conversationId.startsWith('group_')) checkMayWriteInGroup(books, chatId, senderId);
-  else checkMayWriteTo(books, findPartner(chatId, senderId), senderId);
+  checkMayWrite(books, conversationId, senderId);
   return append(
     books,
     chatId,
     { senderId, phoneId, content: readContent(books, letter.content) },
     now,
   );
+}
+
+/** For those who write without a phone. */
+export function say(
+  books: ChatBooks,
+  words: { senderId: string; conversationId: string; content: StoredContent },
+  now: number,
+): void {
+  const { senderId, conversationId, content } = words;
+  checkMayWrite(books, conversationId, senderId);
+  append(books, toChatId(conversationId, senderId), { senderId, content }, now);
+}
+
+function checkMayWrite(books: ChatBooks, conversationId: string, senderId: string): void {
+  const chatId = toChatId(conversationId, senderId);
+  if (conversationId.startsWith('group_')) checkMayWriteInGroup(books, chatId, senderId);
+  else checkMayWriteTo(books, findPartner(chatId, senderId), senderId);
 }
 
 function checkMayWriteTo(books: ChatBooks, partnerId: string, senderId: string): void {
@@ -147,7 +163,7 @@ function append(
   if (phoneId) chatReceipts.put({ id: `${senderId}/${phoneId}`, messageId: id });
   // Whoever writes has read what stands above.
   const seat = chatSeats.get(`${chatId}/${senderId}`);
-  if (phoneId && seat) chatSeats.put({ ...seat, readUpTo: order });
+  if (content.kind !== 'groupTips' && seat) chatSeats.put({ ...seat, readUpTo: order });
   tellAll(books, chatId, (personId) => ({
     kind: 'message',
     message: describeMessage(books, message, personId),

@@ -1,6 +1,3 @@
-import { useEffect } from 'react';
-import { whenIdle } from '#/platform/whenIdle';
-import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { type MainTab, mainTabs } from '#/services/mainTabs';
 import { UserStateService } from '#/services/userState';
@@ -62,14 +59,8 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
 }
 
 function MainTabUnreadBadge() {
-  const { openChat, totalUnreadCount } = getService(ImService);
-  const clubMessageCount = useValue(getService(UserStateService).clubMessageCount);
-  const count = clubMessageCount + useValue(totalUnreadCount);
-  // The chats' count comes with the chats, which the first screen does without.
-  useEffect(
-    () => whenIdle(() => void openChat().catch((error) => console.debug('no chats yet:', error))),
-    [openChat],
-  );
+  const { clubMessageCount } = getService(UserStateService);
+  const count = useValue(clubMessageCount);
   return (
     <span className={styles.unread}>
       <CountBadge count={count} overflow="numberPlus" />

@@ -56,9 +56,8 @@ export class ChatService {
   ): Promise<ChatResult<Data>> {
     for (let tries = 0; ; tries++) {
       const answer = await ask();
-      if (kindOfChatCode(answer.code) !== 'noLine') return answer;
+      if (kindOfChatCode(answer.code) !== 'noLine' || isOver()) return answer;
       await this.pauses.take(tries);
-      if (isOver()) return answer;
     }
   }
 
