@@ -1,6 +1,15 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
+import {
+  codeField,
+  conversations,
+  logIn,
+  logOut,
+  member,
+  openCodePage,
+  organiser,
+  showTab,
+} from './steps.ts';
 
 const clubOwner = '13800000003';
 const ownClub = (page: Page) => page.getByRole('region', { name: '我的俱乐部' });
@@ -37,7 +46,7 @@ test('whoever logs in next on the same phone sees nothing of the clubs', async (
   await openCodePage(page, member);
   await codeField(page).fill('1234');
   await showTab(page, '消息');
-  await expect(page.getByText('还没聊过天')).toBeVisible();
+  await expect(conversations(page).first()).toBeVisible();
   await expect(page.getByText('山野户外').filter({ visible: true })).toHaveCount(0);
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();

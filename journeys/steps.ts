@@ -46,6 +46,10 @@ export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
 }
 
+/** The rows of the messages tab that are chats with people and groups. */
+export const conversations = (page: Page) =>
+  page.getByRole('listitem').filter({ has: page.getByRole('button', { name: '删除' }) });
+
 export async function openSettings(page: Page): Promise<void> {
   await showTab(page, '我的');
   await page.getByRole('button', { name: '设置' }).click();

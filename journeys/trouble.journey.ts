@@ -3,6 +3,7 @@ import {
   agreeToPrivacy,
   cellphoneField,
   codeField,
+  conversations,
   logIn,
   member,
   misbehave,
@@ -61,7 +62,7 @@ test('without a network a person still sees who they are, and can try for the re
   // At once: the messages try again by themselves, too.
   await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
-  await expect(page.getByText('还没聊过天')).toBeVisible();
+  await expect(conversations(page).first()).toBeVisible();
 });
 
 test('an expired session ends once, with one message, at the login page', async ({ page }) => {

@@ -14,6 +14,7 @@ import { registerAppServices } from '#/app/startup/services';
 import { showStartupFailure } from '#/app/startup/startupFailure';
 import { applyUserAgent } from '#/app/startup/userAgent';
 import { currentLocale } from '#/app/translations';
+import { beginChat, endChat } from '#/chat/session/imService';
 import { requestContext } from '#/data/requestContext';
 import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
@@ -46,8 +47,10 @@ async function main(): Promise<void> {
   session.loginNotifier.add(applyUserAgent);
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
+  session.loginNotifier.add(beginChat);
   session.logoutNotifier.add(forgetAllAnswers);
   session.logoutNotifier.add(forgetMerchant);
+  session.addFarewell(endChat);
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);
   session.addFarewell(forgetLogs);

@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { openDB } from 'idb';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
@@ -56,6 +57,18 @@ const toText = ({ content }: Pick<ChatMessage, 'content'>) =>
 async function listTexts(client: ChatClient, conversationId: string): Promise<string[]> {
   const { data } = await client.listMessages(conversationId, '');
   return (data?.messages ?? []).map((one) => `${toText(one)} ${one.status}`);
+}
+
+/** What somebody would see who reads the phone's disk. */
+async function readClearText(userId: string): Promise<string> {
+  const database = await openDB(`peltra_chat_1_${userId}`);
+  const rows = await Promise.all(
+    [...database.objectStoreNames].map((name) => database.getAll(name)),
+  );
+  database.close();
+  return JSON.stringify(rows, (_, value) =>
+    value instanceof Uint8Array ? new TextDecoder().decode(value) : value,
+  );
 }
 
 const text = (words: string) => ({ kind: 'txt' as const, text: words });
@@ -121,6 +134,8 @@ test('what was written without a network goes with the next start, files include
   const waiting = ['image uploading', '周六去爬山吗？ sending'];
   expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
   inTunnel.dispose();
+  expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
+  expect(await readClearText(proof.userId)).not.toMatch(/周六/);
 
   const client = openClient();
   await client.openStore(proof.userId);

@@ -1,7 +1,11 @@
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { requireExtra, requireTexts } from '#/navigation/routeArgs';
-import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import {
+  buildRouteLocation,
+  type FullScreenRouteDef,
+  type PageRouteDef,
+} from '#/navigation/routeDef';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -11,7 +15,7 @@ import { toC2cConversationId, toImConversationId } from './shared/conversationId
 export { toC2cConversationId, toGroupConversationId } from './shared/conversationIds';
 
 /** The messages on the main page. */
-export const messageTab = { page: () => import('./MessageTabPage') };
+export const messageTab = { page: () => import('./conversations/MessageTabPage') };
 
 export interface ChatRoomArgs {
   convID: string;
@@ -28,22 +32,30 @@ export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
   },
 };
 
-export const openChatRoom = (args: ChatRoomArgs) => openRoute(chatRoomRoute, args);
+export const buildChatRoomLocation = (args: ChatRoomArgs) =>
+  buildRouteLocation(chatRoomRoute, { ...args });
 
-/** A chat that is in front already stays, with what was typed. */
+/** A chat that is in front already stays, with what was typed; another one makes room. */
+export async function openChatRoom(args: ChatRoomArgs): Promise<void> {
+  const pages = navigation.getPages();
+  const front = pages.at(-1);
+  const isChatInFront = front?.route === chatRoomRoute;
+  if (isChatInFront && (front.args as ChatRoomArgs).convID === toImConversationId(args.convID)) {
+    return;
+  }
+  const location = buildChatRoomLocation(args);
+  if (isChatInFront && pages.length > 1) await navigation.replaceLocation(location);
+  else await navigation.pushLocation(location);
+}
+
 export async function openChatWithConversationId(convID: string, convName: string) {
   if (!convID) {
     await showConfirmDialog('跳转出错', { message: '对不起，您要找的聊天对象不存在，请尝试刷新' });
     return;
   }
   const ownImId = getService(UserProfileStore).getCurrentUserProfile()?.imId ?? '';
-  const isOwn = convID === toC2cConversationId(ownImId);
-  if (!isOwn && !isChatInFront(convID)) await openChatRoom({ convID, convName });
-}
-
-function isChatInFront(convID: string): boolean {
-  const front = navigation.getPages().at(-1);
-  return front?.route === chatRoomRoute && (front.args as ChatRoomArgs).convID === convID;
+  if (toImConversationId(convID) === toC2cConversationId(ownImId)) return;
+  await openChatRoom({ convID, convName });
 }
 
 export interface GroupSettingsArgs {

@@ -20,6 +20,7 @@ const maxAttempts = 4;
 /** Attempts without a pause help against a broken connection. A backend that is silent stays so. */
 const longestRetryingMs = 5000;
 const maxSummedPausesMs = 10_000;
+const longestPauseMs = 30_000;
 
 export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfig): RetryRun<T> {
   const run = { isCancelled: false };
@@ -97,7 +98,7 @@ const retryExponential: Strategy = async (call, intervalMs, run) => {
     } catch (failure) {
       console.debug('exponential retry got exception:', failure);
     }
-    await pause(pauseMs);
+    await pauseUntilOnline(Math.min(pauseMs, longestPauseMs));
   }
   throw new RetryCancelledError();
 };
@@ -113,6 +114,19 @@ function isProgrammingError(failure: unknown): boolean {
 
 function pause(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
+}
+
+/** Whoever comes out of a tunnel doesn't wait for the end of a pause that began inside. */
+function pauseUntilOnline(ms: number): Promise<void> {
+  return new Promise((resolve) => {
+    const goOn = () => {
+      clearTimeout(timer);
+      globalThis.removeEventListener?.('online', goOn);
+      resolve();
+    };
+    const timer = setTimeout(goOn, ms);
+    globalThis.addEventListener?.('online', goOn);
+  });
 }
 
 function newRetryGaveUpError(): CodedException {

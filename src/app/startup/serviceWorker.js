@@ -85,3 +85,16 @@ async function openPicture(request) {
   }
   return fetch(request);
 }
+
+/** A tap on a notification brings the app to the front, which knows what to open. */
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close();
+  event.waitUntil(openAnnounced(event.notification.data));
+});
+
+async function openAnnounced(data) {
+  const [page] = await self.clients.matchAll({ type: 'window' });
+  if (!page) return data?.location && self.clients.openWindow(data.location);
+  await page.focus();
+  page.postMessage(data);
+}

@@ -1,3 +1,6 @@
+import { useEffect } from 'react';
+import { whenIdle } from '#/platform/whenIdle';
+import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { type MainTab, mainTabs } from '#/services/mainTabs';
 import { UserStateService } from '#/services/userState';
@@ -59,8 +62,14 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
 }
 
 function MainTabUnreadBadge() {
-  const { clubMessageCount } = getService(UserStateService);
-  const count = useValue(clubMessageCount);
+  const { openChat, totalUnreadCount } = getService(ImService);
+  const clubMessageCount = useValue(getService(UserStateService).clubMessageCount);
+  const count = clubMessageCount + useValue(totalUnreadCount);
+  // The chats' count comes with the chats, which the first screen does without.
+  useEffect(
+    () => whenIdle(() => void openChat().catch((error) => console.debug('no chats yet:', error))),
+    [openChat],
+  );
   return (
     <span className={styles.unread}>
       <CountBadge count={count} overflow="numberPlus" />

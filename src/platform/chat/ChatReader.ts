@@ -103,20 +103,21 @@ export class ChatReader {
     const before = beforeMsgID ? await this.findWireMessage(beforeMsgID) : undefined;
     if (before && !before.data) return { ...before, data: undefined };
     const beforeOrder = before?.data?.order ?? Number.POSITIVE_INFINITY;
+    // Read first: one that arrives meanwhile then stands in both, and not in neither.
+    const letters = await this.store.letters.list(conversationId, beforeOrder);
     const page = await this.takePage(conversationId, beforeOrder);
+    if (!page.data && letters.length === 0) return { ...page, data: undefined };
     const { messages = [], hasMore = false } = page.data ?? {};
     const fromOrder = hasMore ? (messages.at(-1)?.order ?? 0) : 0;
-    const letters = await this.store.letters.list(conversationId, fromOrder, beforeOrder);
-    if (!page.data && letters.length === 0) return { ...page, data: undefined };
+    const arrivedIds = new Set(messages.map(({ id }) => id));
     const shown = [
-      ...letters.map((letter) => ({ place: letter.place, message: this.describeLetter(letter) })),
-      ...messages.map((message) => ({
-        place: message.order,
-        message: this.describeMessage(message),
-      })),
+      ...letters
+        .filter(({ id, place }) => place >= fromOrder && !arrivedIds.has(id))
+        .map((letter) => ({ place: letter.place, message: this.describeLetter(letter) })),
+      ...messages.map((one) => ({ place: one.order, message: this.describeMessage(one) })),
     ];
-    // Letters stand after the message that has the same place.
-    shown.sort((one, other) => (one.place < other.place ? 1 : one.place > other.place ? -1 : 0));
+    // Of two with the same place the letter stays in front: it stands after the message.
+    shown.sort((one, other) => (one.place === other.place ? 0 : one.place < other.place ? 1 : -1));
     return succeed({ messages: shown.map(({ message }) => message), hasMore });
   }
 

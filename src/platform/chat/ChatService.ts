@@ -56,8 +56,9 @@ export class ChatService {
   ): Promise<ChatResult<Data>> {
     for (let tries = 0; ; tries++) {
       const answer = await ask();
-      if (kindOfChatCode(answer.code) !== 'noLine' || isOver()) return answer;
+      if (kindOfChatCode(answer.code) !== 'noLine') return answer;
       await this.pauses.take(tries);
+      if (isOver()) return answer;
     }
   }
 

@@ -16,6 +16,8 @@ export interface EventLinkOwner {
   receiveEvents(frames: readonly ChatEventFrame[]): Promise<boolean>;
   receiveRefusal(refusal: ChatResult): void;
   connectionChanged(isConnected: boolean): void;
+  /** Whatever came of it. */
+  endTry(): void;
 }
 
 type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
@@ -24,7 +26,9 @@ type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
 export class EventLink {
   isConnected = false;
   private isRunning = false;
+  private lastRun = Promise.resolve();
   private cut = () => {};
+  private hurryHeart = () => {};
 
   constructor(
     private readonly url: string,
@@ -36,12 +40,18 @@ export class EventLink {
   start(): void {
     if (this.isRunning) return;
     this.isRunning = true;
-    void this.run();
+    this.lastRun = this.lastRun.then(() => this.run());
   }
 
   end(): void {
     this.isRunning = false;
     this.renew();
+  }
+
+  /** For somebody who has just come back to the app: whether the line has died meanwhile shows soon. */
+  check(): void {
+    this.hurryHeart();
+    this.pauses.end();
   }
 
   /** For a phone that has changed its network: the old line is dead and doesn't know. */
@@ -52,7 +62,11 @@ export class EventLink {
 
   private async run(): Promise<void> {
     for (let tries = 0; this.isRunning; tries++) {
-      const wasConnected = await this.follow();
+      const wasConnected = await this.follow().catch((error) => {
+        console.warn('chat link:', error);
+        return false;
+      });
+      this.owner.endTry();
       if (!this.isRunning) return;
       if (wasConnected) tries = 0;
       await this.pauses.take(tries);
@@ -112,15 +126,23 @@ export class EventLink {
       }
     };
     const greeting = setTimeout(() => wasConnected || this.cut(), longestGreetingMs);
-    const heart = setInterval(() => {
+    const beat = () => {
       if (!wasConnected) return;
       if (unansweredPings === mostUnansweredPings) return this.cut();
       unansweredPings++;
       socket.send('{"ping":1}');
-    }, beatMs);
+    };
+    let heart = setInterval(beat, beatMs);
+    this.hurryHeart = () => {
+      clearInterval(heart);
+      unansweredPings = mostUnansweredPings - 1;
+      beat();
+      heart = setInterval(beat, beatMs);
+    };
 
     await gone;
     clearTimeout(greeting);
+    this.hurryHeart = () => {};
     clearInterval(heart);
     await work;
     this.setConnected(false);

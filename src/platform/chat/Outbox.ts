@@ -60,7 +60,7 @@ export class Outbox {
     const { id, conversationId, files } = letter;
     let { content } = letter;
     for (const [name, file] of Object.entries(files)) {
-      if (name in content && content[name as keyof typeof content]) continue;
+      if (Reflect.get(content, name)) continue;
       const upload = await this.insist(() => this.service.upload(file));
       if (!upload.data) return { code: upload.code, description: upload.description };
       content = { ...content, [name]: upload.data };

@@ -15,7 +15,7 @@ import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
 import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
 import type { Pauses } from './Pauses';
-import type { Account } from './store/ChatDatabase';
+import { type Account, createId } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
 import type { Letter } from './store/Letters';
 
@@ -32,9 +32,9 @@ export type TellListeners = (call: (listener: ChatListener) => void) => void;
 /** All that happens to one person's chats on this phone, from the opening of their store to the log-out. */
 export class PersonChat implements EventLinkOwner, OutboxOwner {
   readonly reader: ChatReader;
+  readonly link: EventLink;
   private readonly media = new LocalMedia();
   private readonly service: ChatService;
-  private readonly link: EventLink;
   private readonly outbox: Outbox;
   private hasEnded = false;
   private hasLoggedIn = false;
@@ -44,7 +44,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   /** What this person has written, and whether the listeners know that it has arrived. */
   private readonly ownMessages = new Map<string, boolean>();
   private lastTelling = Promise.resolve();
-  private endFirstTry = () => {};
+  endTry = () => {};
 
   private constructor(
     readonly userId: string,
@@ -59,7 +59,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.outbox = new Outbox(store.letters, this.service, this);
     this.link = new EventLink(`${url.replace(/^http/, 'ws')}events`, webSocket, pauses, this);
     const firstTry = new Promise<true>((resolve) => {
-      this.endFirstTry = () => resolve(true);
+      this.endTry = () => resolve(true);
     });
     const isConnected = () => this.link.isConnected;
     const line = { isConnected, firstTry };
@@ -84,7 +84,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     const kind = kindOfChatCode(answer.code);
     if (this.hasEnded) return answer;
     if (kind === 'success' || kind === 'noLine') this.link.start();
-    else this.endFirstTry();
+    else this.endTry();
     return answer;
   }
 
@@ -93,11 +93,6 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     const answer = await this.service.ask('logIn', {});
     if (signature === this.service.signature) this.hasLoggedIn = answer.code === chatCode.success;
     return answer;
-  }
-
-  /** The old line may be dead. */
-  reconnect(): void {
-    this.link.renew();
   }
 
   /** Nothing that comes later gets into the store. */
@@ -116,7 +111,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.hasEnded = true;
     this.link.end();
     this.outbox.end();
-    this.endFirstTry();
+    this.endTry();
     this.media.release();
   }
 
@@ -127,15 +122,14 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
       const answer = await this.enter();
       if (kindOfChatCode(answer.code) !== 'noLine' && answer.code) this.receiveRefusal(answer);
     }
-    if (this.hasLoggedIn) return { ...this.service.proof, ...this.position };
-    this.endFirstTry();
-    return undefined;
+    return this.hasLoggedIn ? { ...this.service.proof, ...this.position } : undefined;
   }
 
   async receiveWelcome({ log, seq, isOutdated }: ChatWelcome): Promise<void> {
     const hadLists = isOutdated && (await this.store.beginLog(log, seq));
     this.position = { log, seq };
-    this.endFirstTry();
+    if (isOutdated) this.toldUnreadCount = undefined;
+    this.endTry();
     if (hadLists) this.tell((listener) => listener.listsOutdated?.());
     void this.outbox.sendAll().catch(reportLater);
     this.tellReads();
@@ -154,7 +148,6 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   /** Only a new log-in helps, and whoever keeps it up asks for one. */
   receiveRefusal({ code }: ChatResult): void {
     const kind = kindOfChatCode(code);
-    this.endFirstTry();
     if (kind === 'notLoggedIn') this.hasLoggedIn = false;
     if (kind === 'notLoggedIn' || kind === 'noLine' || kind === 'refused') return;
     this.link.end();
@@ -239,9 +232,8 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
             () => this.service.ask('markConversationRead', read),
             () => this.hasEnded,
           );
-          const kind = kindOfChatCode(code);
-          if (kind === 'success' || kind === 'refused')
-            await this.store.conversations.forgetRead(read);
+          const hasAnswered = ['success', 'refused'].includes(kindOfChatCode(code));
+          if (hasAnswered) await this.store.conversations.forgetRead(read);
         }
       })
       .catch(reportLater);
@@ -303,9 +295,6 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     void this.tellConversations([letter.conversationId]).catch(reportLater);
   }
 }
-
-/** Plain http from another machine knows no `randomUUID`. */
-const createId = () => crypto.getRandomValues(new Uint32Array(4)).join('-');
 
 function reportLater(error: unknown): void {
   console.warn('the chat goes on without:', error);

@@ -2,7 +2,7 @@ import type { ChatClient, ChatListener } from './chatClient';
 import { chatCode } from './chatCodes';
 import type { ChatResult } from './chatTypes';
 import { Pauses } from './Pauses';
-import { type ChatClientOptions, PersonChat } from './PersonChat';
+import { type ChatClientOptions, PersonChat, type TellListeners } from './PersonChat';
 
 const notLoggedIn = { code: chatCode.notLoggedIn, description: '用户没有登录IM' };
 
@@ -21,12 +21,9 @@ class BrowserChatClient implements ChatClient {
 
   constructor(private readonly options: ChatClientOptions) {
     const { signal } = this.ending;
-    globalThis.addEventListener?.('online', () => this.chat?.reconnect(), { signal });
-    globalThis.document?.addEventListener(
-      'visibilitychange',
-      () => document.visibilityState === 'visible' && this.pauses.end(),
-      { signal },
-    );
+    globalThis.addEventListener?.('online', () => this.chat?.link.renew(), { signal });
+    const check = () => document.visibilityState === 'visible' && this.chat?.link.check();
+    globalThis.document?.addEventListener('visibilitychange', check, { signal });
   }
 
   get userId(): string {
@@ -38,7 +35,7 @@ class BrowserChatClient implements ChatClient {
       if (this.chat?.userId === userId) return;
       await this.leave();
       this.ending.signal.throwIfAborted();
-      const tell = (call: (listener: ChatListener) => void) => {
+      const tell: TellListeners = (call) => {
         if (chat === this.chat) this.tell(call);
       };
       const chat: PersonChat = await PersonChat.open(userId, this.options, this.pauses, tell);
@@ -68,7 +65,7 @@ class BrowserChatClient implements ChatClient {
     return done;
   }
 
-  private tell(call: (listener: ChatListener) => void): void {
+  private tell(call: Parameters<TellListeners>[0]): void {
     for (const listener of [...this.listeners]) {
       try {
         call(listener);

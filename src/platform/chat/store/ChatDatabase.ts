@@ -91,6 +91,9 @@ export type Changes = IDBPTransaction<Schema, StoreNames<Schema>[], 'readwrite'>
 /** A finished write is on the disk, not on its way there. */
 export const strict = { durability: 'strict' } as const;
 
+/** Some phones never answer: whoever asks shall hear of it and may try again. */
+const longestOpeningMs = 4000;
+
 export class ChatDatabase {
   private opened: Promise<IDBPDatabase<Schema>> | undefined;
   private sealingKey: CryptoKey | undefined;
@@ -100,14 +103,13 @@ export class ChatDatabase {
 
   static async open(name: string): Promise<ChatDatabase> {
     const chat = new ChatDatabase(name);
-    const database = await chat.take();
+    const database = await chat.takeInTime();
     // A page that came over plain http from another machine gets no cryptography from the browser. Its
     // messages came in the clear, and lie in the clear.
     if (globalThis.crypto.subtle) chat.sealingKey = await takeSealingKey(database);
     await chat.change(async (changes) => {
       if (await changes.objectStore('account').get('account')) return;
-      const device = crypto.getRandomValues(new Uint32Array(4)).join('-');
-      writeAccount(changes, { device, log: '', seq: 0, forgottenCount: 0 });
+      writeAccount(changes, { device: createId(), log: '', seq: 0, forgottenCount: 0 });
     });
     return chat;
   }
@@ -121,6 +123,15 @@ export class ChatDatabase {
     } finally {
       (await this.opened)?.close();
     }
+  }
+
+  private async takeInTime(): Promise<IDBPDatabase<Schema>> {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const limit = new Promise<never>((_, reject) => {
+      const error = new Error('the chat database does not open');
+      timer = setTimeout(() => reject(error), longestOpeningMs);
+    });
+    return Promise.race([this.take(), limit]).finally(() => clearTimeout(timer));
   }
 
   async take(): Promise<IDBPDatabase<Schema>> {
@@ -204,6 +215,9 @@ export class ChatDatabase {
     await (await this.take()).put('facts', sealed, key);
   }
 }
+
+/** Plain http from another machine knows no `randomUUID`. */
+export const createId = () => crypto.getRandomValues(new Uint32Array(4)).join('-');
 
 export async function readAccount(changes: Changes): Promise<Account> {
   const account = await changes.objectStore('account').get('account');

@@ -96,19 +96,21 @@ export async function findNewestOrder(changes: Changes, conversationId: string):
   return Math.max(conversation?.lastOrder ?? 0, newest ? -newest[1] : 0);
 }
 
-/** Events leave nothing out: the first one that comes begins what is kept. */
+/** Events leave nothing out: the first one that comes may begin what is kept. */
 export async function keepNewMessage(changes: Changes, row: MessageRow): Promise<void> {
-  const oldestOrder = await findOldestOrder(changes, row.conversationId);
-  if (oldestOrder === Number.POSITIVE_INFINITY || oldestOrder <= -row.newness) {
-    void changes.objectStore('messages').put(row);
-  }
+  const isFirst = (await findOldestOrder(changes, row.conversationId)) === Number.POSITIVE_INFINITY;
+  if (isFirst || (await joinsOn(changes, row))) void changes.objectStore('messages').put(row);
 }
 
 /** The answer to a repeated question may be old, with others between it and the next event. */
 export async function keepAcceptedMessage(changes: Changes, row: MessageRow): Promise<void> {
-  const isWhole = await changes.objectStore('wholePasts').get(row.conversationId);
-  const oldestOrder = await findOldestOrder(changes, row.conversationId);
-  if (isWhole || oldestOrder <= -row.newness) void changes.objectStore('messages').put(row);
+  if (await joinsOn(changes, row)) void changes.objectStore('messages').put(row);
+}
+
+/** What still lacks between here and the newest one is on its way as events. */
+async function joinsOn(changes: Changes, { conversationId, newness }: MessageRow) {
+  const isWhole = await changes.objectStore('wholePasts').get(conversationId);
+  return isWhole || (await findOldestOrder(changes, conversationId)) <= -newness;
 }
 
 export async function forgetPast(

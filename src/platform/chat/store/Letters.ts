@@ -52,15 +52,10 @@ export class Letters {
     return row && this.unseal(row);
   }
 
-  /** Those that stand after one of these messages. The last one first. */
-  async list(conversationId: string, fromOrder: number, beforeOrder: number): Promise<Letter[]> {
+  /** Those that stand before this message of a conversation. The last one first. */
+  async list(conversationId: string, beforeOrder: number): Promise<Letter[]> {
     const end = beforeOrder === last ? [] : beforeOrder;
-    const range = IDBKeyRange.bound(
-      [conversationId, fromOrder],
-      [conversationId, end],
-      false,
-      true,
-    );
+    const range = IDBKeyRange.bound([conversationId], [conversationId, end], false, true);
     const rows = await (await this.database.take()).getAllFromIndex('letters', 'byPlace', range);
     return Promise.all(rows.reverse().map(this.unseal));
   }

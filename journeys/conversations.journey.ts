@@ -1,0 +1,94 @@
+import type { Page } from '@playwright/test';
+import { openTestPhone } from '../sandbox/chat/testPhone.ts';
+import { expect, test } from './journey.ts';
+import {
+  codeField,
+  conversations,
+  logIn,
+  logOut,
+  member,
+  openCodePage,
+  organiser,
+  showTab,
+} from './steps.ts';
+
+const friendOf = '13800000004';
+
+const conversationWith = (page: Page, name: string) =>
+  conversations(page).filter({ hasText: name });
+const messagesTab = (page: Page) =>
+  page.getByRole('navigation').getByRole('button', { name: '消息' });
+
+async function countUnread(page: Page): Promise<number> {
+  return Number((await messagesTab(page).innerText()).replace(/\D/g, ''));
+}
+
+test('a new message moves its row to the top, and everything counts it', async ({
+  page,
+  sandbox,
+}) => {
+  const organisersPhone = await openTestPhone(sandbox.url, organiser);
+  const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+  const { userId } = await openTestPhone(sandbox.url, member);
+  await organisersPhone.write('1', `c2c_${userId}`, '明天见');
+  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+
+  await logIn(page, member);
+  await showTab(page, '消息');
+  await expect(conversations(page).first()).toContainText('周六去爬山吗？');
+  await expect(messagesTab(page)).toContainText(/\d/);
+  const before = await countUnread(page);
+
+  await organisersPhone.write('2', `c2c_${userId}`, '带上雨衣');
+  await expect(conversations(page).first()).toContainText('带上雨衣');
+  await expect.poll(() => countUnread(page)).toBe(before + 1);
+});
+
+test('a deleted conversation comes back with the next message', async ({ page, sandbox }) => {
+  const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+  const { userId } = await openTestPhone(sandbox.url, member);
+  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+  await logIn(page, member);
+  await showTab(page, '消息');
+
+  const row = conversationWith(page, '周野');
+  await row.getByRole('button', { name: '删除' }).click();
+  await page.getByRole('button', { name: '取消' }).click();
+  await expect(row).toBeVisible();
+  await row.getByRole('button', { name: '删除' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(row).toHaveCount(0);
+
+  await friendsPhone.write('2', `c2c_${userId}`, '还在吗？');
+  await expect(row).toContainText('还在吗？');
+});
+
+test.describe('without a network', () => {
+  test.use({ expectedErrors: /Failed to load resource: net::/ });
+
+  test('in a tunnel the chats are there at once, and the next person sees none of them', async ({
+    page,
+    sandbox,
+  }) => {
+    const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+    const { userId } = await openTestPhone(sandbox.url, member);
+    await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+    await logIn(page, member);
+    await showTab(page, '消息');
+    const row = conversationWith(page, '周野');
+    await expect(row).toBeVisible();
+
+    await page.route(/\/(api|im)\//, (route) => route.abort());
+    await page.reload();
+    await expect(row).toContainText('周六去爬山吗？');
+    await page.unrouteAll();
+
+    await logOut(page);
+    await openCodePage(page, organiser);
+    await codeField(page).fill('1234');
+    await showTab(page, '消息');
+    await expect(page.getByRole('button', { name: /^山野户外 Club/ })).toBeVisible();
+    await expect(page.getByRole('status', { name: '加载中' })).toHaveCount(0);
+    await expect(conversations(page).filter({ hasText: '周六去爬山吗？' })).toHaveCount(0);
+  });
+});

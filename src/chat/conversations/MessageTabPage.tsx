@@ -1,0 +1,113 @@
+import { useEffect, useRef } from 'react';
+import { showCampaignsOfCity } from '#/feed/routes';
+import { useEveryAppearance, usePageReturn } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import type { ChatConversation } from '#/platform/chat/chatTypes';
+import { getService } from '#/services/locator';
+import type { MainTabModel } from '#/services/mainTabs';
+import { UserStateService } from '#/services/userState';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { AppImage } from '#/widgets/image/AppImage';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { findScroller } from '#/widgets/list/scroller';
+import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ClubMessageRows } from './ClubMessageRows';
+import { ConversationListModel } from './ConversationListModel';
+import { ConversationRow } from './ConversationRow';
+import styles from './messageTab.module.css';
+import { NotificationPrompt } from './NotificationPrompt';
+import {
+  ParticipationMessagesEntry,
+  ParticipationMessagesViewModel,
+} from './ParticipationMessagesEntry';
+
+const scrollToTopMs = 150;
+const getKey = ({ id }: ChatConversation) => id;
+
+/** Everything that somebody wrote to the person: the platform, their clubs, other people. */
+export default function MessageTabPage({ args: { selection } }: PageProps<MainTabModel>) {
+  const { refreshClubMessages } = getService(UserStateService);
+  const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
+  const conversations = usePageViewModel(() => new ConversationListModel());
+  const top = useRef<HTMLDivElement>(null);
+
+  const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);
+  usePageReturn(participation.refresh);
+  useEveryAppearance(() => {
+    conversations.showToday();
+    return refreshClubMessages();
+  });
+  useEffect(
+    () =>
+      selection.subscribe(() => {
+        const isMeant = selection.getValue().retapped === 'messages';
+        if (isMeant && top.current) scrollSmoothly(findScroller(top.current), 0, scrollToTopMs);
+      }),
+    [selection],
+  );
+
+  const refresh = () => Promise.all([refreshNotices(), conversations.refresh()]);
+  return (
+    <Page bar={<PageAppBar title="消息" hasBackButton={false} className={styles.bar} />}>
+      <RefreshableListView onRefresh={refresh}>
+        <div ref={top} className={styles.notices}>
+          <NotificationPrompt />
+          <ParticipationMessagesEntry model={participation} />
+          <ClubMessageRows />
+        </div>
+        <PagedItemList
+          model={conversations}
+          row={ConversationRow}
+          getKey={getKey}
+          className={styles.list}
+          loading={
+            <Skeleton count={8}>
+              <MessageRowSkeleton />
+            </Skeleton>
+          }
+          empty={
+            <EmptyStateView
+              title="还没聊过天"
+              message="聊天，是Peltra的第一步～"
+              buttonText="去找人一起玩"
+              onAction={showCampaignsOfCity}
+            />
+          }
+          error={
+            <ErrorStateView
+              failure={conversations.viewState}
+              onRetry={() => {
+                void refreshNotices();
+                return conversations.reloadViewState();
+              }}
+            />
+          }
+        />
+      </RefreshableListView>
+    </Page>
+  );
+}
+
+function MessageRowSkeleton() {
+  return (
+    <div className={styles.row}>
+      <AppImage src={undefined} width={48} height={48} radius="circle" />
+      <div className={styles.text}>
+        <div className={styles.line}>
+          <span className={styles.name}>
+            <SkeletonText width={120} />
+          </span>
+        </div>
+        <div className={styles.line}>
+          <SkeletonText width={200} />
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,151 @@
+import { awaitWithRetryPolicy } from '#/data/retry';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
+import type { ChatClient } from '#/platform/chat/chatClient';
+import { kindOfChatCode } from '#/platform/chat/chatCodes';
+import type { ChatResult } from '#/platform/chat/chatTypes';
+import type { LoginImResponse } from '#/proto/gen/peltra/auth_pb';
+import type { ValueNotifier } from '#/services/notifier';
+import { toGroupConversationId } from '../routes';
+import { askAboutOtherDevice, showImLoginFailureAndLogout } from './loginDialogs';
+import { fetchImLoginInfo, readCachedImLoginInfo } from './loginInfo';
+
+/** A log-out doesn't wait longer for a service that is silent. */
+const longestGoodbyeMs = 3000;
+
+/** What the whole app shows of the person's chats. */
+export interface ChatSigns {
+  totalUnreadCount: ValueNotifier<number>;
+  isConnected: ValueNotifier<boolean>;
+}
+
+/** One person's line to the chat service. */
+export class ChatLine {
+  private opening: Promise<ChatClient> | undefined;
+  private tries: AbortController | undefined;
+  private isAsking = false;
+  private readonly leaving = new AbortController();
+
+  constructor(
+    private readonly client: ChatClient,
+    private readonly box: KeyValueBox,
+    private readonly signs: ChatSigns,
+  ) {
+    client.addListener({
+      connectionChanged: (isConnected) => signs.isConnected.setValue(isConnected),
+      totalUnreadCountChanged: (count) => signs.totalUnreadCount.setValue(count),
+      kickedOffline: () => void this.handleKickedOffline(),
+      userSignatureExpired: () => void this.logIn({ isRenewal: true }),
+      memberExited: (groupId, { userId }) => {
+        if (userId === client.userId) this.forgetGroup(groupId);
+      },
+      groupGone: (groupId) => this.forgetGroup(groupId),
+    });
+  }
+
+  /** Aborts when the person leaves. */
+  get end(): AbortSignal {
+    return this.leaving.signal;
+  }
+
+  /** The log-in goes on behind it, until it has an answer or the person leaves. */
+  async openChat(): Promise<ChatClient> {
+    this.end.throwIfAborted();
+    if (!this.tries) void this.logIn();
+    this.opening ??= this.openStore().catch((error) => {
+      this.opening = undefined;
+      throw error;
+    });
+    return this.opening;
+  }
+
+  /** Ends every try first, so that none of them signs the person in again. */
+  async close(): Promise<void> {
+    this.leaving.abort();
+    this.tries?.abort();
+    const limit = new Promise((resolve) => setTimeout(resolve, longestGoodbyeMs));
+    await Promise.race([this.logOut(), limit]);
+  }
+
+  /** What was read is forgotten also when this start has not asked for it. */
+  private async logOut(): Promise<void> {
+    try {
+      const info = await readCachedImLoginInfo(this.box);
+      if (!info) return;
+      await this.client.openStore(info.imUserId);
+      await this.client.logOut();
+    } finally {
+      this.client.dispose();
+    }
+  }
+
+  private async openStore(): Promise<ChatClient> {
+    const { imUserId } = await this.takeLoginInfo();
+    await this.client.openStore(imUserId);
+    void this.showUnreadCount();
+    return this.client;
+  }
+
+  private async showUnreadCount(): Promise<void> {
+    const { data } = await this.client.getTotalUnreadCount();
+    if (data !== undefined && !this.end.aborted) this.signs.totalUnreadCount.setValue(data);
+  }
+
+  private async takeLoginInfo(): Promise<LoginImResponse> {
+    const info = (await readCachedImLoginInfo(this.box)) ?? (await fetchImLoginInfo(this.box));
+    this.end.throwIfAborted();
+    return info;
+  }
+
+  /** One at a time: a newer log-in ends the tries of the one before. */
+  private async logIn({ isRenewal = false } = {}): Promise<void> {
+    if (this.end.aborted) return;
+    this.tries?.abort();
+    this.tries = new AbortController();
+    const { signal } = this.tries;
+    let needsRenewal = isRenewal;
+
+    const attempt = async () => {
+      if (needsRenewal) await fetchImLoginInfo(this.box);
+      needsRenewal = false;
+      const client = await this.openChat();
+      const { imUserId, userSig } = await this.takeLoginInfo();
+      signal.throwIfAborted();
+      return client.logIn(imUserId, userSig);
+    };
+    const answer = await awaitWithRetryPolicy(
+      attempt,
+      { strategy: 'exponential', intervalMs: 200 },
+      signal,
+    ).catch((error) => console.debug('chat log-in given up:', error));
+    if (answer && !signal.aborted) await this.handleLoginAnswer(answer, isRenewal);
+  }
+
+  /** Without a line the client goes on by itself, and tells when the service refuses later. */
+  private async handleLoginAnswer(
+    { code, description }: ChatResult,
+    isRenewal: boolean,
+  ): Promise<void> {
+    const kind = kindOfChatCode(code);
+    if (kind === 'thrownOut') await this.handleKickedOffline();
+    // A signature that is refused though it is new will not get better.
+    else if (kind === 'signatureRefused' && !isRenewal) await this.logIn({ isRenewal: true });
+    else if (kind === 'signatureRefused' || kind === 'accountRefused') {
+      await showImLoginFailureAndLogout(code, description);
+    }
+  }
+
+  /** Both the link and the answer to a log-in may tell of it: the person is asked once. */
+  private async handleKickedOffline(): Promise<void> {
+    if (this.isAsking || this.end.aborted) return;
+    this.isAsking = true;
+    this.tries?.abort();
+    const staysHere = await askAboutOtherDevice().finally(() => {
+      this.isAsking = false;
+    });
+    if (staysHere) await this.logIn({ isRenewal: true });
+  }
+
+  private forgetGroup(groupId: string): void {
+    void this.client.deleteConversation(toGroupConversationId(groupId));
+  }
+}

@@ -1,0 +1,170 @@
+import { create } from '@bufbuild/protobuf';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { CodedException, newNetworkError } from '#/data/errors';
+import { requestContext } from '#/data/requestContext';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
+import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
+import type { ChatResult } from '#/platform/chat/chatTypes';
+import { LoginImResponseSchema } from '#/proto/gen/peltra/auth_pb';
+import { AccountService } from '#/services/accountService';
+import { clearServices, registerService } from '#/services/locator';
+import { ValueNotifier } from '#/services/notifier';
+import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { ChatLine } from './ChatLine';
+
+vi.mock('#/widgets/dialog/confirmDialog', () => ({
+  askInConfirmDialog: vi.fn(),
+  showConfirmDialog: vi.fn(async () => 'right'),
+}));
+
+const callLoginIm = vi.fn();
+vi.mock('#/data/clients', () => ({ authClient: () => ({ callLoginIm }) }));
+
+const logoutAndShowLogin = vi.fn(async () => {});
+const entries = new Map<string, string>();
+const box = {
+  readKeyValueString: async (key: string) => entries.get(key) ?? '',
+  putKeyValue: async (key: string, value: string) => void entries.set(key, value),
+} as unknown as KeyValueBox;
+
+/** The service, as far as a log-in sees it: it takes one signature, and answers what it is told to. */
+class FakeClient {
+  userId = '';
+  answers: number[] = [];
+  readonly logIns: string[] = [];
+  readonly deleted: string[] = [];
+  readonly listeners: ChatListener[] = [];
+
+  addListener(listener: ChatListener) {
+    this.listeners.push(listener);
+    return () => {};
+  }
+  async openStore(userId: string) {
+    this.userId = userId;
+  }
+  async logIn(_: string, signature: string): Promise<ChatResult> {
+    this.logIns.push(signature);
+    return { code: this.answers.shift() ?? 0, description: 'why' };
+  }
+  async logOut() {
+    this.userId = '';
+    return { code: 0, description: '' };
+  }
+  async getTotalUnreadCount() {
+    return { code: 0, description: '', data: 3 };
+  }
+  async deleteConversation(id: string) {
+    this.deleted.push(id);
+  }
+  dispose() {}
+  tell(event: 'kickedOffline' | 'userSignatureExpired') {
+    for (const listener of this.listeners) listener[event]?.();
+  }
+}
+
+let client: FakeClient;
+let line: ChatLine;
+const signs = { totalUnreadCount: new ValueNotifier(0), isConnected: new ValueNotifier(false) };
+
+function openLine(...answers: number[]): void {
+  client = new FakeClient();
+  client.answers = answers;
+  line = new ChatLine(client as unknown as ChatClient, box, signs);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.clearAllMocks();
+  entries.clear();
+  clearServices();
+  registerService(AccountService, { logoutAndShowLogin } as unknown as AccountService);
+  requestContext.setApiToken('t1');
+  let signatures = 0;
+  callLoginIm.mockImplementation(async () =>
+    create(LoginImResponseSchema, { imUserId: 'im-1', userSig: `s${++signatures}` }),
+  );
+});
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+
+test('a person who is known reads their chats without a network', async () => {
+  openLine();
+  await line.openChat();
+  await settle();
+  callLoginIm.mockRejectedValue(newNetworkError('tunnel'));
+
+  openLine(9508);
+  expect(await line.openChat()).toMatchObject({ userId: 'im-1' });
+  await settle();
+  expect(signs.totalUnreadCount.getValue()).toBe(3);
+  expect(client.logIns).toEqual(['s1']);
+});
+
+test('a first log-in that finds no network says so, and goes on trying', async () => {
+  callLoginIm.mockRejectedValue(newNetworkError('tunnel'));
+  openLine();
+  await expect(line.openChat()).rejects.toThrow(CodedException);
+  callLoginIm.mockResolvedValue(create(LoginImResponseSchema, { imUserId: 'im-1', userSig: 's' }));
+  await vi.advanceTimersByTimeAsync(400);
+  expect(client.logIns).toEqual(['s']);
+});
+
+test.each([
+  { answers: [70001], logIns: ['s1', 's2'], dialogs: 0 },
+  { answers: [70001, 70003], logIns: ['s1', 's2'], dialogs: 1 },
+  { answers: [70014], logIns: ['s1'], dialogs: 1 },
+  { answers: [12345], logIns: ['s1'], dialogs: 0 },
+])('answers $answers: signatures $logIns, and $dialogs log-outs', async (course) => {
+  openLine(...course.answers);
+  await line.openChat();
+  await settle();
+  expect(client.logIns).toEqual(course.logIns);
+  expect(showConfirmDialog).toHaveBeenCalledTimes(course.dialogs);
+  expect(logoutAndShowLogin).toHaveBeenCalledTimes(course.dialogs);
+});
+
+test('whoever is thrown out by another device is asked once, and may come back', async () => {
+  let answer: (button: 'left' | 'right') => void = () => {};
+  vi.mocked(askInConfirmDialog).mockImplementation(
+    () => new Promise((resolve) => (answer = resolve)),
+  );
+  openLine(6208);
+  await line.openChat();
+  await settle();
+  client.tell('kickedOffline');
+  client.tell('kickedOffline');
+  expect(askInConfirmDialog).toHaveBeenCalledOnce();
+  answer('right');
+  await settle();
+  expect(client.logIns).toEqual(['s1', 's2']);
+
+  client.tell('kickedOffline');
+  answer('left');
+  await settle();
+  expect(logoutAndShowLogin).toHaveBeenCalledOnce();
+  expect(client.logIns).toHaveLength(2);
+});
+
+test('nothing logs a person in again who has left', async () => {
+  openLine(9508);
+  await line.openChat();
+  await settle();
+  await line.close();
+  client.tell('userSignatureExpired');
+  client.tell('kickedOffline');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(client.logIns).toHaveLength(1);
+  expect(client.userId).toBe('');
+  expect(askInConfirmDialog).not.toHaveBeenCalled();
+  await expect(line.openChat()).rejects.toThrow();
+});
+
+test('a group that the person has left takes its conversation along', async () => {
+  openLine();
+  await line.openChat();
+  for (const { memberExited } of client.listeners) {
+    memberExited?.('g1', { userId: 'im-2', nickname: '', faceUrl: '' });
+    memberExited?.('g2', { userId: 'im-1', nickname: '', faceUrl: '' });
+  }
+  expect(client.deleted).toEqual(['group_g2']);
+});
