@@ -122,6 +122,17 @@ describe('unread messages', () => {
   });
 });
 
+test('another name, face or title is told to those who see it', () => {
+  write('ann', to('ben'), '早');
+  write('ann', toGroup, '早');
+  const tell = follow('ben');
+  books.people.put({ ...newPerson('ann', 'ann'), nickname: '安安' });
+  chat.tellOfNewFace(books, 'ann');
+  chat.tellOfNewTitle(books, 'hike');
+  expect(tell()).toEqual(['conversationChanged', 'conversationChanged']);
+  expect(findConversation(books, 'ben', to('ann'))?.showName).toBe('安安');
+});
+
 describe('a group', () => {
   test('tells all who comes, and shows the newcomer what was said', () => {
     write('ann', toGroup, '七点集合');

@@ -239,10 +239,26 @@ export function deletePast(
 }
 
 function tellOfChange(books: ChatBooks, chat: Chat, personId: string): void {
+  if (!eventLogsOf(books).find(personId)) return;
   const conversation = describeConversation(books, chat, personId);
   const totalUnreadCount = countAllUnread(books, personId);
   if (!conversation.lastMessage) tellOfDeletion(books, chat.id, personId);
   else tell(books, personId, { kind: 'conversationChanged', conversation, totalUnreadCount });
+}
+
+/** A person has another name or face. */
+export function tellOfNewFace(books: ChatBooks, personId: string): void {
+  for (const { chatId } of listOwnSeats(books, personId)) {
+    const chat = books.chats.get(chatId);
+    if (chat && !chat.group) tellOfChange(books, chat, findPartner(chatId, personId));
+  }
+}
+
+/** A campaign has another title or cover, and so has its group. */
+export function tellOfNewTitle(books: ChatBooks, postId: string): void {
+  const chat = books.chats.get(groupIdOf(postId));
+  if (!chat) return;
+  for (const { personId } of listSeats(books, chat.id)) tellOfChange(books, chat, personId);
 }
 
 /** A group comes into being with those who are in it from the start. */
