@@ -20,6 +20,7 @@ const sandbox = provideSandbox();
 const clients: ChatClient[] = [];
 
 afterEach(() => {
+  vi.useRealTimers();
   vi.restoreAllMocks();
   for (const client of clients.splice(0)) client.dispose();
 });
@@ -240,6 +241,7 @@ test('each tab tells its listeners of everything once, and what both send counts
 });
 
 test('a line that only looks open is given up within seconds, and comes back by itself', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { proof } = await openTestPhone(sandbox.url, '19900000051');
   const other = await openTestPhone(sandbox.url, '19900000052');
   const line = await layBrokenLine(sandbox.url);
@@ -248,14 +250,13 @@ test('a line that only looks open is given up within seconds, and comes back by 
   await client.logIn(proof.userId, proof.signature);
   await expect.poll(() => heard).toContain('connectionChanged true');
   line.setSilent(true);
-  const begin = performance.now();
-  await expect.poll(() => heard, { timeout: 10_000 }).toContain('connectionChanged false');
-  expect(performance.now() - begin).toBeLessThan(7000);
   await other.write('missed', `c2c_${proof.userId}`, 'missed');
+  vi.advanceTimersByTime(6000);
+  await expect.poll(() => heard).toContain('connectionChanged false');
   line.setSilent(false);
-  await expect.poll(() => heard, { timeout: 15_000 }).toContain('missed');
+  await expect.poll(() => heard).toContain('missed');
   line.close();
-}, 30_000);
+});
 
 test('whoever keeps up the log-in hears of another device and of an old signature', async () => {
   const phone = await openTestPhone(sandbox.url, '19900000061');

@@ -36,7 +36,9 @@ export class Outbox {
     const line = this.lines.get(conversationId) ?? Promise.resolve();
     const next = line
       .then(() => this.sendWaiting(conversationId))
-      .catch((error) => console.warn('messages wait for the next log-in:', error));
+      .catch((error) => {
+        if (!this.hasEnded) console.warn('messages wait for the next log-in:', error);
+      });
     this.lines.set(conversationId, next);
   }
 

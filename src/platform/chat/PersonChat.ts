@@ -115,6 +115,11 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.media.release();
   }
 
+  /** Of what nobody waits for. After the log-out the store lets nobody in, as it should. */
+  private readonly report = (error: unknown) => {
+    if (!this.hasEnded) console.warn('the chat goes on without:', error);
+  };
+
   // The link
 
   async prepareHello(): Promise<ChatHello | undefined> {
@@ -131,7 +136,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     if (isOutdated) this.toldUnreadCount = undefined;
     this.endTry();
     if (hadLists) this.tell((listener) => listener.listsOutdated?.());
-    void this.outbox.sendAll().catch(reportLater);
+    void this.outbox.sendAll().catch(this.report);
     this.tellReads();
   }
 
@@ -188,7 +193,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     await tellGathered();
     await this.tellUnreadCount();
     const groupIds = events.flatMap((event) => ('groupId' in event ? event.groupId : []));
-    for (const groupId of new Set(groupIds)) void this.refreshGroup(groupId).catch(reportLater);
+    for (const groupId of new Set(groupIds)) void this.refreshGroup(groupId).catch(this.report);
   }
 
   private async tellConversations(ids: readonly string[]): Promise<void> {
@@ -236,7 +241,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
           if (hasAnswered) await this.store.conversations.forgetRead(read);
         }
       })
-      .catch(reportLater);
+      .catch(this.report);
   }
 
   async deleteConversation(id: string): Promise<ChatResult> {
@@ -292,12 +297,8 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
 
   messageRefused(letter: Letter, refusal: ChatResult): void {
     this.tell((listener) => listener.messageChanged?.(this.reader.describeLetter(letter), refusal));
-    void this.tellConversations([letter.conversationId]).catch(reportLater);
+    void this.tellConversations([letter.conversationId]).catch(this.report);
   }
-}
-
-function reportLater(error: unknown): void {
-  console.warn('the chat goes on without:', error);
 }
 
 /** All that isn't gathered. */
