@@ -44,6 +44,12 @@ export const examples = {
   'EmojiText: one line, large emoji': (
     <EmojiText text="周末去爬山⛰️带上狗子🐶一家人👨‍👩‍👧一起出发🚗看日出☀️看云海☁️看星星⭐" />
   ),
+  'EmojiText: whole': (
+    <EmojiText
+      isWhole
+      text={'周末去爬山⛰️带上狗子🐶\n一家人👨‍👩‍👧一起出发🚗看日出☀️看云海☁️看星星⭐'}
+    />
+  ),
   CountBadge: (
     <div className={styles.row}>
       <CountBadge count={1} overflow="dots" />

@@ -3,14 +3,16 @@ import styles from './text.module.css';
 
 interface EmojiTextProps {
   text: string;
+  /** All of the text, in as many lines as it takes; otherwise what fits into one. */
+  isWhole?: boolean;
   className?: string;
 }
 
-/** One line whose emoji are large enough to be told apart. */
-export function EmojiText({ text, className = '' }: EmojiTextProps) {
+/** A text whose emoji are large enough to be told apart. */
+export function EmojiText({ text, isWhole, className = '' }: EmojiTextProps) {
   let start = 0;
   return (
-    <span className={`${styles.emojiText} ${className}`}>
+    <span className={`${styles.emojiText} ${className}`} data-whole={isWhole}>
       {splitEmojiRuns(text).map((run) => {
         const key = start;
         start += run.text.length;
