@@ -6,10 +6,10 @@ import {
   type FullScreenRouteDef,
   type PageRouteDef,
 } from '#/navigation/routeDef';
+import type { OutgoingContent } from '#/platform/chat/chatTypes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 import { toC2cConversationId, toImConversationId } from './shared/conversationIds';
 
 export { toC2cConversationId, toGroupConversationId } from './shared/conversationIds';
@@ -20,20 +20,23 @@ export const messageTab = { page: () => import('./conversations/MessageTabPage')
 export interface ChatRoomArgs {
   convID: string;
   convName: string;
+  /** Go as soon as the chat is open. */
+  messages?: OutgoingContent[] | undefined;
 }
 
 export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
   prefix: '/',
   name: 'chat_room',
-  ...pageToCome('聊天'),
-  readArgs: ({ query }) => {
+  page: () => import('./room/ChatRoomPage'),
+  readArgs: ({ query, extra }) => {
     const { convID, convName } = requireTexts(query, 'convID', 'convName');
-    return { convID: toImConversationId(convID), convName };
+    const messages = extra as ChatRoomArgs['messages'];
+    return { convID: toImConversationId(convID), convName, messages };
   },
 };
 
-export const buildChatRoomLocation = (args: ChatRoomArgs) =>
-  buildRouteLocation(chatRoomRoute, { ...args });
+export const buildChatRoomLocation = ({ convID, convName }: ChatRoomArgs) =>
+  buildRouteLocation(chatRoomRoute, { convID, convName });
 
 /** A chat that is in front already stays, with what was typed; another one makes room. */
 export async function openChatRoom(args: ChatRoomArgs): Promise<void> {
@@ -44,8 +47,8 @@ export async function openChatRoom(args: ChatRoomArgs): Promise<void> {
     return;
   }
   const location = buildChatRoomLocation(args);
-  if (isChatInFront && pages.length > 1) await navigation.replaceLocation(location);
-  else await navigation.pushLocation(location);
+  if (isChatInFront && pages.length > 1) await navigation.replaceLocation(location, args.messages);
+  else await navigation.pushLocation(location, args.messages);
 }
 
 export async function openChatWithConversationId(convID: string, convName: string) {

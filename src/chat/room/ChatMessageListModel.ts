@@ -1,0 +1,153 @@
+import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
+import type { ChatMessage, ChatResult, OutgoingContent } from '#/platform/chat/chatTypes';
+import { ImService } from '#/services/imService';
+import { getService } from '#/services/locator';
+import { showTextToast } from '#/widgets/toast/toasts';
+import {
+  CursorPagedViewModel,
+  type FetchedPage,
+  type PagedItems,
+} from '#/widgets/viewModel/CursorPagedViewModel';
+import { unwrapChatResult } from '../shared/chatAnswers';
+import { placeMessage } from './placeMessage';
+
+/** Somebody who reads further up than this, when the phone has been away for long, loses the place. */
+const mostPagesAnew = 10;
+
+/** The messages of one conversation, newest first. The past comes page by page. */
+export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
+  /** Counts what the person has written here: the list shows it at once. */
+  sentCount = 0;
+  /** The person's own id in the chat service. */
+  ownId = '';
+  private client: ChatClient | undefined;
+  /** Told while a load is on its way: its answer may be from before. */
+  private meanwhile: ChatMessage[] = [];
+  private isInFront = false;
+
+  constructor(
+    readonly conversationId: string,
+    /** Goes as soon as the conversation is open. */
+    private readonly firstMessages: OutgoingContent[] = [],
+  ) {
+    super();
+  }
+
+  override onStart(): void {
+    super.onStart();
+    void this.sendFirstMessages();
+  }
+
+  /** What arrives before the person's eyes is read. */
+  setInFront(isInFront: boolean): void {
+    this.isInFront = isInFront;
+    void this.markRead();
+  }
+
+  /** Settles with true once the message stands in the list. */
+  readonly send = async (content: OutgoingContent): Promise<boolean> => {
+    try {
+      const client = await this.openClient();
+      const message = unwrapChatResult(await client.sendMessage(this.conversationId, content));
+      if (message) this.take([message]);
+      this.sentCount++;
+      return true;
+    } catch (error) {
+      console.warn('a message was not taken:', error);
+      showTextToast('发送失败');
+      return false;
+    }
+  };
+
+  /** A refused message goes again, as the last one. */
+  async resend({ id }: ChatMessage): Promise<void> {
+    const { data } = await (await this.openClient()).resendMessage(id);
+    if (data) this.take([data]);
+  }
+
+  override setViewStateSuccess(page: PagedItems<ChatMessage>): void {
+    super.setViewStateSuccess({ ...page, items: this.meanwhile.reduce(placeMessage, page.items) });
+  }
+
+  protected async fetchPage(beforeMsgID: string): Promise<FetchedPage<ChatMessage>> {
+    const client = await this.openClient();
+    const page = unwrapChatResult(await client.listMessages(this.conversationId, beforeMsgID));
+    const { messages = [], hasMore = false } = page ?? {};
+    const oldest = messages.findLast(({ status }) => status === 'delivered');
+    return { items: messages, nextCursor: (hasMore && oldest?.msgID) || '' };
+  }
+
+  /** Goes back as far as to what is shown already: whoever reads there keeps the place. */
+  protected override async load(): Promise<PagedItems<ChatMessage>> {
+    const newest = await super.load();
+    const shown = this.viewState.data;
+    if (!shown?.items.length) return newest;
+    const items = [...newest.items];
+    let { nextCursor } = newest;
+    for (let pages = 1; nextCursor && pages <= mostPagesAnew; pages++) {
+      const place = shown.items.findIndex(({ msgID }) => msgID === nextCursor);
+      if (place >= 0) {
+        items.push(...shown.items.slice(place + 1));
+        return { ...newest, items, nextCursor: shown.nextCursor };
+      }
+      const page = await this.fetchPage(nextCursor);
+      items.push(...page.items);
+      nextCursor = page.nextCursor;
+    }
+    return nextCursor ? newest : { ...newest, items, nextCursor };
+  }
+
+  private async openClient(): Promise<ChatClient> {
+    const client = await getService(ImService).openChat();
+    if (client !== this.client) {
+      this.client = client;
+      this.ownId = client.userId;
+      this.track(client.addListener(this.listener));
+    }
+    return client;
+  }
+
+  private readonly listener: ChatListener = {
+    connectionChanged: (isConnected) => {
+      if (isConnected && this.viewState.state === 'failed') void this.reloadViewState();
+    },
+    messagesReceived: (messages) => {
+      if (this.take(messages)) void this.markRead();
+    },
+    messageChanged: (message, refusal) => {
+      if (this.take([message]) && refusal) showTextToast(describeRefusal(refusal));
+    },
+    listsOutdated: () => {
+      void this.refresh();
+      void this.markRead();
+    },
+  };
+
+  /** Tells whether any of them belongs here. */
+  private take(messages: readonly ChatMessage[]): boolean {
+    const own = messages.filter(({ conversationId }) => conversationId === this.conversationId);
+    this.meanwhile = this.isBusy ? [...this.meanwhile, ...own] : [];
+    const shown = this.viewState.data;
+    if (shown && own.length > 0) {
+      super.setViewStateSuccess({ ...shown, items: own.reduce(placeMessage, shown.items) });
+    }
+    return own.length > 0;
+  }
+
+  private async sendFirstMessages(): Promise<void> {
+    // Whoever comes here again with the same list has sent it already.
+    for (const content of this.firstMessages.splice(0)) await this.send(content);
+  }
+
+  private async markRead(): Promise<void> {
+    if (!this.isInFront) return;
+    try {
+      await (await this.openClient()).markConversationRead(this.conversationId);
+    } catch (error) {
+      console.debug('a chat stays unread:', error);
+    }
+  }
+}
+
+const describeRefusal = ({ code, description }: ChatResult): string =>
+  description ? `${description}, code: ${code}` : '发送失败';

@@ -1,0 +1,107 @@
+import { CircleSlash, Ellipsis } from 'lucide-react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useClosePage, usePageInSight, usePageVisibility } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import { ImService } from '#/services/imService';
+import { getService } from '#/services/locator';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { Page } from '#/widgets/controls/Page';
+import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { ChatInputBar } from '../input/ChatInputBar';
+import { ChatInputModel } from '../input/ChatInputModel';
+import { UserMoreMenuButton } from '../people/UserMoreMenuButton';
+import { type ChatRoomArgs, openGroupSettings } from '../routes';
+import { ChatRoomViewModel } from './ChatRoomViewModel';
+import styles from './chatRoom.module.css';
+import { MessageList } from './MessageList';
+
+export default function ChatRoomPage({ args }: PageProps<ChatRoomArgs>) {
+  const { convID, convName, messages } = args;
+  const room = usePageViewModel(() => new ChatRoomViewModel(convID, convName, messages));
+  const input = usePageViewModel(() => new ChatInputModel());
+  const isInSight = usePageInSight();
+  useEffect(() => room.list.setInFront(isInSight), [room, isInSight]);
+  useFarewell(room);
+
+  return (
+    <Page className={styles.page} bar={<ChatRoomBar room={room} />}>
+      <MessageList room={room} input={input} />
+      <ConnectionNote />
+      {room.isDismissed ? (
+        <p className={styles.dismissed}>
+          <CircleSlash size={20} />
+          无法在已解散的讨论组中发送消息
+        </p>
+      ) : (
+        <ChatInputBar model={input} send={room.list.send} />
+      )}
+    </Page>
+  );
+}
+
+function ChatRoomBar({ room }: { room: ChatRoomViewModel }) {
+  const { conversationId, isGroup, name, memberCount } = room;
+  const closePage = useClosePage();
+
+  async function openSettings() {
+    const result = await openGroupSettings({ conversationId, title: name });
+    if (result) await closePage();
+  }
+
+  return (
+    <PageAppBar
+      className={styles.bar}
+      hasLine
+      title={
+        <h1 className={styles.title}>
+          <span>{name}</span>
+          {memberCount > 0 && `（${memberCount}）`}
+        </h1>
+      }
+      actions={
+        isGroup ? (
+          <IconLabelButton icon={<Ellipsis size={24} />} name="群聊设置" onClick={openSettings} />
+        ) : (
+          <UserMoreMenuButton conversation={{ id: conversationId }} />
+        )
+      }
+    />
+  );
+}
+
+/** Somebody who is in the group no more learns why, and leaves. */
+function useFarewell({ farewell }: ChatRoomViewModel): void {
+  const isVisible = usePageVisibility();
+  const closePage = useClosePage();
+  const isSaid = useRef(false);
+  useEffect(() => {
+    if (!farewell || !isVisible || isSaid.current) return;
+    isSaid.current = true;
+    showConfirmDialog(farewell, { confirmText: '知道了', cancelText: '' }).then(() => closePage());
+  });
+}
+
+/** Messages that are written meanwhile go later. */
+function ConnectionNote() {
+  const isConnected = useValue(getService(ImService).isConnected);
+  const isOnline = useSyncExternalStore(watchNetwork, () => navigator.onLine);
+  return (
+    !(isConnected && isOnline) && (
+      <p className={styles.offline} role="status">
+        网络断开了，消息会在恢复后自动发出
+      </p>
+    )
+  );
+}
+
+/** A line that has broken is noticed later than a network that is gone. */
+function watchNetwork(listener: () => void): () => void {
+  window.addEventListener('online', listener);
+  window.addEventListener('offline', listener);
+  return () => {
+    window.removeEventListener('online', listener);
+    window.removeEventListener('offline', listener);
+  };
+}

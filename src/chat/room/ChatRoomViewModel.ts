@@ -1,0 +1,108 @@
+import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
+import { chatCode, kindOfChatCode } from '#/platform/chat/chatCodes';
+import type { ChatConversation, ChatGroup, OutgoingContent } from '#/platform/chat/chatTypes';
+import { ImService } from '#/services/imService';
+import { getService } from '#/services/locator';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { kindOfConversationId, stripConversationPrefix } from '../shared/conversationIds';
+import { ChatMessageListModel } from './ChatMessageListModel';
+import { VoiceQueue } from './VoiceQueue';
+
+/** Whom the person chats with, and whether they still can. */
+export class ChatRoomViewModel extends BaseViewModel {
+  readonly isGroup: boolean;
+  readonly list: ChatMessageListModel;
+  readonly voices: VoiceQueue;
+  group: ChatGroup | undefined;
+  /** Why there is nothing to stay for; empty as long as there is. */
+  farewell = '';
+  private conversation: ChatConversation | undefined;
+
+  constructor(
+    readonly conversationId: string,
+    private readonly givenName: string,
+    firstMessages?: OutgoingContent[],
+  ) {
+    super();
+    this.isGroup = kindOfConversationId(conversationId) === 'groupChat';
+    this.list = this.track(new ChatMessageListModel(conversationId, firstMessages));
+    this.voices = this.track(new VoiceQueue(this.list));
+  }
+
+  override onStart(): void {
+    this.list.onStart();
+    this.voices.onStart();
+    void this.follow();
+  }
+
+  get name(): string {
+    return this.conversation?.showName || this.group?.name || this.givenName;
+  }
+
+  get memberCount(): number {
+    return this.group?.memberCount ?? 0;
+  }
+
+  /** A party that has ended stays readable. */
+  get isDismissed(): boolean {
+    return this.group?.isAllMuted ?? false;
+  }
+
+  private async follow(): Promise<void> {
+    try {
+      const client = await getService(ImService).openChat();
+      this.track(client.addListener(this.listenTo(client)));
+      await this.loadFacts(client);
+    } catch (error) {
+      // The list tells the person.
+      console.debug('the chat service has refused:', error);
+    }
+  }
+
+  private readonly loadFacts = async (client: ChatClient): Promise<void> => {
+    const { data: conversation } = await client.getConversation(this.conversationId);
+    if (conversation) this.conversation = conversation;
+    if (this.isGroup) {
+      const { code, data: group } = await client.getGroup(this.groupId);
+      if (group) this.group = group;
+      else if (kindOfChatCode(code) === 'refused' && code !== chatCode.notStored)
+        this.farewell = '群聊已不存在，或你已不在群里';
+    }
+    this.notify();
+  };
+
+  private get groupId(): string {
+    return stripConversationPrefix(this.conversationId);
+  }
+
+  private listenTo(client: ChatClient): ChatListener {
+    const refresh = (groupId: string) => {
+      if (this.isGroup && groupId === this.groupId) void this.loadFacts(client);
+    };
+    const leave = (groupId: string, farewell: string) => {
+      if (!this.isGroup || groupId !== this.groupId) return;
+      this.farewell = farewell;
+      this.notify();
+    };
+    return {
+      conversationsChanged: (conversations) => {
+        const changed = conversations.find(({ id }) => id === this.conversationId);
+        if (!changed) return;
+        this.conversation = changed;
+        this.notify();
+      },
+      listsOutdated: () => void this.loadFacts(client),
+      groupMuted: (groupId, isAllMuted) => {
+        if (!this.group || groupId !== this.groupId) return;
+        this.group = { ...this.group, isAllMuted };
+        this.notify();
+      },
+      membersEntered: refresh,
+      memberExited: (groupId, member, operator) => {
+        if (member.userId !== client.userId) refresh(groupId);
+        else if (operator) leave(groupId, '你已被移出群聊');
+      },
+      groupGone: (groupId) => leave(groupId, '群聊已不存在'),
+    };
+  }
+}

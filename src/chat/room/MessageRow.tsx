@@ -1,0 +1,131 @@
+import { CircleAlert } from 'lucide-react';
+import { memo, useEffect, useState } from 'react';
+import type { ChatMessage } from '#/platform/chat/chatTypes';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { formatRelativeTime } from '#/widgets/format/dateTime';
+import { Avatar } from '#/widgets/people/Avatar';
+import { LoadingAnimation } from '#/widgets/stateViews/LoadingView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { openProfileOfChatUser } from '../shared/openProfileOfChatUser';
+import type { ChatRoomViewModel } from './ChatRoomViewModel';
+import { describeGroupTips } from './groupTipsText';
+import { MessageBubble, UnheardDot } from './MessageBubble';
+import styles from './messageRow.module.css';
+
+const faceSize = 40;
+/** A message that is longer on its way shows it. */
+const quietSendingMs = 10_000;
+
+interface MessageRowProps {
+  message: ChatMessage;
+  /** Whether its time stands above it. */
+  hasTime: boolean;
+  room: ChatRoomViewModel;
+}
+
+export const MessageRow = memo(function MessageRow({ message, hasTime, room }: MessageRowProps) {
+  const { content, time } = message;
+  return (
+    <li>
+      {hasTime && (
+        <time className={styles.time}>{formatRelativeTime(new Date(time), new Date())}</time>
+      )}
+      {content.kind === 'groupTips' ? (
+        <p className={styles.tips}>{describeGroupTips(content.tips)}</p>
+      ) : (
+        <PersonsMessage message={message} room={room} />
+      )}
+    </li>
+  );
+});
+
+function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
+  const { sender, content } = message;
+  const isOwn = sender.userId === room.list.ownId;
+  // What waits is without the name and the face that the service adds.
+  const profile = isOwn ? getService(UserProfileStore).getCurrentUserProfile() : undefined;
+  const name = sender.nickname || profile?.nickname || '';
+  return (
+    <div className={styles.row} data-own={isOwn || undefined}>
+      <button
+        type="button"
+        className={styles.face}
+        aria-label={`${name}的主页`}
+        onClick={() => openProfileOfChatUser(sender.userId)}
+      >
+        <Avatar url={sender.faceUrl || profile?.avatarUrl} size={faceSize} />
+      </button>
+      <div className={styles.column}>
+        {room.isGroup && <p className={styles.name}>{name}</p>}
+        <div className={styles.said}>
+          <MessageBubble message={message} isOwn={isOwn} room={room} />
+          {isOwn && <SendingStatus message={message} room={room} />}
+          {!isOwn && content.kind === 'audio' && (
+            <UnheardDot message={message} voices={room.voices} />
+          )}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** Beside an own message that isn't there yet, or was refused. */
+function SendingStatus({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
+  const { status } = message;
+  const isSlow = useIsSlow(message);
+
+  async function offerToResend() {
+    const answer = await showConfirmDialog('是否重新发送该消息');
+    if (answer === 'right') await room.list.resend(message);
+  }
+
+  if (status === 'failed') {
+    return (
+      <button
+        type="button"
+        className={styles.status}
+        aria-label="没有发送成功，重新发送"
+        onClick={offerToResend}
+      >
+        <CircleAlert size={20} />
+      </button>
+    );
+  }
+  if (status !== 'uploading' && !isSlow) return null;
+  return (
+    <span className={styles.status} role="status" aria-label="发送中">
+      <LoadingAnimation />
+    </span>
+  );
+}
+
+function useIsSlow({ status, time }: ChatMessage): boolean {
+  const [isSlow, setIsSlow] = useState(false);
+  useEffect(() => {
+    setIsSlow(false);
+    if (status !== 'sending') return;
+    const timer = setTimeout(() => setIsSlow(true), time + quietSendingMs - Date.now());
+    return () => clearTimeout(timer);
+  }, [status, time]);
+  return isSlow;
+}
+
+const awaitedWidths = [180, 120, 200, 90, 160, 140, 210];
+
+/** The shape of a conversation. */
+export function MessageRowsSkeleton() {
+  return (
+    <Skeleton className={styles.skeleton}>
+      {awaitedWidths.map((width, place) => (
+        <div key={width} className={styles.row} data-own={place % 3 === 1 || undefined}>
+          <Avatar url={undefined} size={faceSize} />
+          <div className={styles.column}>
+            <span className={styles.awaited} style={{ width }} />
+          </div>
+        </div>
+      ))}
+    </Skeleton>
+  );
+}

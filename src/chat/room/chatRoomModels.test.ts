@@ -1,0 +1,145 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { chatCode } from '#/platform/chat/chatClient';
+import type { ChatMessage } from '#/platform/chat/chatTypes';
+import { sharedPlayer } from '#/platform/player/sharedPlayer';
+import { getToastState } from '#/widgets/toast/toasts';
+import { ChatMessageListModel } from './ChatMessageListModel';
+import { buildMessage, me, registerSampleChat, SampleChat } from './samples';
+import { VoiceQueue } from './VoiceQueue';
+
+const conversationId = 'c2c_tim_friend';
+const write = (order: number, fields: Partial<ChatMessage> = {}) =>
+  buildMessage({ id: `m${order}`, order, ...fields });
+const writeMany = (count: number) =>
+  Array.from({ length: count }, (_, place) => write(count - place));
+
+let chat: SampleChat;
+registerSampleChat(() => chat);
+
+const models: ChatMessageListModel[] = [];
+
+async function open(): Promise<ChatMessageListModel> {
+  const list = new ChatMessageListModel(conversationId);
+  models.push(list);
+  list.onStart();
+  list.setInFront(true);
+  await vi.waitFor(() => expect(list.isBusy).toBe(false));
+  expect(chat.listeners.size).toBe(1);
+  return list;
+}
+
+const listOrders = ({ viewState }: ChatMessageListModel) =>
+  viewState.data?.items.map(({ order }) => order) ?? [];
+
+afterEach(() => {
+  for (const model of models.splice(0)) model.dispose();
+});
+
+it('goes back into the past page by page, and tries a failed page again', async () => {
+  chat = new SampleChat(writeMany(45));
+  const list = await open();
+  expect(listOrders(list)).toHaveLength(20);
+
+  chat.failure = { code: chatCode.unreachable, description: 'no line' };
+  await list.loadNextPage();
+  expect(list.viewState.data).toMatchObject({ loadFailed: true });
+
+  await list.loadNextPage();
+  await list.loadNextPage();
+  expect(listOrders(list)).toEqual(writeMany(45).map(({ order }) => order));
+  expect(list.hasMore).toBe(false);
+});
+
+it('misses nothing that arrives while the list is loaded, and shows it once', async () => {
+  chat = new SampleChat(writeMany(3));
+  const list = new ChatMessageListModel(conversationId);
+  models.push(list);
+  list.onStart();
+  await vi.waitFor(() => expect(chat.listeners.size).toBe(1));
+  chat.tell(write(4));
+  await vi.waitFor(() => expect(list.isBusy).toBe(false));
+  chat.tell(write(4));
+  expect(listOrders(list)).toEqual([4, 3, 2, 1]);
+});
+
+it('keeps what somebody reads further up when all lists are outdated', async () => {
+  chat = new SampleChat(writeMany(60));
+  const list = await open();
+  await list.loadNextPage();
+  chat.messages = writeMany(90);
+  for (const listener of chat.listeners) listener.listsOutdated?.();
+  await vi.waitFor(() => expect(listOrders(list)[0]).toBe(90));
+  expect(listOrders(list)).toEqual(Array.from({ length: 70 }, (_, place) => 90 - place));
+  await list.loadNextPage();
+  expect(listOrders(list).at(-1)).toBe(1);
+});
+
+it('reads what arrives only while the chat is in front', async () => {
+  chat = new SampleChat(writeMany(1));
+  const list = await open();
+  await vi.waitFor(() => expect(chat.reads).toBe(1));
+  list.setInFront(false);
+  chat.tell(write(2));
+  list.setInFront(true);
+  await vi.waitFor(() => expect(chat.reads).toBe(2));
+  chat.tell(write(3));
+  await vi.waitFor(() => expect(chat.reads).toBe(3));
+  chat.tell(write(1, { id: 'elsewhere', conversationId: 'c2c_tim_other' }));
+  expect(listOrders(list)).toEqual([3, 2, 1]);
+});
+
+it('says why a message was refused', async () => {
+  chat = new SampleChat(writeMany(1));
+  const list = await open();
+  await list.send({ kind: 'txt', text: '在吗？' });
+  const refused = { ...(chat.messages[0] as ChatMessage), status: 'failed' as const, order: 1 };
+  const refusal = { code: 80001, description: '对方暂时不接收你的消息' };
+  for (const listener of chat.listeners) listener.messageChanged?.(refused, refusal);
+  expect(getToastState().toast?.text).toBe('对方暂时不接收你的消息, code: 80001');
+  expect(list.viewState.data?.items.map(({ status }) => status)).toEqual(['failed', 'delivered']);
+});
+
+it('plays the next voice message that nobody has heard', async () => {
+  const say = (order: number, fields: Partial<ChatMessage> = {}) =>
+    write(order, { content: { kind: 'audio', url: `voice ${order}`, seconds: 3 }, ...fields });
+  chat = new SampleChat([say(5), say(4, { sender: me }), say(3), write(2), say(1)]);
+  chat.notes.set('m3', JSON.stringify({ hasListened: true }));
+  const list = await open();
+  const voices = new VoiceQueue(list);
+  const player = playBySilentPlayer();
+  voices.onStart();
+
+  voices.play(say(1));
+  expect(player.url).toBe('voice 1');
+  player.end();
+  await vi.waitFor(() => expect(player.url).toBe('voice 5'));
+  expect(voices.playingId).toBe('m5');
+  player.end();
+  expect(voices.playingId).toBe('');
+  await vi.waitFor(() => expect(chat.notes.get('m5')).toBe('{"hasListened":true}'));
+  voices.dispose();
+});
+
+/** Node plays nothing: the test says when a sound has ended. */
+function playBySilentPlayer() {
+  const player = { url: '', status: 'idle', end: () => {} };
+  vi.spyOn(sharedPlayer, 'setSource').mockImplementation(({ url }) => {
+    Object.assign(player, { url, status: 'playing' });
+  });
+  vi.spyOn(sharedPlayer, 'holds').mockImplementation((url) => url === player.url);
+  vi.spyOn(sharedPlayer, 'play').mockResolvedValue();
+  vi.spyOn(sharedPlayer, 'release').mockImplementation(() => {
+    player.url = '';
+  });
+  vi.spyOn(sharedPlayer, 'getState').mockImplementation(
+    () => ({ status: player.status, position: 0, duration: 3 }) as never,
+  );
+  vi.spyOn(sharedPlayer, 'subscribe').mockImplementation((listener) => {
+    player.end = () => {
+      player.status = 'complete';
+      listener();
+    };
+    return () => {};
+  });
+  return player;
+}
