@@ -37,8 +37,8 @@ export class VoiceRecorderModel extends BaseViewModel {
     this.bars = silence;
     this.setState('recording');
     playHaptic('vibrate');
-    // The microphone would hear it.
-    sharedPlayer.pause();
+    // The microphone would hear what plays.
+    sharedPlayer.release();
     try {
       await press.begin(() => this.showProgress(press));
     } catch (error) {
