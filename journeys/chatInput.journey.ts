@@ -74,6 +74,11 @@ test('what an input method still composes is neither sent nor cut', async ({ pag
   await expect(lastMessage(page)).toHaveText('ok');
   await session.send('Input.insertText', { text: '好' });
   await expect(field).toHaveValue('好');
+  await tap(page, '发送');
+  await compose('de');
+  await expect(lastMessage(page)).toHaveText('好');
+  await compose('');
+  await expect(field).toHaveValue('');
 });
 
 test('a panel closes on back, and leads back to the keyboard it came from', async ({ page }) => {

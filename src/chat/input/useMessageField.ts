@@ -17,10 +17,8 @@ export function useMessageField(send: SendMessage) {
 
   const { text, isComposing, fieldProps } = useTextInput({
     value,
-    onChange(next) {
-      setValue(next.startsWith(leftover.current) ? next.slice(leftover.current.length) : next);
-      leftover.current = '';
-    },
+    onChange: setValue,
+    filter: dropLeftover,
     maxLength: longestText,
     countLength: countCodePoints,
     onTooLong: () => showTextToast('不能超过500字'),
@@ -34,6 +32,13 @@ export function useMessageField(send: SendMessage) {
     if (isComposing()) leftover.current = typed;
     setValue((now) => (now.startsWith(typed) ? now.slice(typed.length) : now));
   });
+
+  /** Gets what stands before the caret first. */
+  function dropLeftover(part: string): string {
+    const { length } = part.startsWith(leftover.current) ? leftover.current : '';
+    leftover.current = '';
+    return part.slice(length);
+  }
 
   function sendOnEnter(event: KeyboardEvent) {
     if (event.key !== 'Enter' || event.shiftKey || isForInputMethod(event.nativeEvent)) return;
