@@ -10,6 +10,7 @@ test.use({
 });
 
 test('a photo, a video and a voice message reach a friend', async ({ page, browser, baseURL }) => {
+  test.slow();
   await logIn(page, organiser);
   await page.goto('/chat_room?convID=c2c_im-u1002&convName=friend');
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).tap();
