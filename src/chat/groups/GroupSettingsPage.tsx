@@ -7,7 +7,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { usePageViewModel, useViewModel } from '#/widgets/viewModel/hooks';
 import type { GroupSettingsArgs } from '../routes';
 import { GroupMembersCard } from './GroupMembersCard';
-import { GroupSettingsViewModel } from './GroupSettingsViewModel';
+import { type GroupSettings, GroupSettingsViewModel } from './GroupSettingsViewModel';
 import styles from './groups.module.css';
 
 /** The page's result that closes the chat beneath it, too. */
@@ -19,7 +19,9 @@ export default function GroupSettingsPage({
   const model = usePageViewModel(() => new GroupSettingsViewModel(conversationId));
   const close = useClosePage<number>();
   const isInFront = usePageVisibility();
-  const { isGone } = model;
+  const { isGone, viewState } = model;
+  const group = viewState.data;
+  const hasWayOut = group && !(isOwnGroup(group) && group.isDismissed);
 
   // The chat tells why, and closes itself. What lies above this page is closed by the person first.
   useEffect(() => {
@@ -30,7 +32,10 @@ export default function GroupSettingsPage({
     navigation.pushOverlay(<GroupMembersPage model={model} />, { motion: 'page' });
 
   return (
-    <Page title="群聊设置" footer={<WayOut model={model} onOut={() => close(closesChat)} />}>
+    <Page
+      title="群聊设置"
+      footer={hasWayOut && <WayOut group={group} model={model} onOut={() => close(closesChat)} />}
+    >
       <GroupMembersCard model={model} onOpen={openMembers} />
     </Page>
   );
@@ -46,21 +51,22 @@ function GroupMembersPage({ model }: { model: GroupSettingsViewModel }) {
 }
 
 interface WayOutProps {
+  group: GroupSettings;
   model: GroupSettingsViewModel;
   onOut: () => unknown;
 }
 
 /** The owner ends the group, all others leave it. */
-function WayOut({ model: { viewState, endParty, leaveParty }, onOut }: WayOutProps) {
-  const group = viewState.data;
-  const isOwner = group?.ownImId === group?.ownerImId;
+function WayOut({ group, model: { endParty, leaveParty }, onOut }: WayOutProps) {
+  const isOwner = isOwnGroup(group);
   const [run] = useBusyAction(async () => {
-    if (group && (await (isOwner ? endParty : leaveParty)(group))) await onOut();
+    if (await (isOwner ? endParty : leaveParty)(group)) await onOut();
   });
-  if (!group || (isOwner && group.isDismissed)) return null;
   return (
     <button type="button" className={styles.out} onClick={run}>
       {isOwner ? '解散群聊' : '退出群聊'}
     </button>
   );
 }
+
+const isOwnGroup = ({ ownImId, ownerImId }: GroupSettings) => ownImId === ownerImId;

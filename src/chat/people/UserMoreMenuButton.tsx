@@ -22,6 +22,8 @@ export function UserMoreMenuButton({
   useRefreshAfterChange('person', model.refresh);
 
   async function openUserMoreMenu() {
+    // The first answer may have been lost in a tunnel.
+    void model.refresh();
     const shouldReport = await pushSheet<boolean>(<UserMoreMenu model={model} />);
     if (shouldReport) await findChatUser(imId, ({ id }) => showChatReportSheet(id));
   }
