@@ -63,6 +63,83 @@ test('a deleted conversation comes back with the next message', async ({ page, s
   await expect(row).toContainText('还在吗？');
 });
 
+test('who has scrolled down is back at the top with a tap, and asked about notifications once', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await showTab(page, '消息');
+  const prompt = page.getByText('开启推送通知，不错失重要消息～');
+  await expect(prompt).toBeVisible();
+  await conversations(page).nth(7).scrollIntoViewIfNeeded();
+  await conversations(page).last().scrollIntoViewIfNeeded();
+  await expect(prompt).not.toBeInViewport();
+  await showTab(page, '消息');
+  await expect(prompt).toBeInViewport();
+
+  await page.getByRole('button', { name: '关闭' }).click();
+  await expect(prompt).toHaveCount(0);
+  await page.reload();
+  await expect(conversations(page).first()).toBeVisible();
+  await expect(prompt).toHaveCount(0);
+});
+
+test('another device throws the person out, who is asked once and comes back', async ({
+  page,
+  sandbox,
+}) => {
+  await logIn(page, member);
+  await showTab(page, '消息');
+  await expect(conversations(page).first()).toBeVisible();
+
+  const otherDevice = await openTestPhone(sandbox.url, member);
+  await otherDevice.ask('logIn', {});
+  await page.getByRole('button', { name: '重新登录' }).click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+  const askOnOtherDevice = async () => (await otherDevice.ask('getTotalUnreadCount', {})).code;
+  await expect.poll(askOnOtherDevice).toBe(6208);
+
+  const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+  await friendsPhone.write('1', `c2c_${otherDevice.userId}`, '你在吗？');
+  await expect(conversations(page).first()).toContainText('你在吗？');
+});
+
+test('messages are announced while the app is out of sight, and a tap opens the chat', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await context.grantPermissions(['notifications']);
+  await logIn(page, member);
+  await showTab(page, '消息');
+  await expect(conversations(page).first()).toBeVisible();
+  await expect(page.getByText('开启推送通知')).toHaveCount(0);
+  await page.waitForFunction(() => navigator.serviceWorker.controller);
+
+  const { userId } = await openTestPhone(sandbox.url, member);
+  const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+  await page.evaluate(() =>
+    Object.defineProperty(document, 'visibilityState', { get: () => 'hidden' }),
+  );
+  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+  const listAnnounced = () =>
+    page.evaluate(async () => {
+      const registration = await navigator.serviceWorker.ready;
+      const notifications = await registration.getNotifications();
+      return notifications.map(({ title, body }) => `${title}: ${body}`);
+    });
+  await expect.poll(listAnnounced).toEqual(['周野: 周六去爬山吗？']);
+
+  // Nobody can tap on a notification of a browser without a screen.
+  await context.serviceWorkers()[0]?.evaluate(async () => {
+    const worker = self as unknown as { registration: ServiceWorkerRegistration };
+    const [notification] = await worker.registration.getNotifications();
+    const tap = Object.assign(new Event('notificationclick'), { notification, waitUntil() {} });
+    self.dispatchEvent(tap);
+  });
+  await expect(page).toHaveURL(/chat_room\?convID=c2c_/);
+  await expect.poll(listAnnounced).toEqual([]);
+});
+
 test.describe('without a network', () => {
   test.use({ expectedErrors: /Failed to load resource: net::/ });
 

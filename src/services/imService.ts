@@ -6,7 +6,7 @@ import type { ValueReader } from './notifier';
 export interface ImService {
   /**
    * Settles as soon as what the phone knows of the person's chats can be read, with or without a
-   * network. Rejected with a `CodedException` when the service has refused the person.
+   * network. Rejected when a first log-in finds none; ask again for another try.
    */
   openChat(): Promise<ChatClient>;
   /** Unread messages of all conversations, 0 until they are known. */

@@ -95,6 +95,6 @@ self.addEventListener('notificationclick', (event) => {
 async function openAnnounced(data) {
   const [page] = await self.clients.matchAll({ type: 'window' });
   if (!page) return data?.location && self.clients.openWindow(data.location);
-  await page.focus();
   page.postMessage(data);
+  return page.focus();
 }
