@@ -33,9 +33,12 @@ export function beginChat(): void {
 export async function endChat(): Promise<void> {
   const leaving = person;
   person = undefined;
-  if (leaving) await (await takeLine(leaving)).close();
-  totalUnreadCount.setValue(0);
-  isConnected.setValue(false);
+  try {
+    if (leaving) await (await takeLine(leaving)).close();
+  } finally {
+    totalUnreadCount.setValue(0);
+    isConnected.setValue(false);
+  }
 }
 
 function takeLine(owner: Person): Promise<ChatLine> {
