@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import { openTestPhone } from '../sandbox/chat/testPhone.ts';
 import { expect, test } from './journey.ts';
 import {
@@ -103,7 +103,17 @@ test('another device throws the person out, who is asked once and comes back', a
   await expect(conversations(page).first()).toContainText('你在吗？');
 });
 
-test('messages are announced while the app is out of sight, and a tap opens the chat', async ({
+/** Nobody can tap on a notification of a browser without a screen. */
+async function tapOnNotification(context: BrowserContext): Promise<void> {
+  await context.serviceWorkers()[0]?.evaluate(async () => {
+    const worker = self as unknown as { registration: ServiceWorkerRegistration };
+    const [notification] = await worker.registration.getNotifications();
+    const tap = Object.assign(new Event('notificationclick'), { notification, waitUntil() {} });
+    self.dispatchEvent(tap);
+  });
+}
+
+test('messages are announced while the app is out of sight, and a tap opens their chat', async ({
   page,
   context,
   sandbox,
@@ -117,27 +127,31 @@ test('messages are announced while the app is out of sight, and a tap opens the 
 
   const { userId } = await openTestPhone(sandbox.url, member);
   const friendsPhone = await openTestPhone(sandbox.url, friendOf);
+  const organisersPhone = await openTestPhone(sandbox.url, organiser);
   await page.evaluate(() =>
     Object.defineProperty(document, 'visibilityState', { get: () => 'hidden' }),
   );
-  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
   const listAnnounced = () =>
     page.evaluate(async () => {
       const registration = await navigator.serviceWorker.ready;
       const notifications = await registration.getNotifications();
       return notifications.map(({ title, body }) => `${title}: ${body}`);
     });
-  await expect.poll(listAnnounced).toEqual(['周野: 周六去爬山吗？']);
 
-  // Nobody can tap on a notification of a browser without a screen.
-  await context.serviceWorkers()[0]?.evaluate(async () => {
-    const worker = self as unknown as { registration: ServiceWorkerRegistration };
-    const [notification] = await worker.registration.getNotifications();
-    const tap = Object.assign(new Event('notificationclick'), { notification, waitUntil() {} });
-    self.dispatchEvent(tap);
-  });
-  await expect(page).toHaveURL(/chat_room\?convID=c2c_/);
+  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+  await expect.poll(listAnnounced).toEqual(['周野: 周六去爬山吗？']);
+  await tapOnNotification(context);
+  await expect(page).toHaveURL(new RegExp(`chat_room.*${friendsPhone.userId}`));
   await expect.poll(listAnnounced).toEqual([]);
+
+  // One chat makes room for the other: back leads to the list.
+  await organisersPhone.write('1', `c2c_${userId}`, '明天见');
+  await expect.poll(listAnnounced).toEqual(['陈屿: 明天见']);
+  await tapOnNotification(context);
+  await expect(page).toHaveURL(new RegExp(`chat_room.*${organisersPhone.userId}`));
+  await page.goBack();
+  await expect(conversations(page).first()).toContainText('明天见');
+  await expect(page).toHaveURL(/tabIndex=2/);
 });
 
 test.describe('without a network', () => {

@@ -10,7 +10,7 @@ import type { OutgoingContent } from '#/platform/chat/chatTypes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { toC2cConversationId, toImConversationId } from './shared/conversationIds';
+import { stripConversationPrefix, toImConversationId } from './shared/conversationIds';
 
 export { toC2cConversationId, toGroupConversationId } from './shared/conversationIds';
 
@@ -56,8 +56,8 @@ export async function openChatWithConversationId(convID: string, convName: strin
     await showConfirmDialog('跳转出错', { message: '对不起，您要找的聊天对象不存在，请尝试刷新' });
     return;
   }
-  const ownImId = getService(UserProfileStore).getCurrentUserProfile()?.imId ?? '';
-  if (toImConversationId(convID) === toC2cConversationId(ownImId)) return;
+  const ownImId = getService(UserProfileStore).getCurrentUserProfile()?.imId;
+  if (stripConversationPrefix(convID) === ownImId) return;
   await openChatRoom({ convID, convName });
 }
 
