@@ -30,6 +30,9 @@ console.log(`
   A campaign for each label of the join button: /post_detail?postId=free-places and the others
   listed in sandbox/world/campaignShowcase.ts.
 
+  陈屿 and 林小满 share the chat of 千岛湖两日骑行, which shows every kind of message; 陈屿 and 周野
+  have written 10,000. People answer while nobody is logged in as them.
+
   ${url}/pages/login.html shows a code for those who run a club to scan.
 
   State lives in ${folder}; npm start -- --fresh begins anew.

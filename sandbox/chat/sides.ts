@@ -109,14 +109,14 @@ export function listConversations(
   return { conversations: page, nextSeq: nextCursor, finished: !nextCursor };
 }
 
+/** Also one in which nothing is left, or was ever said: a new group has a name already. */
 export function findConversation(
   books: ChatBooks,
   personId: string,
   conversationId: string,
 ): WireConversation | undefined {
   const { chat, seat } = findSide(books, conversationId, personId);
-  const conversation = chat && seat && describeConversation(books, chat, personId);
-  return conversation?.lastMessage && conversation;
+  return chat && seat && describeConversation(books, chat, personId);
 }
 
 /** The newest first. */
