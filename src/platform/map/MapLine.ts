@@ -5,11 +5,13 @@ import type { LineLook, MapEngine } from './mapEngine';
 const pieceLength = 500;
 
 export class MapLine {
-  private readonly points: Coordinates[] = [];
+  readonly points: Coordinates[] = [];
   private engine: MapEngine | undefined;
 
   constructor(
     private readonly look: LineLook,
+    /** What a tap on the line does; without it the tap is one on the map. */
+    readonly onTap: (() => void) | undefined,
     private readonly forget: () => void,
   ) {}
 

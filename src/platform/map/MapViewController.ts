@@ -1,10 +1,13 @@
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
 import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import { findNearestOnLine } from '../location/distance';
 import { type CameraPosition, initialCamera } from './camera';
 import { MapLine } from './MapLine';
 import type { LineLook, MapEngine, MapEvents, Padding, ScreenPoint } from './mapEngine';
 
 const cameraMoveMs = 250;
+/** Pixels; half the height of what can be pressed. */
+const fingerRadius = 22;
 
 /**
  * A map as its page knows it. It outlives the drawn map, of which a phone can hold few at once: what is
@@ -63,8 +66,8 @@ export class MapViewController implements MapEvents {
   }
 
   /** A line that can grow while it is shown. */
-  addLine(look: LineLook, points: readonly Coordinates[] = []): MapLine {
-    const line = new MapLine(look, () => this.lines.delete(line));
+  addLine(look: LineLook, points: readonly Coordinates[] = [], onTap?: () => void): MapLine {
+    const line = new MapLine(look, onTap, () => this.lines.delete(line));
     this.lines.add(line);
     line.attach(this.engine);
     line.append(points);
@@ -115,7 +118,26 @@ export class MapViewController implements MapEvents {
   }
 
   tap(point: GeoPoint): void {
-    this.taps.emit(point);
+    const line = this.findTappedLine(point);
+    if (line) line.onTap?.();
+    else this.taps.emit(point);
+  }
+
+  /** The nearest of those under the finger. */
+  private findTappedLine(point: GeoPoint): MapLine | undefined {
+    let nearestPixels = fingerRadius;
+    let nearest: MapLine | undefined;
+    for (const line of this.lines) {
+      const place = line.onTap && findNearestOnLine(point, line.points);
+      if (!place) continue;
+      const [finger, spot] = this.toScreenPoints([point, place]);
+      if (!finger || !spot) continue;
+      const pixels = Math.hypot(finger.x - spot.x, finger.y - spot.y);
+      if (pixels > nearestPixels) continue;
+      nearestPixels = pixels;
+      nearest = line;
+    }
+    return nearest;
   }
 
   private placeMarks(marks: Iterable<Mark>): void {

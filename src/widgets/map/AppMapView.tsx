@@ -1,6 +1,15 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect, useRef } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
+import type { LineLook } from '#/platform/map/mapEngine';
 import { useRetryOnline } from '../stateViews/useRetryOnline';
 import styles from './map.module.css';
 import { type MapLimits, useDrawnMap } from './useMap';
@@ -43,11 +52,13 @@ interface MapMarkerProps {
   position: Coordinates;
   /** Which point of the marker stands on the position; its lower middle unless told otherwise. */
   anchor?: keyof typeof anchors;
+  /** Stands above the others. */
+  isRaised?: boolean;
   children: ReactNode;
 }
 
 /** Stands on a place of the map around it, also while the map moves. */
-export function MapMarker({ position, anchor = 'bottom', children }: MapMarkerProps) {
+export function MapMarker({ position, anchor = 'bottom', isRaised, children }: MapMarkerProps) {
   const controller = useContext(ControllerContext);
   const element = useRef<HTMLDivElement>(null);
   const { latitude, longitude } = position;
@@ -55,8 +66,26 @@ export function MapMarker({ position, anchor = 'bottom', children }: MapMarkerPr
     if (element.current) return controller?.pin(element.current, { latitude, longitude });
   }, [controller, latitude, longitude]);
   return (
-    <div ref={element} className={styles.marker} hidden>
+    <div ref={element} className={`${styles.marker} ${isRaised ? styles.raised : ''}`} hidden>
       <div className={anchors[anchor]}>{children}</div>
     </div>
   );
+}
+
+interface MapTrackProps {
+  points: readonly Coordinates[];
+  look: LineLook;
+  onTap?: (() => void) | undefined;
+}
+
+/** A line on the map around it. */
+export function MapTrack({ points, look, onTap }: MapTrackProps) {
+  const controller = useContext(ControllerContext);
+  const tap = useEffectEvent(() => onTap?.());
+  const canBeTapped = onTap !== undefined;
+  useEffect(() => {
+    const line = controller?.addLine(look, points, canBeTapped ? tap : undefined);
+    return () => line?.remove();
+  }, [controller, points, look, canBeTapped]);
+  return null;
 }

@@ -1,0 +1,65 @@
+import { routeClient, togetherClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { toWgs84Message } from '#/platform/location/datum';
+import { type Coordinates, coordinateFromLatLngMessage } from '#/platform/location/geoPoint';
+import type { Route } from '#/proto/gen/route_pb';
+import { showTextToast } from '#/widgets/toast/toasts';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import type { RouteCardItem } from './RouteCardItem';
+
+export interface RouteQuery {
+  /** In GCJ-02; the nearest routes come first. */
+  near?: Coordinates | undefined;
+  categoryId?: string | undefined;
+  keyword?: string;
+  cursor?: string;
+  limit: number;
+}
+
+/** Shorter ones are slips of a finger. */
+const shortestMetres = 2;
+
+/** A page of routes, each with what the person has done on it. */
+export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<RouteCardItem>> {
+  const { near, categoryId = '', keyword = '', cursor = '', limit } = query;
+  const { routes, nextCursor } = await routeClient().callListRoutes({
+    pagination: { cursor, limit },
+    currentLocationWgs84: near && toWgs84Message(near),
+    categoryId,
+    keyword,
+  });
+  const listed = routes.filter(({ totalMileageMeter }) => totalMileageMeter > shortestMetres);
+  const usedIds = await fetchRecentlyUsed(listed.map(({ id }) => id));
+  return {
+    items: listed.map((route) => toRouteCardItem(route, usedIds.has(route.id))),
+    nextCursor,
+  };
+}
+
+async function fetchRecentlyUsed(routeIds: string[]): Promise<ReadonlySet<string>> {
+  if (routeIds.length === 0) return new Set();
+  const { data } = await wrapAsViewState(togetherClient().callBatchGetRouteSummary({ routeIds }));
+  if (!data) showTextToast('接口异常');
+  const used = data?.summaries.filter(({ isRecentlyUsed }) => isRecentlyUsed) ?? [];
+  return new Set(used.map(({ routeId }) => routeId));
+}
+
+export function toRouteCardItem(route: Route, isRecentlyUsed: boolean): RouteCardItem {
+  const place = route.poi?.locationGcj02;
+  return {
+    id: route.id,
+    coverUrl: route.cover?.url ?? '',
+    title: route.title,
+    lengthMetres: route.totalMileageMeter,
+    start: place && !isEmptyCurrentLocation(place) ? coordinateFromLatLngMessage(place) : undefined,
+    isRecentlyUsed,
+    totalSeconds: Number(route.totalTime?.seconds ?? 0),
+    avatarUrls: route.interestedUserAvatarUrls,
+    userCount: route.interestedUserCount,
+    difficulty: route.difficulty,
+    climbMetres: route.totalClimbMeter,
+    maintainerCount: route.contributorUserCount,
+    categories: route.categories,
+  };
+}

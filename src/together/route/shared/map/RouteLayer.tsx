@@ -1,0 +1,148 @@
+import { useEffect, useState } from 'react';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { LineLook } from '#/platform/map/mapEngine';
+import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
+import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
+import type { RouteCardItem } from '../RouteCardItem';
+import type { RouteOnMap } from '../routeChoice';
+import { describeNearness } from './describeNearness';
+import { PersonMarker, PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './markers';
+import type { RouteMapModel, RouteMarker } from './RouteMapModel';
+
+const lineLooks: Record<RouteMapModel['mode'], LineLook> = {
+  list: { color: '--color-action', width: 4 },
+  detail: { color: '--color-blue-50', width: 4 },
+};
+const trackLook: LineLook = { color: '--color-blue', width: 8 };
+/** By then the person has seen the whole route. */
+const labelDelayMs = 1500;
+
+interface RouteLayerProps {
+  model: RouteMapModel;
+  /** A line acts like the card of its route. */
+  onRouteTap?: (item: RouteCardItem) => void;
+}
+
+/** Draws what the model shows; it stands in the model's map. */
+export function RouteLayer({ model, onRouteTap }: RouteLayerProps) {
+  const { mode, routesAround, chosen } = useViewModel(model);
+  useRefreshAfterChange('route', model.refreshChosen);
+  return (
+    <>
+      {routesAround.map(({ item, route }) => (
+        <RouteLine
+          key={item.id}
+          route={route}
+          mode={mode}
+          onTap={onRouteTap && (() => onRouteTap(item))}
+        />
+      ))}
+      {chosen && <ChosenRoute key={chosen.id} route={chosen} model={model} />}
+      <PeopleNearby people={model.peopleNearby} />
+    </>
+  );
+}
+
+interface RouteLineProps {
+  route: RouteOnMap;
+  mode: RouteMapModel['mode'];
+  onTap: (() => void) | undefined;
+}
+
+function RouteLine({ route, mode, onTap }: RouteLineProps) {
+  const end = route.track.at(-1);
+  return (
+    <>
+      <MapTrack points={route.track} look={lineLooks[mode]} onTap={onTap} />
+      {mode === 'detail' && end && (
+        <MapMarker position={end}>
+          <RouteLabel route={route} onTap={onTap} />
+        </MapMarker>
+      )}
+    </>
+  );
+}
+
+function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel }) {
+  const { track, points, intelligence } = route;
+  const { selected } = model;
+  const hasLabel = useDelay(labelDelayMs);
+  const start = track[0];
+  const end = track.at(-1);
+
+  const describe = (kind: RouteMarker['kind'], id: string) => {
+    const isSelected = selected?.kind === kind && selected.id === id;
+    return { isSelected, onTap: () => model.select(isSelected ? undefined : { kind, id }) };
+  };
+
+  return (
+    <>
+      <MapTrack points={track} look={trackLook} />
+      {end && (
+        <MapMarker position={end} anchor="center">
+          <TrackEnd kind="end" />
+        </MapMarker>
+      )}
+      {start && (
+        <MapMarker position={start} anchor="center">
+          <TrackEnd kind="start" />
+        </MapMarker>
+      )}
+      {end && hasLabel && (
+        <MapMarker position={end}>
+          <RouteLabel route={route} />
+        </MapMarker>
+      )}
+      {points.map(({ id, name, locationGcj02 }) => {
+        const state = describe('point', id);
+        return (
+          hasPlace(locationGcj02) && (
+            <MapMarker key={id} position={locationGcj02} isRaised={state.isSelected}>
+              <PointMarker name={name} {...state} />
+            </MapMarker>
+          )
+        );
+      })}
+      {intelligence.map(({ intelligence: report }) => {
+        const photo = report?.media[0];
+        if (!report || !photo || !hasPlace(report.locationGcj02)) return null;
+        const state = describe('report', report.id);
+        return (
+          <MapMarker key={report.id} position={report.locationGcj02} isRaised={state.isSelected}>
+            <PhotoMarker photo={photo} label={report.content} {...state} />
+          </MapMarker>
+        );
+      })}
+    </>
+  );
+}
+
+function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
+  const person = useCurrentLocation();
+  return people.map(
+    ({ user, pointGcj02 }) =>
+      hasPlace(pointGcj02) && (
+        <MapMarker key={user?.id} position={pointGcj02}>
+          <PersonMarker
+            name={user?.nickname ?? ''}
+            avatarUrl={user?.avatarUrl}
+            nearness={person && describeNearness(person, pointGcj02)}
+          />
+        </MapMarker>
+      ),
+  );
+}
+
+const hasPlace = (place: Coordinates | undefined): place is Coordinates =>
+  place !== undefined && !isEmptyCurrentLocation(place);
+
+function useDelay(delayMs: number): boolean {
+  const [isOver, setIsOver] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsOver(true), delayMs);
+    return () => clearTimeout(timer);
+  }, [delayMs]);
+  return isOver;
+}

@@ -1,0 +1,260 @@
+import { routeClient, togetherClient } from '#/data/clients';
+import { LoadOrder } from '#/data/LoadOrder';
+import { wrapAsViewState } from '#/data/viewState';
+import { toWgs84Message } from '#/platform/location/datum';
+import { distanceKm } from '#/platform/location/distance';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import type { Padding } from '#/platform/map/mapEngine';
+import type { ListNearbyUserResponse_UserItem } from '#/proto/gen/together_pb';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { fetchRouteCards } from '../fetchRouteCards';
+import type { RouteCardItem } from '../RouteCardItem';
+import type { RouteOnMap } from '../routeChoice';
+import { decodeTrack } from '../track';
+
+/** The map of a list shows the routes around its middle, wherever the person moves it. */
+export type RouteMapMode = 'list' | 'detail';
+
+/** A place on the chosen route that can be tapped, by the id of its point or of its report. */
+export interface RouteMarker {
+  kind: 'point' | 'report';
+  id: string;
+}
+
+export interface RouteAround {
+  item: RouteCardItem;
+  route: RouteOnMap;
+}
+
+const routesAtOnce = 10;
+const tracksAtOnce = 3;
+/** Around places closer to each other lie the same routes. */
+const samePlaceKm = 0.1;
+const nearbyReach = 9999;
+const peopleAtOnce = 10;
+
+/**
+ * What a map shows of routes: those around it, or one that is chosen, with what people have found there.
+ * `RouteLayer` draws it.
+ */
+export class RouteMapModel extends BaseViewModel {
+  /** The chosen route, as much of it as is here. */
+  chosen: RouteOnMap | undefined;
+  /** The one marker of the chosen route that is selected. */
+  selected: RouteMarker | undefined;
+  peopleNearby: readonly ListNearbyUserResponse_UserItem[] = [];
+  /** What lies over the map, where a chosen route would be hidden. */
+  padding: Padding = { top: 100, right: 50, bottom: 350, left: 50 };
+
+  private chosenId: string | undefined;
+  /** Whoever shows the chosen route keeps it up to date. */
+  private isAtHand = false;
+  private isPaused = false;
+  /** Routes are listed around it. */
+  private centre: Coordinates | undefined;
+  private categoryId: string | undefined;
+  private items: readonly RouteCardItem[] = [];
+  private hasTrouble = false;
+  private readonly routes = new Map<string, RouteOnMap>();
+  private readonly listLoads = this.track(new LoadOrder());
+  private readonly choices = this.track(new LoadOrder());
+
+  constructor(
+    readonly map: MapViewController,
+    readonly mode: RouteMapMode,
+  ) {
+    super();
+  }
+
+  override onStart(): void {
+    if (this.mode === 'list') {
+      this.track(this.map.cameraRests.listen(({ target }) => this.followCamera(target)));
+    }
+  }
+
+  /** Those whose tracks are here; none while a route is chosen. */
+  get routesAround(): RouteAround[] {
+    if (this.chosenId !== undefined) return [];
+    return this.items.flatMap((item) => {
+      const route = this.routes.get(item.id);
+      return route?.track.length ? { item, route } : [];
+    });
+  }
+
+  showCategory(categoryId: string | undefined): Promise<void> {
+    this.categoryId = categoryId;
+    return this.loadRoutesAround();
+  }
+
+  /** Around the middle of the map, unless another place is given. */
+  async loadRoutesAround(centre: Coordinates = this.map.cameraPosition.target): Promise<void> {
+    this.centre = centre;
+    if (this.isPaused) return;
+    const isNewest = this.listLoads.begin();
+    const { categoryId } = this;
+    const query = { near: centre, categoryId, limit: routesAtOnce };
+    const { data } = await wrapAsViewState(fetchRouteCards(query));
+    if (!isNewest()) return;
+    if (data) {
+      this.items = data.items;
+      this.notify();
+    }
+    const haveAllCome = data && (await this.loadTracks(data.items, isNewest));
+    if (isNewest()) this.tellTrouble(!haveAllCome);
+  }
+
+  /**
+   * Shows the route with its points, its reports and the people near it. Chosen again, it gets what has
+   * been added since.
+   */
+  async choose(id: string): Promise<void> {
+    const isNewest = this.choices.begin();
+    this.isAtHand = false;
+    if (id !== this.chosenId) this.replaceChosen(id, undefined);
+    const answers = Promise.all([
+      wrapAsViewState(routeClient().callListRoutePoints({ routeId: id })),
+      wrapAsViewState(routeClient().callListIntelligence({ routeId: id })),
+    ]);
+    const { data: route } = await wrapAsViewState(this.fetchRoute(id));
+    if (!isNewest()) return;
+    if (route && !this.chosen) {
+      this.chosen = route;
+      this.showWhole();
+      this.notify();
+    }
+    const [{ data: points }, { data: reports }] = await answers;
+    if (!isNewest()) return;
+    if (!route || !points || !reports) showTextToast('接口异常');
+    if (!this.chosen) return;
+    this.chosen = {
+      ...this.chosen,
+      points: points?.points ?? this.chosen.points,
+      intelligence: reports?.items ?? this.chosen.intelligence,
+    };
+    this.notify();
+    await this.loadPeopleNearby(isNewest);
+  }
+
+  /** For what people have added to the chosen route meanwhile. */
+  readonly refreshChosen = (changedIds: readonly string[]): void => {
+    const id = this.chosenId;
+    if (id !== undefined && !this.isAtHand && changedIds.includes(id)) void this.choose(id);
+  };
+
+  /** Shows a route that is at hand, and asks the backend for nothing. */
+  show(route: RouteOnMap): void {
+    this.choices.begin();
+    this.isAtHand = true;
+    const isAnother = route.id !== this.chosenId;
+    if (isAnother) this.replaceChosen(route.id, route);
+    else this.chosen = route;
+    if (isAnother) this.showWhole();
+    this.notify();
+  }
+
+  /** Back to the routes around. */
+  release(): void {
+    if (this.chosenId === undefined) return;
+    this.choices.begin();
+    this.replaceChosen(undefined, undefined);
+    if (this.mode === 'list') void this.loadRoutesAround();
+    else if (this.centre) void this.loadRoutesAround(this.centre);
+  }
+
+  /** Selects the marker in place of any other, or none. */
+  select(marker: RouteMarker | undefined): void {
+    this.selected = marker;
+    this.notify();
+  }
+
+  /** Moves the map so that all of the chosen route can be seen. */
+  showWhole(): void {
+    if (this.chosen) this.map.showAll(this.chosen.track, this.padding);
+  }
+
+  /** While a workout runs, the map shows no other routes. */
+  pause(): void {
+    this.isPaused = true;
+    this.listLoads.begin();
+    this.items = [];
+    this.notify();
+  }
+
+  resume(): void {
+    if (!this.isPaused) return;
+    this.isPaused = false;
+    if (this.centre) void this.loadRoutesAround(this.centre);
+  }
+
+  private followCamera(target: Coordinates): void {
+    if (this.chosenId !== undefined || this.isPaused) return;
+    const isSamePlace = this.centre && distanceKm(this.centre, target) < samePlaceKm;
+    if (!isSamePlace || this.hasTrouble) void this.loadRoutesAround(target);
+  }
+
+  private replaceChosen(id: string | undefined, route: RouteOnMap | undefined): void {
+    this.chosenId = id;
+    this.chosen = route;
+    this.selected = undefined;
+    this.peopleNearby = [];
+    this.notify();
+  }
+
+  /** A few at a time; answers whether all have come. */
+  private async loadTracks(
+    items: readonly RouteCardItem[],
+    isNewest: () => boolean,
+  ): Promise<boolean> {
+    let haveAllCome = true;
+    const waiting = items.values();
+    const loadNext = async () => {
+      for (const { id } of waiting) {
+        if (!isNewest()) return;
+        const { state } = await wrapAsViewState(this.fetchRoute(id));
+        if (state !== 'success') haveAllCome = false;
+        this.notify();
+      }
+    };
+    await Promise.all(Array.from({ length: tracksAtOnce }, loadNext));
+    return haveAllCome;
+  }
+
+  private async fetchRoute(id: string): Promise<RouteOnMap> {
+    const known = this.routes.get(id);
+    if (known) return known;
+    const { route, trackJson } = await routeClient().callGetRoute({ id });
+    const fetched: RouteOnMap = {
+      id,
+      title: route?.title ?? '',
+      lengthMetres: route?.totalMileageMeter ?? 0,
+      track: decodeTrack(trackJson),
+      points: [],
+      intelligence: [],
+    };
+    this.routes.set(id, fetched);
+    return fetched;
+  }
+
+  private async loadPeopleNearby(isNewest: () => boolean): Promise<void> {
+    const centre = this.centre ?? this.chosen?.track[0];
+    if (!centre) return;
+    const { data } = await wrapAsViewState(
+      togetherClient().callListNearbyUser({
+        centerWgs84: toWgs84Message(centre),
+        distance: nearbyReach,
+        limit: peopleAtOnce,
+      }),
+    );
+    if (!data || !isNewest()) return;
+    this.peopleNearby = data.users;
+    this.notify();
+  }
+
+  /** A person who moves the map without a network hears of it once. */
+  private tellTrouble(hasTrouble: boolean): void {
+    if (hasTrouble && !this.hasTrouble) showTextToast('接口异常');
+    this.hasTrouble = hasTrouble;
+  }
+}

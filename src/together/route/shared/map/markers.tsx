@@ -1,0 +1,82 @@
+import { Flag } from 'lucide-react';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
+import type { RouteOnMap } from '../routeChoice';
+import styles from './markers.module.css';
+
+interface SelectableProps {
+  isSelected: boolean;
+  onTap: () => void;
+}
+
+/** A photo that somebody has taken there. */
+export function PhotoMarker({
+  photo,
+  label,
+  isSelected,
+  onTap,
+}: SelectableProps & { photo: ObjectInfo; label: string }) {
+  return (
+    <button
+      type="button"
+      className={styles.photo}
+      aria-pressed={isSelected}
+      aria-label={`照片 ${label}`}
+      onClick={onTap}
+    >
+      <AppImage src={photo.url} width={16} height={16} />
+    </button>
+  );
+}
+
+export function PointMarker({ name, isSelected, onTap }: SelectableProps & { name: string }) {
+  return (
+    <button type="button" className={styles.point} aria-pressed={isSelected} onClick={onTap}>
+      <span className={styles.name}>{name}</span>
+      <span className={styles.dot} />
+    </button>
+  );
+}
+
+/** Names the route at the end of its line. */
+export function RouteLabel({
+  route,
+  onTap,
+}: {
+  route: RouteOnMap;
+  onTap?: (() => void) | undefined;
+}) {
+  const { title, lengthMetres } = route;
+  const Box = onTap ? 'button' : 'div';
+  return (
+    <Box className={styles.label} onClick={onTap}>
+      <span className={styles.title}>
+        <Flag size={14} aria-hidden />
+        <span>{title}</span>
+      </span>
+      <span className={styles.length}>{`全程${(lengthMetres / 1000).toFixed(2)}km`}</span>
+    </Box>
+  );
+}
+
+export function TrackEnd({ kind }: { kind: 'start' | 'end' }) {
+  return <div className={styles[kind]}>{kind === 'start' ? '起' : '终'}</div>;
+}
+
+interface PersonMarkerProps {
+  name: string;
+  avatarUrl: string | undefined;
+  /** Left out while nobody knows where the phone is. */
+  nearness: string | undefined;
+}
+
+export function PersonMarker({ name, avatarUrl, nearness }: PersonMarkerProps) {
+  return (
+    <div className={styles.person}>
+      {nearness && <span className={styles.nearness}>{nearness}</span>}
+      <Avatar url={avatarUrl} size={29} className={styles.face} />
+      <span className={styles.nickname}>{name}</span>
+    </div>
+  );
+}
