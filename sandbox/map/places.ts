@@ -23,6 +23,11 @@ export function searchPlaces(at: Position, keyword: string): PlaceAnswer[] {
     .map(({ place }) => place);
 }
 
+export function findPlace(id: string): PlaceAnswer | undefined {
+  known ??= listPlaces();
+  return known.find(({ uid }) => uid === id);
+}
+
 function listPlaces(): PlaceAnswer[] {
   const places = new Map<string, PlaceAnswer>();
   knownPlaces.forEach(({ name, address, latitude, longitude }, index) => {

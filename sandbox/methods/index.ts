@@ -43,6 +43,8 @@ import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
 import { locationMethods } from './regions.ts';
+import { routeMethods } from './routes.ts';
+import { routeWalkMethods } from './routeWalks.ts';
 import { screenShotMethods } from './screenShots.ts';
 import { searchMethods } from './search.ts';
 import { skinMethods } from './skins.ts';
@@ -101,6 +103,8 @@ export const endpoints = collectEndpoints(
     profileMethods,
     questionnaireMethods,
     reactionMethods,
+    routeMethods,
+    routeWalkMethods,
     screenShotMethods,
     searchMethods,
     skinMethods,

@@ -1,14 +1,14 @@
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { ActivityState, TogetherService } from '#/proto/gen/together_pb';
+import { TogetherService } from '#/proto/gen/together_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { findTickets, hasBegun } from '../rules/campaigns.ts';
 import type { Post } from '../world/campaigns.ts';
 import type { Ticket } from '../world/orders.ts';
-import { toTimestamp } from '../world/time.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 import { describeCampaign, describePost } from './campaigns.ts';
 import { pageOf } from './paging.ts';
+import { describeWorkout } from './routeWalks.ts';
 
 /** The places that somebody has, or had, in campaigns. */
 const listPlacesOf = (personId: string, { database }: Call): Ticket[] =>
@@ -68,21 +68,7 @@ export const workoutMethods = implement(TogetherService, {
     const workouts = call.database.workouts.filter((workout) => workout.personId === personId);
     const { page, nextCursor } = pageOf(workouts, pagination, ({ startedAt }) => [-startedAt]);
     return {
-      items: page.map(({ id, startedAt, seconds, meters, map }) => ({
-        activity: {
-          id,
-          createTime: toTimestamp(startedAt),
-          startTime: toTimestamp(startedAt),
-          stopTime: toTimestamp(startedAt + seconds * 1000),
-          state: ActivityState.STOPPED,
-          summary: {
-            totalDistanceMeters: meters,
-            duration: { seconds: BigInt(seconds) },
-            avgSpeedMetersPerSecond: meters / seconds,
-            activityMapImage: { url: call.link(map) },
-          },
-        },
-      })),
+      items: page.map((workout) => ({ activity: describeWorkout(workout, call) })),
       nextCursor,
     };
   },

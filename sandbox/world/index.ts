@@ -12,6 +12,7 @@ import type { OrderWorld } from './orders.ts';
 import { createPeople, departed, secretary } from './people.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
+import { createRoutes, type RouteWorld } from './routes.ts';
 import { createSkins } from './skins.ts';
 import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
 import { createWorkouts } from './workouts.ts';
@@ -26,6 +27,7 @@ export function createWorld(now: number) {
   const clubs = createClubs(people, crowd, now);
   const campaigns = createCampaigns(clubs, now);
   const orders = createOrders(people, clubs, campaigns, now);
+  const routes = createRoutes(people, now);
   return {
     people: [...people, ...crowd, departed, secretary],
     ...createFollows(people, crowd, now),
@@ -38,7 +40,8 @@ export function createWorld(now: number) {
     ...createMerchants(people, clubs, now),
     planOrders: [] as PlanOrder[],
     skins: createSkins(now),
-    workouts: createWorkouts(people, now),
+    ...routes,
+    workouts: createWorkouts(people, routes.routes, now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],
@@ -56,6 +59,11 @@ export function createWorld(now: number) {
 type World = ReturnType<typeof createWorld>;
 
 /** These change by the rules alone, which are in `sandbox/rules/`. */
-type RuledWorld = OrderWorld & ChatWorld & ClubWorld & MerchantWorld & SubscriptionWorld;
+type RuledWorld = OrderWorld &
+  ChatWorld &
+  ClubWorld &
+  MerchantWorld &
+  RouteWorld &
+  SubscriptionWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

@@ -1,0 +1,93 @@
+import { metresBetween, type Position } from './ground.ts';
+import { heightAt } from './hills.ts';
+import { findWay } from './ways.ts';
+
+/** What a line over the land asks of those who walk it. */
+export interface Effort {
+  metres: number;
+  climb: number;
+  seconds: number;
+}
+
+export interface Walk extends Effort {
+  points: readonly Position[];
+  /** Where each stop lies on the walk. */
+  stops: readonly Position[];
+}
+
+/** Whoever passes a stop that is nearer to their way than this doesn't go there and back. */
+const shortestDetour = 150;
+
+/** From stop to stop, along streets and paths. */
+export function leadWalk(stops: readonly Position[]): Walk {
+  const [first = [], ...others] = stops
+    .slice(1)
+    .map((stop, index) =>
+      findWay(stops[index] as Position, stop).points.map(
+        ({ longitude, latitude }): Position => [longitude, latitude],
+      ),
+    );
+  const points = [...first];
+  const reached = [first[0]];
+  for (const leg of others) {
+    let shared = 1;
+    while (shared < leg.length && String(leg[shared]) === String(points.at(-1 - shared))) shared++;
+    if (measureLength(leg.slice(0, shared)) > shortestDetour) shared = 1;
+    points.splice(points.length - shared + 1);
+    reached.push(points.at(-1));
+    points.push(...leg.slice(shared));
+  }
+  reached.push(points.at(-1));
+  return { points, stops: reached as Position[], ...measureEffort(points) };
+}
+
+const measureLength = (points: readonly Position[]) =>
+  points.reduce((sum, point, index) => sum + metresBetween(points[index - 1] ?? point, point), 0);
+
+/** Smaller ups and downs are none of a hill's. */
+const heightStep = 40;
+const metresPerHour = 4000;
+const climbPerHour = 500;
+
+export function measureEffort(points: readonly Position[]): Effort {
+  let [metres, climb] = [0, 0];
+  points.slice(1).forEach((end, index) => {
+    const start = points[index] as Position;
+    const length = metresBetween(start, end);
+    metres += length;
+    const steps = Math.ceil(length / heightStep);
+    let height = heightAt(start);
+    for (let step = 1; step <= steps; step++) {
+      const share = step / steps;
+      const next = heightAt([
+        start[0] + (end[0] - start[0]) * share,
+        start[1] + (end[1] - start[1]) * share,
+      ]);
+      climb += Math.max(0, next - height);
+      height = next;
+    }
+  });
+  const hours = metres / metresPerHour + climb / climbPerHour;
+  return {
+    metres: Math.round(metres),
+    climb: Math.round(climb),
+    seconds: Math.round(hours * 3600),
+  };
+}
+
+/** Where somebody is who has this share of a line behind them. */
+export function findPlaceAlong(points: readonly Position[], share: number): Position {
+  const lengths = points
+    .slice(1)
+    .map((end, index) => metresBetween(points[index] as Position, end));
+  let rest = share * lengths.reduce((sum, length) => sum + length, 0);
+  for (const [index, length] of lengths.entries()) {
+    const [start, end] = [points[index], points[index + 1]] as [Position, Position];
+    if (rest <= length) {
+      const part = length && rest / length;
+      return [start[0] + (end[0] - start[0]) * part, start[1] + (end[1] - start[1]) * part];
+    }
+    rest -= length;
+  }
+  return points.at(-1) as Position;
+}
