@@ -1,5 +1,5 @@
 import { openRoute } from '#/navigation/openRoute';
-import { requireExtra } from '#/navigation/routeArgs';
+import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { ListIntelligenceResponse_Item, ListMediaResponse } from '#/proto/gen/route_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
@@ -16,13 +16,26 @@ export const togetherDebugRoute: PageRouteDef = {
   ...pageToCome('运动调试'),
 };
 
-/** Lives from the models of the page that opens it. */
-export const routeDetailRoute: PageRouteDef<unknown> = {
+export interface RouteDetailArgs {
+  routeId: string;
+  /** Shows the copy of a route that this phone has downloaded. */
+  localRouteId: string;
+  /** Begins with the list of routes, to choose another one during a workout. */
+  showList: boolean;
+}
+
+export const routeDetailRoute: PageRouteDef<RouteDetailArgs> = {
   prefix: '/',
   name: 'route_detail_page',
-  ...pageToCome('路线详情'),
-  readArgs: requireExtra,
+  page: () => import('./detail/RouteDetailPage'),
+  readArgs: ({ query }) => ({
+    ...readTexts(query, 'routeId', 'localRouteId'),
+    showList: readFlag(query, 'showList'),
+  }),
 };
+
+export const openRouteDetail = (args: Partial<RouteDetailArgs>) =>
+  openRoute(routeDetailRoute, args);
 
 /** Shows the track that the opener has read. */
 export const routePolylineRoute: PageRouteDef<unknown> = {
