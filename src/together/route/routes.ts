@@ -65,36 +65,50 @@ export const offlineRouteRoute: PageRouteDef = {
   ...pageToCome('离线路线'),
 };
 
-/** Lives from the model of the route's page. */
-export const maintainRouteRoute: PageRouteDef<unknown> = {
+export interface RouteArgs {
+  routeId: string;
+}
+
+export const maintainRouteRoute: PageRouteDef<RouteArgs> = {
   prefix: '/',
   name: 'maintain_route_page',
   ...pageToCome('路线维护'),
-  readArgs: requireExtra,
+  readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
-export const createIntelligenceRoute: FullScreenRouteDef<{ routeId: string }> = {
+export const openMaintainRoute = (routeId: string) => openRoute(maintainRouteRoute, { routeId });
+
+export const createIntelligenceRoute: FullScreenRouteDef<RouteArgs> = {
   prefix: '',
   name: '/route_create_intelligence_page',
   translucent: true,
   ...pageToCome('路线情报'),
-  readArgs: ({ extra }) => ({ routeId: (extra as string | undefined) ?? '' }),
+  readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
 /** True when something was sent. */
 export const openCreateIntelligence = (routeId: string) =>
-  openRoute<boolean>(createIntelligenceRoute, {}, routeId);
+  openRoute<boolean>(createIntelligenceRoute, { routeId });
 
-export const replyIntelligenceRoute: FullScreenRouteDef<ListIntelligenceResponse_Item> = {
+export interface ReplyIntelligenceArgs extends RouteArgs {
+  reportId: string;
+  /** Spares the page a load; after a reload it asks for the report. */
+  item?: ListIntelligenceResponse_Item | undefined;
+}
+
+export const replyIntelligenceRoute: FullScreenRouteDef<ReplyIntelligenceArgs> = {
   prefix: '',
   name: '/route_reply_intelligence_page',
   translucent: true,
   ...pageToCome('情报回复'),
-  readArgs: requireExtra,
+  readArgs: ({ query, extra }) => ({
+    ...readTexts(query, 'routeId', 'reportId'),
+    item: extra as ListIntelligenceResponse_Item | undefined,
+  }),
 };
 
-export const openReplyIntelligence = (item: ListIntelligenceResponse_Item) =>
-  openRoute(replyIntelligenceRoute, {}, item);
+export const openReplyIntelligence = (routeId: string, item: ListIntelligenceResponse_Item) =>
+  openRoute(replyIntelligenceRoute, { routeId, reportId: item.intelligence?.id ?? '' }, item);
 
 export const routeWeatherRoute: FullScreenRouteDef<{ routeId: string }> = {
   prefix: '',
