@@ -1,11 +1,11 @@
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import type { ClubIdArgs } from '../routes';
-import { AlbumPhotosToCome, AlbumPhotoTile } from '../shared/album/AlbumPhotoTile';
 import { ClubAlbumViewModel } from '../shared/album/ClubAlbumViewModel';
 import styles from './clubMoments.module.css';
 

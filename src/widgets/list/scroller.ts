@@ -3,11 +3,13 @@ import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 /** The part of the page that scrolls the element up and down. */
 export function findScroller(element: Element): HTMLElement {
   let node = element.parentElement;
-  while (node?.parentElement && !/auto|scroll/.test(getComputedStyle(node).overflowY)) {
-    node = node.parentElement;
-  }
+  while (node?.parentElement && !canScroll(node)) node = node.parentElement;
   return node ?? document.documentElement;
 }
+
+/** What holds still for now says by `data-scrolls` that it will scroll. */
+const canScroll = (node: HTMLElement) =>
+  'scrolls' in node.dataset || /auto|scroll/.test(getComputedStyle(node).overflowY);
 
 /** What scrolls a list, and how much stands above the list in there. */
 export function useScroller(list: RefObject<HTMLElement | null>) {

@@ -49,7 +49,7 @@ export function RestingPanel({
         aria-label={name}
         data-expanded={isExpanded || undefined}
       >
-        <div ref={content} id={contentId} className={styles.content}>
+        <div ref={content} id={contentId} className={styles.content} data-scrolls>
           {children}
         </div>
         <div className={styles.handle} />

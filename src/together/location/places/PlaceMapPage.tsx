@@ -7,9 +7,9 @@ import { useMapViewController } from '#/widgets/map/useMap';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { openMapAppSheet } from '../shared/mapAppSheet';
 import navigatorUrl from './assets/map_navigator.svg';
 import pinUrl from './assets/place_pin.svg';
-import { openMapAppSheet } from './mapAppSheet';
 import { PlaceWords } from './PlaceWords';
 import styles from './placeMapPage.module.css';
 

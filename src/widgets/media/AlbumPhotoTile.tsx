@@ -1,11 +1,11 @@
 import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
-import { AppImage } from '#/widgets/image/AppImage';
-import type { RowProps } from '#/widgets/list/ItemList';
-import { openMediaViewer } from '#/widgets/media/openMediaViewer';
-import { previewOf, readCrop } from '#/widgets/media/thumbnails';
-import type { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
-import styles from './album.module.css';
+import { AppImage } from '../image/AppImage';
+import type { RowProps } from '../list/ItemList';
+import type { CursorPagedViewModel } from '../viewModel/CursorPagedViewModel';
+import styles from './albumPhotoTile.module.css';
+import { openMediaViewer } from './openMediaViewer';
+import { previewOf, readCrop } from './thumbnails';
 
 /** A photo in a grid of three columns; opens it in full screen, among those around it. */
 export function AlbumPhotoTile({
