@@ -26,6 +26,11 @@ export interface AppSession {
     challengeToken: string,
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>>;
+  /**
+   * Pending while the account is being ended. The backend has forgotten the person by then, so a refusal
+   * means nothing before this settles.
+   */
+  readonly deactivation: Promise<unknown> | undefined;
   /** Ends the local session only; does nothing when another login has taken the token's place. */
   clearSession(token?: string): Promise<void>;
   /** Something to undo while the session still stands, whichever way it ends. Its failure holds nothing up. */

@@ -27,6 +27,7 @@ export class StoredAppSession implements AppSession {
   loginResponse: LoginResponse | undefined;
   readonly loginNotifier = new Notifier();
   readonly logoutNotifier = new Notifier();
+  deactivation: Promise<unknown> | undefined;
 
   private readonly farewells: (() => Promise<unknown>)[] = [];
   /** A login and the end of the one before must not mix their steps. */
@@ -90,7 +91,16 @@ export class StoredAppSession implements AppSession {
     return answer;
   }
 
-  async deactivateAccount(
+  deactivateAccount(
+    challengeToken: string,
+    verifyCode: string,
+  ): Promise<ViewState<DeactivateResponse>> {
+    const answer = this.endAccount(challengeToken, verifyCode);
+    this.deactivation = answer;
+    return answer;
+  }
+
+  private async endAccount(
     challengeToken: string,
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>> {

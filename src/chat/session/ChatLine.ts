@@ -4,7 +4,9 @@ import type { ChatClient } from '#/platform/chat/chatClient';
 import { kindOfChatCode } from '#/platform/chat/chatCodes';
 import type { ChatResult } from '#/platform/chat/chatTypes';
 import type { LoginImResponse } from '#/proto/gen/peltra/auth_pb';
+import { getService } from '#/services/locator';
 import type { ValueNotifier } from '#/services/notifier';
+import { AppSession } from '#/services/session';
 import { toGroupConversationId } from '../routes';
 import { askAboutOtherDevice, showImLoginFailureAndLogout } from './loginDialogs';
 import { fetchImLoginInfo, readCachedImLoginInfo } from './loginInfo';
@@ -34,7 +36,7 @@ export class ChatLine {
       connectionChanged: (isConnected) => signs.isConnected.setValue(isConnected),
       totalUnreadCountChanged: (count) => signs.totalUnreadCount.setValue(count),
       kickedOffline: () => void this.handleKickedOffline(),
-      userSignatureExpired: () => void this.logIn({ isRenewal: true }),
+      userSignatureExpired: () => void this.renewSignature(),
       memberExited: (groupId, { userId }) => {
         if (userId === client.userId) this.forgetGroup(groupId);
       },
@@ -118,6 +120,12 @@ export class ChatLine {
       signal,
     ).catch((error) => console.debug('chat log-in given up:', error));
     if (answer && !signal.aborted) await this.handleLoginAnswer(answer, isRenewal);
+  }
+
+  /** Somebody who ends their account loses the signature first. */
+  private async renewSignature(): Promise<void> {
+    await getService(AppSession).deactivation;
+    await this.logIn({ isRenewal: true });
   }
 
   /** Without a line the client goes on by itself, and tells when the service refuses later. */

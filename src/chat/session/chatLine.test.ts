@@ -9,6 +9,7 @@ import { LoginImResponseSchema } from '#/proto/gen/peltra/auth_pb';
 import { AccountService } from '#/services/accountService';
 import { clearServices, registerService } from '#/services/locator';
 import { ValueNotifier } from '#/services/notifier';
+import { AppSession } from '#/services/session';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { ChatLine } from './ChatLine';
 
@@ -20,6 +21,7 @@ vi.mock('#/widgets/dialog/confirmDialog', () => ({
 const callLoginIm = vi.fn();
 vi.mock('#/data/clients', () => ({ authClient: () => ({ callLoginIm }) }));
 
+let deactivation: Promise<unknown> | undefined;
 const logoutAndShowLogin = vi.fn(async () => {});
 const entries = new Map<string, string>();
 const box = {
@@ -78,6 +80,12 @@ beforeEach(() => {
   entries.clear();
   clearServices();
   registerService(AccountService, { logoutAndShowLogin } as unknown as AccountService);
+  deactivation = undefined;
+  registerService(AppSession, {
+    get deactivation() {
+      return deactivation;
+    },
+  } as AppSession);
   requestContext.setApiToken('t1');
   let signatures = 0;
   callLoginIm.mockImplementation(async () =>
@@ -157,6 +165,30 @@ test('nothing logs a person in again who has left', async () => {
   expect(client.userId).toBe('');
   expect(askInConfirmDialog).not.toHaveBeenCalled();
   await expect(line.openChat()).rejects.toThrow();
+});
+
+test('a signature that ends with the account is not renewed', async () => {
+  openLine();
+  await line.openChat();
+  await settle();
+  let endAccount = () => {};
+  deactivation = new Promise<void>((resolve) => {
+    endAccount = resolve;
+  });
+  client.tell('userSignatureExpired');
+  await settle();
+  expect(callLoginIm).toHaveBeenCalledOnce();
+  await line.close();
+  endAccount();
+  await settle();
+  expect(callLoginIm).toHaveBeenCalledOnce();
+
+  openLine();
+  deactivation = undefined;
+  await line.openChat();
+  client.tell('userSignatureExpired');
+  await settle();
+  expect(client.logIns.at(-1)).toBe('s2');
 });
 
 test('a group that the person has left takes its conversation along', async () => {
