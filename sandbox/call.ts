@@ -23,6 +23,8 @@ export interface Call {
   readonly person: Person;
   /** Turns the path of a picture into an address that the app can open. */
   link(path: string): string;
+  /** The content of a file that somebody has sent. */
+  readUpload(id: string): Promise<Buffer>;
 }
 
 export function sessionExpired(): ApiError {

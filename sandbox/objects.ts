@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { createReadStream, mkdirSync } from 'node:fs';
-import { writeFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { join } from 'node:path';
 import { ApiError } from './call.ts';
@@ -51,6 +51,10 @@ export class ObjectStore {
       height: 0,
     });
     return `/objects/${id}`;
+  }
+
+  read(id: string): Promise<Buffer> {
+    return readFile(join(this.folder, id));
   }
 
   send(id: string, range?: string): Reply {

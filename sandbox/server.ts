@@ -126,7 +126,7 @@ export async function startSandbox({
     if (request.method !== 'POST') return jsonReply(405, { code: 'POST_ONLY', msg: '只支持 POST' });
     const body = await readBody(request);
     const mishap = await misbehaviour.strike(method);
-    const call = createCall(request, method, database);
+    const call = createCall(request, method, database, objects);
     return {
       status: 200,
       headers: { 'Content-Type': 'application/protobuf', 'Cache-Control': 'no-store' },
@@ -212,7 +212,12 @@ function isFromElsewhere({ headers: { origin } }: IncomingMessage): boolean {
   return origin !== undefined && !/^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
 }
 
-function createCall(request: IncomingMessage, method: string, database: WorldDatabase): Call {
+function createCall(
+  request: IncomingMessage,
+  method: string,
+  database: WorldDatabase,
+  objects: ObjectStore,
+): Call {
   const token = request.headers.authorization ?? '';
   const session = database.sessions.get(token);
   const person = session && database.people.get(session.personId);
@@ -227,6 +232,7 @@ function createCall(request: IncomingMessage, method: string, database: WorldDat
       return person;
     },
     link: (path) => path && `http://${request.headers.host}${path}`,
+    readUpload: (id) => objects.read(id),
   };
 }
 

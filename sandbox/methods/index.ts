@@ -43,6 +43,7 @@ import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
 import { locationMethods } from './regions.ts';
+import { routeReplyMethods, thumbUpMethods } from './routeReplies.ts';
 import { routeMethods } from './routes.ts';
 import { routeWalkMethods } from './routeWalks.ts';
 import { screenShotMethods } from './screenShots.ts';
@@ -51,6 +52,7 @@ import { skinMethods } from './skins.ts';
 import { subscriptionMethods } from './subscriptions.ts';
 import { ticketMethods } from './tickets.ts';
 import { uploadMethods } from './uploads.ts';
+import { weatherMethods } from './weather.ts';
 
 export const endpoints = collectEndpoints(
   [
@@ -104,13 +106,16 @@ export const endpoints = collectEndpoints(
     questionnaireMethods,
     reactionMethods,
     routeMethods,
+    routeReplyMethods,
     routeWalkMethods,
     screenShotMethods,
     searchMethods,
     skinMethods,
     subscriptionMethods,
     ticketMethods,
+    thumbUpMethods,
     uploadMethods,
+    weatherMethods,
     workoutMethods,
   ],
 );

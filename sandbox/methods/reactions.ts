@@ -3,6 +3,7 @@ import { FavoriteTargetType } from '#/proto/gen/peltra/campaign_reading_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { findRoute } from '../rules/routes.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 
 export const reactionMethods = implement(PeltraService, {
@@ -12,6 +13,7 @@ export const reactionMethods = implement(PeltraService, {
     const targetId = request.targetId || request.postId;
     if (isOfPost) findPost(targetId, call);
     if (targetType === FavoriteTargetType.CAMPAIGN) findCampaign(targetId, call);
+    if (targetType === FavoriteTargetType.ROUTE) findRoute(call.database, targetId);
     const personId = call.person.id;
     const id = `${personId}-${targetType}-${targetId}`;
     call.database.favorites.put({ id, personId, targetType, targetId });

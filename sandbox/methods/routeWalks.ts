@@ -1,19 +1,26 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
+import { gcj02ToWgs84 } from '#/platform/location/datum';
 import {
   type ActivitySchema,
   ActivityState,
   ActivityType,
   TogetherService,
 } from '#/proto/gen/together_pb';
+import type { BasicProfileSchema } from '#/proto/gen/user_pb';
 import type { Call } from '../call.ts';
+import { readKml } from '../kml.ts';
+import { describePosition, metresBetween, type Position } from '../map/ground.ts';
+import { findPlaceAlong } from '../map/walks.ts';
+import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
-import { findRoute } from '../rules/routes.ts';
+import { addWorkout, findRoute } from '../rules/routes.ts';
 import type { Person } from '../world/people.ts';
 import { walkOf } from '../world/routes.ts';
-import { days, toTimestamp } from '../world/time.ts';
+import { chinaHour, chinaTime, days, toTimestamp } from '../world/time.ts';
 import type { Workout } from '../world/workouts.ts';
 import { pageOf } from './paging.ts';
-import { describeMember, writeTrack } from './routes.ts';
+import { findOwnUpload } from './profiles.ts';
+import { describeMember, toPosition, writeTrack } from './routes.ts';
 
 /** For so long somebody remembers a route as the one they took last time. */
 const recently = days(60);
@@ -43,18 +50,83 @@ export const routeWalkMethods = implement(TogetherService, {
     const { page, nextCursor } = pageOf(walks, pagination, ({ startedAt }) => [-startedAt]);
     return {
       items: page.map((workout) => {
-        const { id, nickname, avatarUrl, sign, gender } = describeMember(workout.personId, call);
         return {
           activity: describeWorkout(workout, call),
-          creator: { id, nickname, avatarUrl, signature: sign, gender: gender as number },
-          title: workout.title ?? route.title,
+          creator: describeWalker(workout.personId, call),
+          title: describeOccasion(workout),
           trackJson: writeTrack(workout.track ?? walkOf(route).points),
         };
       }),
       nextCursor,
     };
   },
+
+  async uploadActivityFile({ routeId, objectId }, call) {
+    const { id } = findOwnUpload(objectId, call);
+    const track = readKml(String(await call.readUpload(id)));
+    const workout = addWorkout(call.database, routeId, call.person.id, track, Date.now());
+    return { activity: describeWorkout(workout, call) };
+  },
+
+  /** Those who are out on a route, the nearest first. The distance is in metres. */
+  listNearbyUser({ centerWgs84, distance, limit }, call) {
+    const centre = toPosition(centerWgs84);
+    if (!centre) return {};
+    const near = listPeopleOut(call)
+      .map((walker) => ({ ...walker, metres: metresBetween(centre, walker.at) }))
+      .filter(({ metres }) => metres <= distance)
+      .sort((one, other) => one.metres - other.metres)
+      .slice(0, limit);
+    return {
+      centerWgs84,
+      users: near.map(({ personId, at }) => {
+        const pointGcj02 = describePosition(at);
+        const { latitude, longitude } = gcj02ToWgs84(pointGcj02);
+        return {
+          pointWgs84: { latitude, longitude },
+          pointGcj02,
+          user: describeWalker(personId, call),
+        };
+      }),
+    };
+  },
 });
+
+const shareOutside = 0.5;
+
+function listPeopleOut({ database, person }: Call): { personId: string; at: Position }[] {
+  const routes = database.routes.all();
+  return database.people
+    .all()
+    .slice(0, 60)
+    .flatMap(({ id, deactivated }) => {
+      const random = seededRandom(`out ${id}`);
+      if (id === person.id || deactivated || !random.chance(shareOutside)) return [];
+      const { points } = walkOf(random.pick(routes));
+      return [{ personId: id, at: findPlaceAlong(points, random.between(0, 1)) }];
+    });
+}
+
+function describeWalker(personId: string, call: Call): MessageInitShape<typeof BasicProfileSchema> {
+  const { id, nickname, avatarUrl, sign, gender } = describeMember(personId, call);
+  // Both count alike.
+  return { id, nickname, avatarUrl, signature: sign, gender: gender as number };
+}
+
+const partsOfDay = [
+  [5, '凌晨'],
+  [9, '清晨'],
+  [12, '上午'],
+  [18, '下午'],
+  [24, '晚上'],
+] as const;
+
+/** "10月3日清晨的徒步". */
+function describeOccasion({ startedAt }: Workout): string {
+  const [, part] = partsOfDay.find(([end]) => chinaHour(startedAt) < end) ?? partsOfDay[0];
+  const noon = new Date(chinaTime(startedAt, '12:00'));
+  return `${noon.getUTCMonth() + 1}月${noon.getUTCDate()}日${part}的徒步`;
+}
 
 export const describeWorkout = (
   { id, startedAt, seconds, meters, climb, map, routeId }: Workout,

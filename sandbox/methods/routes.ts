@@ -32,7 +32,8 @@ import {
   routeCategories,
 } from '../world/routeLabels.ts';
 import { type Route, type RouteReport, walkOf } from '../world/routes.ts';
-import { toTimestamp } from '../world/time.ts';
+import { chinaTime, toTimestamp } from '../world/time.ts';
+import { describeUltraviolet, findDayWeather, findSunTimes } from '../world/weather.ts';
 import { describePicture } from './campaigns.ts';
 import { pageOf } from './paging.ts';
 import { describePerson, findOwnUpload } from './profiles.ts';
@@ -144,6 +145,34 @@ export const routeMethods = implement(RouteService, {
       users: page.map(({ id }) => describeMember(id, call)),
       nextCursor,
       totalCount: people.length,
+    };
+  },
+
+  /** Today and the six days after it. */
+  getWeather({ routeId }, call) {
+    const at = startOf(findRoute(call.database, routeId));
+    return {
+      days: Array.from({ length: 7 }, (_, index) => {
+        const noon = chinaTime(Date.now(), '12:00', index);
+        const weather = findDayWeather(at, noon);
+        const { lowest, highest, ultraviolet, sky } = weather;
+        const date = new Date(noon);
+        return {
+          date: {
+            year: date.getUTCFullYear(),
+            month: date.getUTCMonth() + 1,
+            day: date.getUTCDate(),
+          },
+          astro: findSunTimes(at, noon),
+          temperature: {
+            max: String(highest),
+            min: String(lowest),
+            avg: String((lowest + highest) / 2),
+          },
+          ultraviolet: { index: String(ultraviolet), desc: describeUltraviolet(ultraviolet) },
+          skycon: { desc: sky },
+        };
+      }),
     };
   },
 

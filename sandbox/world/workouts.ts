@@ -17,8 +17,7 @@ export interface Workout {
   map: string;
   /** The route that it followed. */
   routeId?: string;
-  /** Only of those who have brought one of their own. */
-  title?: string;
+  /** Only where somebody has brought their own line; others follow the route's. */
   track?: readonly Position[];
 }
 
