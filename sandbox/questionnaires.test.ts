@@ -1,4 +1,3 @@
-import { createHash } from 'node:crypto';
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { expect, test } from 'vitest';
 import { ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
@@ -8,13 +7,14 @@ import {
   type QuestionnaireSchema,
   QuestionnaireService,
 } from '#/proto/gen/questionnaire_pb';
-import { clientOf, logIn } from './testClient.ts';
+import { clientOf, logIn, sendFile } from './testClient.ts';
 import { provideSandbox } from './testSandbox.ts';
 
 /** Both take part in the badminton evening; the organiser is the boss of its club. */
 const [member, friend, organiser] = ['13800000002', '13800000003', '13957100033'] as const;
 
 const sandbox = provideSandbox();
+const drawing = '<svg xmlns="http://www.w3.org/2000/svg"/>';
 
 async function enterAs(cellphone: string) {
   const { sessionId } = await logIn(sandbox.url, cellphone);
@@ -37,19 +37,6 @@ async function enterAs(cellphone: string) {
   return { peltra, participantId: participantInfo?.participantId ?? '', read, readForClub, send };
 }
 
-type Peltra = Awaited<ReturnType<typeof enterAs>>['peltra'];
-
-async function upload(peltra: Peltra): Promise<string> {
-  const content = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>');
-  const { uploadUrl, objectId } = await peltra.callCreateUploadSignature({
-    contentLength: String(content.length),
-    contentMd5: createHash('md5').update(content).digest('base64'),
-    contentType: 'image/svg+xml',
-  });
-  await fetch(uploadUrl, { method: 'PUT', body: content });
-  return objectId;
-}
-
 function answer(questionnaire: Questionnaire | undefined, pictureId: string) {
   for (const { choice } of questionnaire?.fields ?? []) {
     if (choice.case === 'text') choice.value.answer = '小鱼';
@@ -68,9 +55,9 @@ test('answers belong to a participation: its owner writes them, the organiser re
   const { questionnaire, isFilled } = await mine.read(mine.participantId);
   expect(isFilled).toBe(false);
 
-  const forged = answer(questionnaire, await upload(theirs.peltra));
+  const forged = answer(questionnaire, await sendFile(theirs.peltra, drawing, 'image/svg+xml'));
   await expect(mine.send(forged, mine.participantId)).rejects.toMatchObject({ status: 400 });
-  const answered = answer(questionnaire, await upload(mine.peltra));
+  const answered = answer(questionnaire, await sendFile(mine.peltra, drawing, 'image/svg+xml'));
   await expect(theirs.send(answered, mine.participantId)).rejects.toMatchObject({ status: 403 });
   await mine.send(answered, mine.participantId);
 

@@ -1,6 +1,8 @@
+import { createHash } from 'node:crypto';
 import { type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
 import { createServiceClient, type UnaryCall } from '#/proto/clients';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
+import type { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { smsCode } from './methods/auth.ts';
 
 /** Calls a running sandbox as the app does. A refusal is thrown as its status, code and message. */
@@ -20,6 +22,22 @@ export function clientOf<Service extends DescService>(
     return fromBinary(method.output, new Uint8Array(await response.arrayBuffer()));
   };
   return createServiceClient(async () => service, call);
+}
+
+/** Answers the id of what has been sent. */
+export async function sendFile(
+  peltra: ReturnType<typeof clientOf<typeof PeltraService>>,
+  content: string,
+  contentType: string,
+): Promise<string> {
+  const bytes = Buffer.from(content);
+  const { uploadUrl, objectId } = await peltra.callCreateUploadSignature({
+    contentLength: String(bytes.length),
+    contentMd5: createHash('md5').update(bytes).digest('base64'),
+    contentType,
+  });
+  await fetch(uploadUrl, { method: 'PUT', body: bytes });
+  return objectId;
 }
 
 export async function requestCode(

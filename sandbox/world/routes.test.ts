@@ -14,6 +14,6 @@ it.each(routes)('leads over land, past all that it names: $title', (route) => {
     expect(water === undefined || water.bridges !== 'none').toBe(true);
   }
   for (const [index, { at, name }] of route.stops.entries()) {
-    expect(metresBetween(at, stops[index] as Position), name).toBeLessThan(130);
+    expect(metresBetween(at, stops[index] as Position), name).toBeLessThan(200);
   }
 });

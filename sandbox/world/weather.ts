@@ -85,13 +85,20 @@ export const describeUltraviolet = (index: number): string =>
   ['最弱', '弱', '中等', '强', '很强'][[3, 5, 7, 10].filter((limit) => index >= limit).length] ??
   '';
 
+/** The sun is seen a little before it is there, and its upper edge counts. */
+const horizon = -0.0145;
+
 /** On the clocks of China. */
 export function findSunTimes([longitude, latitude]: Position, time: number) {
   const date = new Date(chinaTime(time, '12:00'));
   const dayOfYear = (date.getTime() - Date.UTC(date.getUTCFullYear(), 0)) / days(1);
   const tilt = -0.409 * Math.cos((2 * Math.PI * (dayOfYear + 10)) / 365);
+  const north = (latitude * Math.PI) / 180;
   const halfDay =
-    Math.acos(-Math.tan((latitude * Math.PI) / 180) * Math.tan(tilt)) * (12 / Math.PI);
+    Math.acos(
+      (Math.sin(horizon) - Math.sin(north) * Math.sin(tilt)) / (Math.cos(north) * Math.cos(tilt)),
+    ) *
+    (12 / Math.PI);
   const noon = 12 + (120 - longitude) / 15;
   return { sunrise: formatClock(noon - halfDay), sunset: formatClock(noon + halfDay) };
 }

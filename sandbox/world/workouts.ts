@@ -31,6 +31,8 @@ export function createWorkouts(
   routes: readonly Route[],
   now: number,
 ): Workout[] {
+  // Whoever records a walk wants more of it than a beginning and an end.
+  const worthy = routes.filter(({ stops }) => stops.length > 2);
   return people.flatMap(({ id: personId }, index) => {
     const random = seededRandom(`workouts ${personId}`);
     const walks = seededRandom(`walks ${personId}`);
@@ -46,7 +48,7 @@ export function createWorkouts(
         map: `/pictures/track/${personId}-${place}.svg`,
       };
       return walks.chance(onRoutes)
-        ? followRoute(workout, pickRoute(routes, walks), walks)
+        ? followRoute(workout, pickRoute(worthy, walks), walks)
         : workout;
     });
   });

@@ -1,0 +1,133 @@
+import { beforeEach, expect, test } from 'vitest';
+import { Collection, type StoredRecord } from '../records.ts';
+import type { Route, RouteWorld } from '../world/routes.ts';
+import type { Workout } from '../world/workouts.ts';
+import * as routes from './routes.ts';
+
+const now = Date.UTC(2025, 4, 1);
+const picture = { id: 'photo', path: '/objects/photo', width: 4, height: 3 };
+const route: Route = {
+  id: 'ridge',
+  categoryId: 'hiking',
+  title: '山脊',
+  description: '',
+  cover: picture,
+  creatorId: 'founder',
+  createdAt: now,
+  address: '',
+  labelIds: [],
+  ownLabels: [],
+  stops: [],
+};
+
+const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
+
+const openBooks = () => ({
+  routes: hold([route]),
+  routePhotos: hold<RouteWorld['routePhotos'][number]>(),
+  routeReports: hold<RouteWorld['routeReports'][number]>(),
+  routeReplies: hold<RouteWorld['routeReplies'][number]>(),
+  thumbUps: hold<RouteWorld['thumbUps'][number]>(),
+  routeRatings: hold<RouteWorld['routeRatings'][number]>(),
+  routeSuggestions: hold<RouteWorld['routeSuggestions'][number]>(),
+  workouts: hold<Workout>(),
+});
+
+let books: ReturnType<typeof openBooks>;
+beforeEach(() => {
+  books = openBooks();
+});
+
+const report = (more = {}) =>
+  routes.fileReport(
+    books,
+    { routeId: 'ridge', personId: 'ann', content: '有水', pictures: [], ...more },
+    now,
+  );
+const reply = (reportId: string, more = {}) =>
+  routes.addReply(books, { reportId, personId: 'ben', content: '谢谢', replyTo: '', ...more }, now);
+const suggestion = {
+  routeId: 'ridge',
+  personId: 'ann',
+  addedLabelIds: [],
+  removedLabelIds: [],
+  addedOwnLabels: [],
+  removedOwnLabels: [],
+  difficulty: 0,
+};
+
+test.each([
+  ['a report that says nothing', 'NOTHING_SAID', () => report({ content: ' \n' })],
+  ['a report of no route', 'ROUTE_NOT_FOUND', () => report({ routeId: 'sea' })],
+  ['ten pictures', 'TOO_MANY_PICTURES', () => report({ pictures: Array(10).fill(picture) })],
+  ['a reply to no report', 'REPORT_NOT_FOUND', () => reply('none')],
+  ['an empty reply', 'NOTHING_SAID', () => reply(report().id, { content: '' })],
+  [
+    'an answer to a reply elsewhere',
+    'COMMENT_NOT_FOUND',
+    () => reply(report().id, { replyTo: reply(report().id).id }),
+  ],
+  ['six stars', 'BAD_DIFFICULTY', () => routes.rate(books, 'ridge', 'ann', 6)],
+  ['no star', 'BAD_DIFFICULTY', () => routes.rate(books, 'ridge', 'ann', 0)],
+  [
+    'a label that nobody knows',
+    'UNKNOWN_LABEL',
+    () => routes.suggest(books, { ...suggestion, addedLabelIds: ['moon'] }, now),
+  ],
+  [
+    'an empty label of their own',
+    'BAD_LABEL',
+    () => routes.suggest(books, { ...suggestion, addedOwnLabels: [' '] }, now),
+  ],
+  [
+    'a file without a track',
+    'NO_TRACK',
+    () => routes.addWorkout(books, 'ridge', 'ann', { points: [[120, 30]] }, now),
+  ],
+  [
+    'the same photo twice',
+    'ALREADY_ADDED',
+    () => {
+      routes.addPhoto(books, 'ridge', 'ann', picture, now);
+      routes.addPhoto(books, 'ridge', 'ann', picture, now);
+    },
+  ],
+])('refuses %s', (_, code, act) => {
+  expect(act).toThrow(expect.objectContaining({ code }));
+});
+
+test('an answer stays in the talk that it belongs to', () => {
+  const { id } = report();
+  const first = reply(id);
+  const second = reply(id, { personId: 'cem', replyTo: first.id });
+  const third = reply(id, { personId: 'ann', replyTo: second.id });
+  expect([first, second, third].map(({ threadId }) => threadId)).toEqual(['', first.id, first.id]);
+  expect(third.repliedPersonId).toBe('cem');
+});
+
+test('each person finds a report useful once, and may think again', () => {
+  const { id } = report();
+  for (const person of ['ann', 'ben', 'ann']) routes.thumbUp(books, id, person);
+  expect(books.thumbUps.all()).toHaveLength(2);
+  routes.takeThumbUpBack(books, id, 'ann');
+  routes.takeThumbUpBack(books, id, 'ann');
+  expect(books.thumbUps.all()).toMatchObject([{ personId: 'ben' }]);
+});
+
+test('many who find a route hard make it harder, and nobody counts twice', () => {
+  expect(routes.difficultyOf(books, route)).toBe(1);
+  for (let time = 0; time < 9; time++) routes.rate(books, 'ridge', 'ann', 5);
+  expect(routes.difficultyOf(books, route)).toBe(2);
+  for (const person of 'bcdefghijk') routes.rate(books, 'ridge', person, 5);
+  expect(routes.difficultyOf(books, route)).toBe(4);
+});
+
+test.each([
+  [2_000, 0, 1],
+  [4_000, 150, 2],
+  [9_000, 390, 3],
+  [12_000, 600, 4],
+  [17_000, 520, 5],
+])('%i metres with %i of climb have %i stars', (metres, climb, stars) => {
+  expect(routes.estimateDifficulty({ metres, climb })).toBe(stars);
+});
