@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import { PetService } from '#/proto/gen/pet_pb';
 import { type Sandbox, startSandbox } from './server.ts';
 import { answerCode, clientOf, logIn, requestCode } from './testClient.ts';
 
@@ -141,10 +142,10 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   }
   await getClubInfo();
 
-  const unwritten = peltra.callListThreads();
+  const unwritten = clientOf(sandbox.url, PetService, sessionId).callListPetCompendium();
   await expect(unwritten).rejects.toMatchObject({
     status: 501,
-    msg: expect.stringContaining('PeltraService.ListThreads'),
+    msg: expect.stringContaining('PetService.ListPetCompendium'),
   });
 });
 
