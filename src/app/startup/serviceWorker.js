@@ -63,27 +63,48 @@ async function readCopy(request) {
 }
 
 /** The files that `platform/pictureCache` writes. */
-let pictures;
+const folders = {};
 
-async function openPictureFolder() {
-  const root = await navigator.storage.getDirectory();
-  return root.getDirectoryHandle('pictures', { create: true });
+function openFolder(name) {
+  folders[name] ??= navigator.storage
+    .getDirectory()
+    .then((root) => root.getDirectoryHandle(name, { create: true }));
+  return folders[name];
 }
 
 async function openPicture(request) {
-  try {
-    pictures ??= openPictureFolder();
-    const entry = await (await pictures).getFileHandle(encodeURIComponent(request.url));
-    const picture = await entry.getFile();
-    // Browsers know photos by their first bytes, but drawings only by their type.
-    const isDrawing = (await picture.slice(0, 100).text()).trimStart().startsWith('<');
-    const headers = isDrawing ? { 'Content-Type': 'image/svg+xml' } : {};
-    // An empty file is still being written.
-    if (picture.size) return new Response(picture, { headers });
-  } catch {
-    // Not kept, or this browser keeps no files.
+  const picture =
+    (await findSeenPicture(request.url).catch(giveNothing)) ??
+    (await findKeptPicture(request.url).catch(giveNothing));
+  if (!picture) return fetch(request);
+  // Browsers know photos by their first bytes, but drawings only by their type.
+  const isDrawing = (await picture.slice(0, 100).text()).trimStart().startsWith('<');
+  const headers = isDrawing ? { 'Content-Type': 'image/svg+xml' } : {};
+  return new Response(picture, { headers });
+}
+
+/** Not kept, or this browser keeps no files. */
+function giveNothing() {}
+
+async function findSeenPicture(url) {
+  const entry = await (await openFolder('pictures')).getFileHandle(encodeURIComponent(url));
+  return readWhole(entry);
+}
+
+/** They are kept in one size, which serves for all. */
+async function findKeptPicture(url) {
+  const name = encodeURIComponent(url.replace(/[?&]w=\d+$/, ''));
+  const copies = await (await openFolder('kept-pictures')).getDirectoryHandle(name);
+  for await (const entry of copies.values()) {
+    const picture = await readWhole(entry);
+    if (picture) return picture;
   }
-  return fetch(request);
+}
+
+/** An empty file is still being written. */
+async function readWhole(entry) {
+  const file = await entry.getFile();
+  return file.size ? file : undefined;
 }
 
 /** A tap on a notification brings the app to the front, which knows what to open. */

@@ -60,3 +60,23 @@ export async function unsealBytes(
     return undefined;
   }
 }
+
+/** As JSON. Without a key it lies in the clear: browsers hand none to a page that came over plain http. */
+export async function sealJson(
+  key: CryptoKey | undefined,
+  place: string,
+  value: unknown,
+): Promise<Uint8Array<ArrayBuffer>> {
+  const bytes = new TextEncoder().encode(JSON.stringify(value));
+  return key ? sealBytes(key, place, bytes) : bytes;
+}
+
+export async function unsealJson<T>(
+  key: CryptoKey | undefined,
+  place: string,
+  sealed: Uint8Array,
+): Promise<T> {
+  const bytes = key ? await unsealBytes(key, place, sealed) : sealed;
+  if (!bytes) throw new Error(`not readable: ${place}`);
+  return JSON.parse(new TextDecoder().decode(bytes)) as T;
+}

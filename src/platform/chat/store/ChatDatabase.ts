@@ -5,7 +5,7 @@ import {
   openDB,
   type StoreNames,
 } from 'idb';
-import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from '../../storage/sealing';
+import { type SealingKeys, sealJson, takeSealingKey, unsealJson } from '../../storage/sealing';
 
 /*
  * What the phone knows of one person's chats. Whatever people wrote lies sealed; ids, numbers and times
@@ -188,15 +188,12 @@ export class ChatDatabase {
   }
 
   /** The place is part of the seal. */
-  async seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>> {
-    const bytes = new TextEncoder().encode(JSON.stringify(value));
-    return this.sealingKey ? sealBytes(this.sealingKey, place, bytes) : bytes;
+  seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>> {
+    return sealJson(this.sealingKey, place, value);
   }
 
-  async unseal<T>(place: string, sealed: Uint8Array): Promise<T> {
-    const bytes = this.sealingKey ? await unsealBytes(this.sealingKey, place, sealed) : sealed;
-    if (!bytes) throw new Error(`not readable: ${place}`);
-    return JSON.parse(new TextDecoder().decode(bytes)) as T;
+  unseal<T>(place: string, sealed: Uint8Array): Promise<T> {
+    return unsealJson(this.sealingKey, place, sealed);
   }
 
   async readAccount(): Promise<Account> {

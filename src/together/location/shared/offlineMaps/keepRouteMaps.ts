@@ -19,13 +19,20 @@ let question: Promise<boolean> | undefined;
  */
 export async function keepRouteMaps(points: readonly Coordinates[]): Promise<void> {
   try {
-    const missing = await listMissing(points);
-    if (missing.length === 0 || !(await mayDownload())) return;
-    await Promise.all(missing.map(keepCity));
+    await loadRouteMaps(points);
   } catch (error) {
     // The route can be walked all the same, and the next one that is taken up tries again.
     console.debug('maps of the route not kept:', error);
   }
+}
+
+/** The same for who must know how it ends: false when the person wants no maps. */
+export async function loadRouteMaps(points: readonly Coordinates[]): Promise<boolean> {
+  const missing = await listMissing(points);
+  if (missing.length === 0) return true;
+  if (!(await mayDownload())) return false;
+  await Promise.all(missing.map(keepCity));
+  return true;
 }
 
 async function listMissing(points: readonly Coordinates[]): Promise<MapCity[]> {

@@ -1,0 +1,91 @@
+import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import { type SealingKeys, sealJson, takeSealingKey, unsealJson } from '#/platform/storage/sealing';
+
+/** A route as it was downloaded. */
+export interface RouteDetailOB {
+  routeId: string;
+  /** Of the download, in milliseconds. */
+  time: number;
+  /** Messages are stored as `messageToProtoJson` writes them. */
+  routeDetailJson: string;
+  /** Text as well. */
+  trackJson: string;
+  /** Empty when nobody is named. */
+  creator: string;
+  routeContributors: string[];
+}
+
+/** Rows are found by what lies open in them; all else lies sealed. */
+interface Schema extends DBSchema, SealingKeys {
+  routes: { key: string; value: { routeId: string; time: number; sealed: Uint8Array } };
+}
+
+/**
+ * What is added gets the next number: a phone comes from any version before, and goes through all that
+ * follow.
+ */
+const versions: ((database: IDBPDatabase<Schema>) => void)[] = [
+  (database) => {
+    database.createObjectStore('keys');
+    database.createObjectStore('routes', { keyPath: 'routeId' });
+  },
+];
+
+/** A finished write is on the disk, not on its way there. */
+export const strict = { durability: 'strict' } as const;
+
+/** Some phones never answer: whoever asks shall hear of it and may try again. */
+const longestOpeningMs = 4000;
+
+/** What one person keeps on this phone, to be there without a network. */
+export interface LocalDatabase {
+  rows: IDBPDatabase<Schema>;
+  /** The place is part of the seal. */
+  seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>>;
+  unseal<T>(place: string, sealed: Uint8Array): Promise<T>;
+}
+
+const opened = new Map<string, Promise<LocalDatabase>>();
+
+/**
+ * Each person has a database of their own, and whoever asks names the person: work that goes on while
+ * somebody else logs in can't end in theirs.
+ */
+export function openUserObjectStore(userId: string): Promise<LocalDatabase> {
+  const known = opened.get(userId);
+  if (known) return known;
+  const opening = openInTime(userId);
+  opened.set(userId, opening);
+  // A failed opening is tried again with the next question.
+  opening.catch(() => opened.delete(userId));
+  return opening;
+}
+
+function openInTime(userId: string): Promise<LocalDatabase> {
+  let timer: ReturnType<typeof setTimeout>;
+  const limit = new Promise<never>((_, reject) => {
+    const error = new Error('the local database does not open');
+    timer = setTimeout(() => reject(error), longestOpeningMs);
+  });
+  return Promise.race([open(userId), limit]).finally(() => clearTimeout(timer));
+}
+
+async function open(userId: string): Promise<LocalDatabase> {
+  const rows = await openDB<Schema>(`peltra local ${userId}`, versions.length, {
+    upgrade(database, oldVersion) {
+      for (const renew of versions.slice(oldVersion)) renew(database);
+    },
+    // A newer version in another tab must not wait for this one to be closed.
+    blocking(_current, _wanted, event) {
+      (event.target as IDBDatabase).close();
+      opened.delete(userId);
+    },
+    terminated: () => opened.delete(userId),
+  });
+  const key = globalThis.crypto.subtle && (await takeSealingKey(rows));
+  return {
+    rows,
+    seal: (place, value) => sealJson(key, place, value),
+    unseal: (place, sealed) => unsealJson(key, place, sealed),
+  };
+}

@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react';
+import { AppException } from '#/data/errors';
+import { describeRpcError } from '#/data/viewState';
+import { ValueNotifier } from '#/services/notifier';
+import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
+import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
+import { useValue } from '#/widgets/viewModel/hooks';
+import {
+  downloadOfflineRoute,
+  isRouteDownloaded,
+  offlineRoutesChange,
+} from '../shared/offlineRoutes';
+
+const stepMs = 50;
+const stepPercent = 5;
+/** Nobody knows how long the maps take: the bar waits here for the end. */
+const restingPercent = 95;
+
+/** Percents by the ids of the routes. Downloads go on when their page is left. */
+const running = new ValueNotifier<ReadonlyMap<string, number>>(new Map());
+
+function setProgress(routeId: string, percent: number | undefined): void {
+  const next = new Map(running.getValue());
+  if (percent === undefined) next.delete(routeId);
+  else next.set(routeId, percent);
+  running.setValue(next);
+}
+
+/** Does nothing while the route is on its way already. */
+export async function startRouteDownload(routeId: string): Promise<void> {
+  if (!routeId || running.getValue().has(routeId)) return;
+  setProgress(routeId, 0);
+  const timer = setInterval(() => {
+    const percent = running.getValue().get(routeId) ?? 0;
+    if (percent < restingPercent) setProgress(routeId, percent + stepPercent);
+  }, stepMs);
+  try {
+    const hasMaps = await downloadOfflineRoute(routeId);
+    const hint = hasMaps ? '可在「我的」→「我的路线」查看' : '没有下载离线地图，无网络时只显示轨迹';
+    showToastWithOptions(buildSuccessToastOptions('下载成功', hint));
+  } catch (error) {
+    showTextToast(describeFailure(error));
+  } finally {
+    clearInterval(timer);
+    setProgress(routeId, undefined);
+  }
+}
+
+function describeFailure(error: unknown): string {
+  if (error instanceof AppException) return describeRpcError(error);
+  console.debug('route not downloaded:', error);
+  const isFull = error instanceof DOMException && error.name === 'QuotaExceededError';
+  return isFull ? '手机空间不足，没有下载成功' : '没有下载成功，请检查网络后重试';
+}
+
+/** Undefined while the route isn't being downloaded. */
+export const useDownloadProgress = (routeId: string): number | undefined =>
+  useValue(running).get(routeId);
+
+/** False also until the phone has answered for this route. */
+export function useIsRouteDownloaded(routeId: string): boolean {
+  const [downloadedId, setDownloadedId] = useState<string>();
+  useEffect(() => {
+    let isOver = false;
+    const ask = async () => {
+      const isDownloaded = await isRouteDownloaded(routeId).catch(() => false);
+      if (!isOver) setDownloadedId(isDownloaded ? routeId : undefined);
+    };
+    void ask();
+    const stopListening = offlineRoutesChange.add(ask);
+    return () => {
+      isOver = true;
+      stopListening();
+    };
+  }, [routeId]);
+  return downloadedId === routeId;
+}

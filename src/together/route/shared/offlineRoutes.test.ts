@@ -1,0 +1,91 @@
+import 'fake-indexeddb/auto';
+import { create } from '@bufbuild/protobuf';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { openUserObjectStore } from '#/data/stores/localDatabase';
+import { DownloadOfflineRouteResponseSchema } from '#/proto/gen/route_pb';
+import {
+  deleteOfflineRoutes,
+  downloadOfflineRoute,
+  findOfflineRoute,
+  isRouteDownloaded,
+  listOfflineRoutes,
+} from './offlineRoutes';
+
+const phone = vi.hoisted(() => ({
+  userId: 'Lin',
+  title: '九溪',
+  /** By who needs them. */
+  pictures: new Map<string, string[]>(),
+  isOffline: false,
+}));
+vi.mock('#/services/locator', async (original) => ({
+  ...(await original<object>()),
+  getService: () => ({ getCurrentUserProfile: () => ({ id: phone.userId }) }),
+}));
+vi.mock('#/data/clients', () => ({
+  routeClient: () => ({
+    callDownloadOfflineRoute: async ({ routeId }: { routeId: string }) =>
+      create(DownloadOfflineRouteResponseSchema, {
+        route: { id: routeId, title: phone.title, difficulty: 3 },
+        trackJson: new TextEncoder().encode('[{"lat":"30.2","lng":120.1}]'),
+        requireCaching: { image: [`${phone.title}.webp`] },
+        creator: { id: 'u1', nickname: '阿岚' },
+        contributors: [{ nickname: '小满' }, { nickname: '老周' }],
+      }),
+  }),
+}));
+vi.mock('#/together/location/shared/offlineMaps/keepRouteMaps', () => ({
+  loadRouteMaps: async () => true,
+}));
+vi.mock('#/platform/pictureCache/keptPictures', () => ({
+  keepPictures: async (holder: string, addresses: string[]) => {
+    if (phone.isOffline) throw new TypeError('Failed to fetch');
+    phone.pictures.set(holder, [...(phone.pictures.get(holder) ?? []), ...addresses]);
+  },
+  releasePictures: async (holder: string, stillNeeded: string[] = []) => {
+    phone.pictures.set(holder, stillNeeded);
+  },
+}));
+
+const listTitles = async () => (await listOfflineRoutes()).map(({ route }) => route.title);
+
+beforeEach(() => Object.assign(phone, { title: '九溪', isOffline: false }));
+
+it('keeps all of a route, and a second download in place of the first', async () => {
+  phone.userId = 'Lin';
+  await downloadOfflineRoute('r1');
+  expect(await findOfflineRoute('r1')).toMatchObject({
+    route: { id: 'r1', title: '九溪', difficulty: 3 },
+    trackJson: new TextEncoder().encode('[{"lat":"30.2","lng":120.1}]'),
+    creator: { nickname: '阿岚' },
+    contributors: [{ nickname: '小满' }, { nickname: '老周' }],
+  });
+
+  phone.title = '九溪十八涧';
+  await downloadOfflineRoute('r1');
+  expect(await listTitles()).toEqual(['九溪十八涧']);
+  expect(phone.pictures.get('Lin r1')).toEqual(['九溪十八涧.webp']);
+
+  await deleteOfflineRoutes(['r1']);
+  expect(await isRouteDownloaded('r1')).toBe(false);
+  expect(phone.pictures.get('Lin r1')).toEqual([]);
+});
+
+it('leaves the copy that was there when the next download fails, and none where there was none', async () => {
+  phone.userId = 'Chen';
+  await downloadOfflineRoute('r1');
+  Object.assign(phone, { title: '另一个', isOffline: true });
+  await expect(downloadOfflineRoute('r1')).rejects.toThrow();
+  await expect(downloadOfflineRoute('r2')).rejects.toThrow();
+  expect(await listTitles()).toEqual(['九溪']);
+});
+
+it('gives a download to the person who began it, whoever is signed in when it ends', async () => {
+  phone.userId = 'Mei';
+  const download = downloadOfflineRoute('r1');
+  phone.userId = 'Wu';
+  await Promise.all([download, openUserObjectStore('Wu')]);
+  expect(await listTitles()).toEqual([]);
+  phone.userId = 'Mei';
+  expect(await listTitles()).toEqual(['九溪']);
+});

@@ -1,0 +1,123 @@
+import { routeClient } from '#/data/clients';
+import type { RouteDetailOB } from '#/data/stores/localDatabase';
+import { type LocalDatabase, openUserObjectStore, strict } from '#/data/stores/localDatabase';
+import { keepPictures, releasePictures } from '#/platform/pictureCache/keptPictures';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
+import { type DownloadOfflineRouteResponse, type Route, RouteSchema } from '#/proto/gen/route_pb';
+import { getService } from '#/services/locator';
+import { Notifier } from '#/services/notifier';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { loadRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
+import { decodeTrack } from './track';
+
+/** A route that can be opened without a network. */
+export interface OfflineRoute {
+  route: Route;
+  /** For `decodeTrack`. */
+  trackJson: Uint8Array;
+  creator: UserBaseProfile | undefined;
+  contributors: UserBaseProfile[];
+}
+
+/** Fires when a route has been downloaded or deleted. */
+export const offlineRoutesChange = new Notifier();
+
+/** The person who is signed in now: what is begun for them ends with them, whoever comes next. */
+const readUserId = () => getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
+
+/** In the order of their downloads. */
+export async function listOfflineRoutes(): Promise<OfflineRoute[]> {
+  const database = await openUserObjectStore(readUserId());
+  const rows = await database.rows.getAll('routes');
+  rows.sort((one, other) => one.time - other.time);
+  const routes = await Promise.all(rows.map((row) => readRow(database, row)));
+  return routes.flatMap((route) => route ?? []);
+}
+
+export async function findOfflineRoute(routeId: string): Promise<OfflineRoute | undefined> {
+  const database = await openUserObjectStore(readUserId());
+  const row = await database.rows.get('routes', routeId);
+  return row && readRow(database, row);
+}
+
+export async function isRouteDownloaded(routeId: string): Promise<boolean> {
+  const { rows } = await openUserObjectStore(readUserId());
+  return (await rows.getKey('routes', routeId)) !== undefined;
+}
+
+/**
+ * Resolves when all of the route is on the phone; a copy that was there is replaced. A failure leaves
+ * things as they were. False when the person didn't want the maps along the route.
+ */
+export async function downloadOfflineRoute(routeId: string): Promise<boolean> {
+  const userId = readUserId();
+  const answer = await routeClient().callDownloadOfflineRoute({ routeId });
+  const hasMaps = await loadRouteMaps(decodeTrack(answer.trackJson));
+  const holder = nameHolder(userId, routeId);
+  const pictures = answer.requireCaching?.image ?? [];
+  const takeBack = await keepPictures(holder, pictures);
+  try {
+    await writeRow(await openUserObjectStore(userId), routeId, answer);
+  } catch (error) {
+    await takeBack();
+    throw error;
+  }
+  await releasePictures(holder, pictures);
+  offlineRoutesChange.fire();
+  return hasMaps;
+}
+
+export async function deleteOfflineRoutes(routeIds: readonly string[]): Promise<void> {
+  const userId = readUserId();
+  const { rows } = await openUserObjectStore(userId);
+  const changes = rows.transaction('routes', 'readwrite', strict);
+  await Promise.all([...routeIds.map((id) => changes.store.delete(id)), changes.done]);
+  offlineRoutesChange.fire();
+  for (const routeId of routeIds) await releasePictures(nameHolder(userId, routeId));
+}
+
+const nameHolder = (userId: string, routeId: string) => `${userId} ${routeId}`;
+
+const placeOf = (routeId: string) => `routes\n${routeId}`;
+
+type Row = { routeId: string; time: number; sealed: Uint8Array };
+type Content = Omit<RouteDetailOB, 'routeId' | 'time'>;
+
+async function writeRow(
+  { rows, seal }: LocalDatabase,
+  routeId: string,
+  { route, trackJson, creator, contributors }: DownloadOfflineRouteResponse,
+): Promise<void> {
+  if (!route) throw new Error(`no route ${routeId}`);
+  const content: Content = {
+    routeDetailJson: messageToProtoJson(RouteSchema, route),
+    trackJson: new TextDecoder().decode(trackJson),
+    creator: creator ? messageToProtoJson(UserBaseProfileSchema, creator) : '',
+    routeContributors: contributors.map((one) => messageToProtoJson(UserBaseProfileSchema, one)),
+  };
+  const sealed = await seal(placeOf(routeId), content);
+  const changes = rows.transaction('routes', 'readwrite', strict);
+  await Promise.all([changes.store.put({ routeId, time: Date.now(), sealed }), changes.done]);
+}
+
+/** A damaged copy counts as absent. */
+async function readRow({ unseal }: LocalDatabase, row: Row): Promise<OfflineRoute | undefined> {
+  try {
+    const content = await unseal<Content>(placeOf(row.routeId), row.sealed);
+    const route = messageFromProtoJson(RouteSchema, content.routeDetailJson);
+    return (
+      route && {
+        route,
+        trackJson: new TextEncoder().encode(content.trackJson),
+        creator: readPerson(content.creator),
+        contributors: content.routeContributors.flatMap((text) => readPerson(text) ?? []),
+      }
+    );
+  } catch (error) {
+    console.debug('downloaded route not readable:', row.routeId, error);
+    return undefined;
+  }
+}
+
+const readPerson = (text: string) => messageFromProtoJson(UserBaseProfileSchema, text);
