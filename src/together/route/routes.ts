@@ -1,6 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { ListIntelligenceResponse_Item, ListMediaResponse } from '#/proto/gen/route_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
@@ -37,12 +38,23 @@ export const routeDetailRoute: PageRouteDef<RouteDetailArgs> = {
 export const openRouteDetail = (args: Partial<RouteDetailArgs>) =>
   openRoute(routeDetailRoute, args);
 
-/** Shows the track that the opener has read. */
-export const routePolylineRoute: PageRouteDef<unknown> = {
+export interface RoutePolylineArgs {
+  routeId: string;
+  /** Of a walk on the route; without one it is the route's own track. */
+  activityId: string;
+  /** At hand unless the app was started anew. */
+  track: readonly GeoPoint[] | undefined;
+}
+
+/** Open it by `openRoutePolylinePage`, which looks whether there is a track. */
+export const routePolylineRoute: PageRouteDef<RoutePolylineArgs> = {
   prefix: '/',
   name: 'together_detail_polyline_page',
-  ...pageToCome('路线轨迹'),
-  readArgs: requireExtra,
+  page: () => import('./track/RoutePolylinePage'),
+  readArgs: ({ query, extra }) => ({
+    ...readTexts(query, 'routeId', 'activityId'),
+    track: extra as RoutePolylineArgs['track'],
+  }),
 };
 
 export interface RouteAlbumArgs {
@@ -62,7 +74,7 @@ export const openRouteAlbum = (args: RouteAlbumArgs) => openRoute(routeAlbumRout
 export const offlineRouteRoute: PageRouteDef = {
   prefix: '/',
   name: 'together_offline_route_page',
-  ...pageToCome('离线路线'),
+  page: () => import('./offline/OfflineRoutesPage'),
 };
 
 export interface RouteArgs {
