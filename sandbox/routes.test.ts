@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { gcj02ToWgs84 } from '#/platform/location/datum';
+import { distanceKm } from '#/platform/location/distance';
 import { FavoriteTargetType } from '#/proto/gen/peltra/campaign_reading_pb';
 import { CommentTargetType } from '#/proto/gen/peltra/comment_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
@@ -55,15 +56,22 @@ test.each([
   expect((await routes.callListRoutes({ keyword })).routes[0]?.id).toBe(id);
 });
 
-test('sends a track that the app draws where the route begins and ends', async () => {
+test('sends tracks that the app draws through all points, as long as their figures say', async () => {
   const { routes } = await enter();
-  const { trackJson } = await routes.callGetRoute({ id: 'jiuxi' });
-  const { points } = await routes.callListRoutePoints({ routeId: 'jiuxi' });
-  const track = decodeTrack(trackJson);
-  for (const end of [0, -1]) {
-    const { latitude = 0, longitude = 0 } = points.at(end)?.locationGcj02 ?? {};
-    expect(track.at(end)?.latitude).toBeCloseTo(latitude, 4);
-    expect(track.at(end)?.longitude).toBeCloseTo(longitude, 4);
+  const list = await routes.callListRoutes({ pagination: { cursor: '', limit: 100 } });
+  expect(list.routes.length).toBeGreaterThan(30);
+  for (const { id, title, totalMileageMeter } of list.routes) {
+    const track = decodeTrack((await routes.callGetRoute({ id })).trackJson);
+    const { points } = await routes.callListRoutePoints({ routeId: id });
+    for (const { locationGcj02 } of points) {
+      const { latitude = 0, longitude = 0 } = locationGcj02 ?? {};
+      const nearest = Math.min(...track.map((at) => distanceKm(at, { latitude, longitude })));
+      expect(nearest, title).toBeLessThan(0.005);
+    }
+    const length = track
+      .slice(1)
+      .reduce((sum, at, index) => sum + distanceKm(at, track[index] ?? at), 0);
+    expect(Math.abs(length * 1000 - totalMileageMeter), title).toBeLessThan(30 + length * 10);
   }
 });
 

@@ -49,14 +49,12 @@ export const routeWalkMethods = implement(TogetherService, {
     const walks = call.database.workouts.filter((workout) => workout.routeId === routeId);
     const { page, nextCursor } = pageOf(walks, pagination, ({ startedAt }) => [-startedAt]);
     return {
-      items: page.map((workout) => {
-        return {
-          activity: describeWorkout(workout, call),
-          creator: describeWalker(workout.personId, call),
-          title: describeOccasion(workout),
-          trackJson: writeTrack(workout.track ?? walkOf(route).points),
-        };
-      }),
+      items: page.map((workout) => ({
+        activity: describeWorkout(workout, call),
+        creator: describeWalker(workout.personId, call),
+        title: describeOccasion(workout),
+        trackJson: writeTrack(workout.track ?? walkOf(route).points),
+      })),
       nextCursor,
     };
   },
@@ -92,6 +90,7 @@ export const routeWalkMethods = implement(TogetherService, {
   },
 });
 
+/** Of those with a name here. */
 const shareOutside = 0.5;
 
 function listPeopleOut({ database, person }: Call): { personId: string; at: Position }[] {
@@ -148,7 +147,10 @@ export const describeWorkout = (
   },
 });
 
-/** Walking takes some 4 kJ for each kilogram and kilometre, and lifting it up a hill four times its work. */
+/**
+ * Walking takes some 4 kJ for each kilogram and kilometre. Of what a body uses on its way up, a quarter
+ * lifts it.
+ */
 function estimateWork(
   { metres, climb }: { metres: number; climb: number },
   { weightGram }: Person,

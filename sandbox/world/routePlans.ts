@@ -1,3 +1,4 @@
+import type { Light } from '../pictures/light.ts';
 import type { Motif } from '../pictures/scene.ts';
 import type { RouteCategoryId } from './routeLabels.ts';
 import { hangzhouHikes } from './routesOfHangzhou.ts';
@@ -30,6 +31,8 @@ export interface RoutePlan {
   about: string;
   address: string;
   cover: Motif;
+  /** The hour that people come for; its pictures show it. */
+  light?: Light['name'];
   labels: string;
   ownLabels?: string;
   stops: StopPlan[];

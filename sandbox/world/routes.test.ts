@@ -9,7 +9,11 @@ const { routes } = createRoutes(createPeople(), Date.now());
 it.each(routes)('leads over land, past all that it names: $title', (route) => {
   const { points, stops } = walkOf(route);
   expect(points.length).toBeGreaterThan(1);
-  for (const point of points) {
+  const middles = points.slice(1).map(([x, y], index): Position => {
+    const [fromX, fromY] = points[index] as Position;
+    return [(fromX + x) / 2, (fromY + y) / 2];
+  });
+  for (const point of [...points, ...middles]) {
     const water = findWater(point);
     expect(water === undefined || water.bridges !== 'none').toBe(true);
   }

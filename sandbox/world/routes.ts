@@ -128,7 +128,7 @@ export function createRoutes(people: readonly Person[], now: number): RouteWorld
   };
   for (const [index, plan] of routePlans.entries()) {
     const random = seededRandom(`route ${plan.id}`);
-    const route = createRoute(plan, findPerson(plan.by), now - days(60 + index * 9));
+    const route = createRoute(plan, findPerson(plan.by), now - days(200 + index * 9));
     world.routes.push(route);
     world.routePhotos.push(...createPhotos(plan, people, random, now));
     addReports(world, route, plan, { people, findPerson, random, now });
@@ -136,9 +136,9 @@ export function createRoutes(people: readonly Person[], now: number): RouteWorld
   return world;
 }
 
-const createPicture = (id: string, motif: Motif): Picture => ({
+const createPicture = (id: string, motif: Motif, { light }: RoutePlan): Picture => ({
   id: `route-picture-${id}`,
-  path: `/pictures/cover/${motif}-${id}.webp`,
+  path: `/pictures/cover/${motif}-${id}${light ? `-${light}` : ''}.webp`,
   width: 800,
   height: 600,
 });
@@ -150,7 +150,7 @@ function createRoute(plan: RoutePlan, creatorId: string, createdAt: number): Rou
     categoryId: kind,
     title,
     description: about,
-    cover: createPicture(`${id}-cover`, cover),
+    cover: createPicture(`${id}-cover`, cover, plan),
     creatorId,
     createdAt,
     address,
@@ -162,7 +162,7 @@ function createRoute(plan: RoutePlan, creatorId: string, createdAt: number): Rou
       isPath: name.startsWith(pathSign),
       at: [longitude, latitude],
       pictures: splitWords(motifs).map((motif, place) =>
-        createPicture(`${id}-${index}-${place}`, motif as Motif),
+        createPicture(`${id}-${index}-${place}`, motif as Motif, plan),
       ),
     })),
   };
@@ -181,14 +181,15 @@ function findLabelId(text: string): string {
 
 /** Everybody's album of a route, the newest first. */
 function createPhotos(
-  { id, stops, photos = 0 }: RoutePlan,
+  plan: RoutePlan,
   people: readonly Person[],
   random: Random,
   now: number,
 ): RoutePhoto[] {
+  const { id, stops, photos = 0 } = plan;
   const motifs = stops.flatMap(([, , , words]) => splitWords(words)) as Motif[];
   return Array.from({ length: photos }, (_, index) => ({
-    ...createPicture(`${id}-album-${index}`, random.pick(motifs)),
+    ...createPicture(`${id}-album-${index}`, random.pick(motifs), plan),
     routeId: id,
     personId: random.pick(people.slice(0, 24)).id,
     addedAt: now - days(1 + index * 2) - hours(random.integer(0, 20)),
@@ -205,10 +206,10 @@ interface Cast {
 function addReports(
   world: RouteWorld,
   route: Route,
-  { reports }: RoutePlan,
+  plan: RoutePlan,
   { people, findPerson, random, now }: Cast,
 ): void {
-  for (const [index, [by, percent, content, motifs, ...replies]] of reports.entries()) {
+  for (const [index, [by, percent, content, motifs, ...replies]] of plan.reports.entries()) {
     const id = `report-${route.id}-${index + 1}`;
     const createdAt = now - days(1 + index * 5) - hours(random.between(0, 60));
     world.routeReports.push({
@@ -217,7 +218,7 @@ function addReports(
       personId: findPerson(by),
       content,
       pictures: splitWords(motifs).map((motif, place) =>
-        createPicture(`${id}-${place}`, motif as Motif),
+        createPicture(`${id}-${place}`, motif as Motif, plan),
       ),
       get place() {
         return findPlace(route, percent / 100);

@@ -117,6 +117,7 @@ export const hangzhouHikes: readonly RoutePlan[] = [
       '城里最近的一座山，爬上去刚好出一点汗，整个西湖在脚下醒过来。日出前四十分钟出发，带一件外套，山顶的风比你想的大。',
     address: '杭州市西湖区北山街 65 号',
     cover: 'overlook',
+    light: 'morning',
     labels: '日出 湖景 台阶多 地铁直达 新手 一个人',
     photos: 33,
     stops: [
@@ -351,6 +352,7 @@ export const hangzhouHikes: readonly RoutePlan[] = [
     about: '从露营地出发走一小圈，天黑之后茶田里全是声音。带头灯，红光档，别照眼睛。',
     address: '杭州市余杭区径山镇双溪路 88 号',
     cover: 'campfire',
+    light: 'night',
     labels: '茶园 夜景 绿道 好停车 厕所 带娃',
     ownLabels: '萤火虫',
     stops: [
@@ -481,6 +483,7 @@ export const hangzhouHikes: readonly RoutePlan[] = [
     about: '从环湖路上山，一个弯一个弯地升高，岛就一座一座地多起来。日落时分最好，下山带灯。',
     address: '杭州市淳安县环湖北路 1 号',
     cover: 'overlook',
+    light: 'sunset',
     labels: '湖景 日落 土路 陡坡 好停车',
     photos: 17,
     stops: [
@@ -518,6 +521,7 @@ export const hangzhouHikes: readonly RoutePlan[] = [
     about: '大草原一样的遗址公园，鹿会走到你面前。八点开门，开门就进去，那时候这里只属于你和鹿。',
     address: '杭州市余杭区凤都路',
     cover: 'reeds',
+    light: 'morning',
     labels: '日出 绿道 没有树荫 地铁直达 厕所 带娃',
     photos: 21,
     stops: [

@@ -169,6 +169,7 @@ export const huzhouRoutes: readonly RoutePlan[] = [
     about: '趁游客还没醒，百间楼是居民的。买一杯三道茶，坐在河边看人洗菜。',
     address: '湖州市南浔区适园路 50 号',
     cover: 'canal',
+    light: 'morning',
     labels: '老房子 桥 菜场 茶馆 好停车',
     photos: 14,
     stops: [
@@ -186,6 +187,7 @@ export const huzhouRoutes: readonly RoutePlan[] = [
     about: '湖大得像海，只是不咸。傍晚来，带一条毯子。',
     address: '湖州市吴兴区太湖路',
     cover: 'lakeRide',
+    light: 'sunset',
     labels: '湖景 日落 夜景 好停车 带狗',
     photos: 5,
     stops: [

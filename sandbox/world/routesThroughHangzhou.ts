@@ -64,6 +64,7 @@ export const cityWalks: readonly RoutePlan[] = [
     about: '杭州最美的一条街，没有之一。秋天落叶不扫，为的就是让你踩。',
     address: '杭州市西湖区北山街',
     cover: 'lakeRun',
+    light: 'autumn',
     labels: '湖景 老房子 红叶 博物馆 咖啡 地铁直达 一个人',
     photos: 29,
     stops: [
@@ -90,6 +91,7 @@ export const cityWalks: readonly RoutePlan[] = [
     about: '我每天晚上都走这条。人散了，湖就大了。八点有音乐喷泉，九点有猫。',
     address: '杭州市西湖区北山街',
     cover: 'skyline',
+    light: 'night',
     labels: '湖景 夜景 桥 小店 地铁直达 厕所 跑步 一个人',
     photos: 24,
     stops: [
@@ -117,6 +119,7 @@ export const cityWalks: readonly RoutePlan[] = [
     about: '日落出发，灯光秀之前走到城市阳台。风从江上来，头发会乱，照片会好看。',
     address: '杭州市上城区之江路 1218 号',
     cover: 'skyline',
+    light: 'dusk',
     labels: '江景 日落 夜景 咖啡 地铁直达 厕所 带娃',
     photos: 13,
     stops: [
@@ -134,6 +137,7 @@ export const cityWalks: readonly RoutePlan[] = [
     about: '跑步的人、遛狗的人、谈恋爱的人，各走各的道。起点有存包柜，终点有冰可乐。',
     address: '杭州市滨江区飞虹路',
     cover: 'lakeRun',
+    light: 'sunset',
     labels: '江景 日落 夜景 桥 小卖部 厕所 跑步 带狗',
     photos: 10,
     stops: [

@@ -3,7 +3,7 @@ import { drawLineAddress } from '../pictures/walk.ts';
 import { type Random, seededRandom } from '../random.ts';
 import type { Person } from './people.ts';
 import { type Route, walkOf } from './routes.ts';
-import { days, hours } from './time.ts';
+import { chinaTime, days, hours } from './time.ts';
 
 /** What somebody has recorded while they were on their way. */
 export interface Workout {
@@ -60,7 +60,9 @@ const pickRoute = (routes: readonly Route[], random: Random) =>
 
 /** Its figures are those of the route, which are known when somebody asks for them. */
 function followRoute(workout: Workout, route: Route, random: Random): Workout {
-  const { id, personId, startedAt } = workout;
+  const { id, personId } = workout;
+  const clock = random.pick(['06:40', '08:30', '09:15', '13:10', '16:20']);
+  const startedAt = chinaTime(workout.startedAt, clock);
   const pace = random.between(0.8, 1.25);
   return {
     id,
