@@ -56,6 +56,10 @@ export class ApiCallError extends CodedException {
   }
 }
 
+/** A refusal is an answer. After anything else the backend may have done what it was asked. */
+export const isRefusal = (error: unknown): boolean =>
+  error instanceof ApiCallError && error.httpStatus >= 400 && error.httpStatus < 500;
+
 /** No answer came, whatever the reason. */
 export function newNetworkError(cause: unknown): ApiCallError {
   return new ApiCallError(0, {}, ErrorCode.network, '网络连接失败', { cause });

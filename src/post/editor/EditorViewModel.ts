@@ -1,6 +1,6 @@
 import { openClubHomePage } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
-import { AppException, CodedException } from '#/data/errors';
+import { AppException, CodedException, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { newSuccessViewState } from '#/data/viewState';
@@ -37,7 +37,7 @@ import { findCurrentClub, openCampaign } from './draft/openCampaign';
 import { loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
-import { findSentCampaign, isRefusal } from './draft/sendCampaign';
+import { findSentCampaign } from './draft/sendCampaign';
 
 export type { RefundChoice };
 

@@ -84,7 +84,7 @@ export interface RouteArgs {
 export const maintainRouteRoute: PageRouteDef<RouteArgs> = {
   prefix: '/',
   name: 'maintain_route_page',
-  ...pageToCome('路线维护'),
+  page: () => import('./maintain/MaintainRoutePage'),
   readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
@@ -94,7 +94,10 @@ export const createIntelligenceRoute: FullScreenRouteDef<RouteArgs> = {
   prefix: '',
   name: '/route_create_intelligence_page',
   translucent: true,
-  ...pageToCome('路线情报'),
+  barrier: 'var(--color-shade-30)',
+  closesOnBarrierTap: false,
+  motion: 'sheet',
+  page: () => import('./reports/CreateIntelligencePage'),
   readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
@@ -112,7 +115,9 @@ export const replyIntelligenceRoute: FullScreenRouteDef<ReplyIntelligenceArgs> =
   prefix: '',
   name: '/route_reply_intelligence_page',
   translucent: true,
-  ...pageToCome('情报回复'),
+  barrier: 'var(--color-shade-60)',
+  motion: 'sheet',
+  page: () => import('./reports/ReplyIntelligencePage'),
   readArgs: ({ query, extra }) => ({
     ...readTexts(query, 'routeId', 'reportId'),
     item: extra as ListIntelligenceResponse_Item | undefined,

@@ -15,6 +15,7 @@ import {
 } from '@dnd-kit/sortable';
 import { CSS } from '@dnd-kit/utilities';
 import { ImageOff, Plus, RotateCw, X } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { getMediaDisplaySource, getMediaDisplayThumb } from '#/platform/media/mediaItem';
 import { AppImage } from '../image/AppImage';
 import { showTextToast } from '../toast/toasts';
@@ -27,13 +28,14 @@ import { PlayBadge } from './PlayBadge';
 interface PostMediaGridProps {
   model: MediaUploadListModel;
   /** Picks more media. Without it nothing can be added. */
-  onAdd?: () => void;
+  onAdd?: (() => void) | undefined;
+  /** What the tile that adds says. It then stands first. */
+  invitation?: ReactNode;
+  tileSize?: number;
 }
 
-const tileSize = 96;
-
 /** An editor's attachments: tapped to look at or to try again, held and dragged into order. */
-export function PostMediaGrid({ model, onAdd }: PostMediaGridProps) {
+export function PostMediaGrid({ model, onAdd, invitation, tileSize = 96 }: PostMediaGridProps) {
   const { entries } = useViewModel(model);
   const sensors = useSensors(
     useSensor(MouseSensor, { activationConstraint: { distance: 5 } }),
@@ -57,26 +59,29 @@ export function PostMediaGrid({ model, onAdd }: PostMediaGridProps) {
     openMediaViewer(items, entries.indexOf(entry), tile);
   }
 
+  const addTile = onAdd && (
+    <li className={styles.tile}>
+      <button type="button" className={styles.add} aria-label="添加" onClick={onAdd}>
+        {invitation ?? <Plus size={20} />}
+      </button>
+    </li>
+  );
   return (
     <DndContext sensors={sensors} onDragEnd={moveEntry} accessibility={spokenTexts}>
       <SortableContext items={[...entries]} strategy={horizontalListSortingStrategy}>
-        <ul className={styles.grid}>
+        <ul className={styles.grid} style={{ '--tile': `${tileSize}px` }}>
+          {invitation && addTile}
           {entries.map((entry, index) => (
             <MediaTile
               key={entry.id}
               entry={entry}
               name={`第${index + 1}个附件`}
+              size={tileSize}
               onOpen={(tile) => openEntry(entry, tile)}
               onRemove={() => model.removeUploadEntry(entry)}
             />
           ))}
-          {onAdd && (
-            <li className={styles.tile}>
-              <button type="button" className={styles.add} aria-label="添加" onClick={onAdd}>
-                <Plus size={20} />
-              </button>
-            </li>
-          )}
+          {!invitation && addTile}
         </ul>
       </SortableContext>
     </DndContext>
@@ -96,6 +101,7 @@ const spokenTexts = {
 interface MediaTileProps {
   entry: MediaUploadEntry;
   name: string;
+  size: number;
   onOpen: (tile: Element) => void;
   onRemove: () => void;
 }
@@ -106,7 +112,7 @@ function describeStatus({ status, failure }: MediaUploadEntry): string {
   return failure?.canRetry ? '上传失败，点击重试' : '上传失败';
 }
 
-function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
+function MediaTile({ entry, name, size, onOpen, onRemove }: MediaTileProps) {
   const { id, item, status, progress, failure } = entry;
   const { setNodeRef, attributes, listeners, transform, transition, isDragging } = useSortable({
     id,
@@ -129,8 +135,8 @@ function MediaTile({ entry, name, onOpen, onRemove }: MediaTileProps) {
       >
         <AppImage
           src={getMediaDisplayThumb(item) || getMediaDisplaySource(item)}
-          width={tileSize}
-          height={tileSize}
+          width={size}
+          height={size}
           radius={8}
         />
         {status === 'uploading' && (

@@ -14,6 +14,8 @@ interface SheetProps {
   background?: string;
   /** Rounds the lower corners too, and leaves out the space above the content. */
   isCard?: boolean;
+  /** No slip of the finger closes it, and what is written in it isn't lost. */
+  staysOpen?: boolean;
 }
 
 /** Opens a `<Sheet>`. It closes with `undefined` by a drag down, a tap beside it or system back. */
@@ -25,10 +27,17 @@ export function pushSheet<Result>(
 }
 
 /** Slides up from the lower end of the screen and stands above the keyboard. */
-export function Sheet({ children, name, titleId, background, isCard }: SheetProps) {
+export function Sheet({
+  children,
+  name,
+  titleId,
+  background,
+  isCard,
+  staysOpen = false,
+}: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   useKeyboardRoom(sheet);
-  useDragToClose(sheet, useAnswer());
+  useDragToClose(sheet, useAnswer(), !staysOpen);
   return (
     <div className={styles.stage}>
       <div

@@ -5,11 +5,15 @@ import { listScrollers, watchVerticalDrag } from '../gesture/watchVerticalDrag';
  * Lets a finger pull the sheet down, and closes it when it is let go in a flick or more than half
  * the way. `--drag` tells the sheet's style how far it is pulled.
  */
-export function useDragToClose(sheet: RefObject<HTMLElement | null>, close: () => void): void {
+export function useDragToClose(
+  sheet: RefObject<HTMLElement | null>,
+  close: () => void,
+  isActive: boolean,
+): void {
   const onClose = useEffectEvent(close);
   useEffect(() => {
     const element = sheet.current;
-    if (!element) return;
+    if (!element || !isActive) return;
     return watchVerticalDrag(element, {
       // A finger on something that scrolls scrolls it, and leaves the sheet where it is.
       canBegin: (distance, touched) => distance > 0 && listScrollers(touched, element).length === 0,
@@ -23,5 +27,5 @@ export function useDragToClose(sheet: RefObject<HTMLElement | null>, close: () =
         else element.style.removeProperty('--drag');
       },
     });
-  }, [sheet]);
+  }, [sheet, isActive]);
 }

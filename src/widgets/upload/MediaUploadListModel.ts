@@ -52,7 +52,7 @@ function newEntry(fields: Omit<MediaUploadEntry, 'id' | 'progress'>): MediaUploa
  */
 export class MediaUploadListModel extends BaseViewModel {
   entries: readonly MediaUploadEntry[];
-  private readonly uploads = new Map<number, AbortController>();
+  private readonly uploads = new Map<number, { abort: () => void; ended: Promise<void> }>();
   private readonly videoQueue = new Lock();
 
   constructor(
@@ -86,9 +86,21 @@ export class MediaUploadListModel extends BaseViewModel {
   async uploadMediaEntry({ id }: MediaUploadEntry): Promise<void> {
     const entry = this.entries.find((candidate) => candidate.id === id);
     if (!entry || this.uploads.has(id)) return;
-    const upload = new AbortController();
-    const { signal } = upload;
-    this.uploads.set(id, upload);
+    const controller = new AbortController();
+    const ended = this.upload(entry, controller.signal);
+    this.uploads.set(id, { abort: () => controller.abort(), ended });
+    await ended;
+  }
+
+  /** Resolves when nothing is on its way any more; `isComplete` tells whether all has arrived. */
+  async waitForUploads(): Promise<void> {
+    while (this.uploads.size > 0) {
+      await Promise.all([...this.uploads.values()].map(({ ended }) => ended));
+    }
+  }
+
+  private async upload(entry: MediaUploadEntry, signal: AbortSignal): Promise<void> {
+    const { id } = entry;
     this.changeEntry(id, { status: 'uploading', progress: 0, failure: undefined });
     try {
       const item = await this.addThumbnail(entry, signal);

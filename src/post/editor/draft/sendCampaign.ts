@@ -1,14 +1,9 @@
 import { timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
-import { ApiCallError } from '#/data/errors';
 import type { SentCampaign } from './campaignDraft';
 
 /** By so much the clocks of phone and backend may differ. */
 const clockToleranceMs = 5 * 60_000;
-
-/** A refusal is an answer. After anything else the backend may have done what it was asked. */
-export const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiCallError && error.httpStatus >= 400 && error.httpStatus < 500;
 
 /** The post that an unanswered try has made after all. */
 export async function findSentCampaign(

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
 import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { LineLook } from '#/platform/map/mapEngine';
@@ -28,7 +29,8 @@ interface RouteLayerProps {
 /** Draws what the model shows; it stands in the model's map. */
 export function RouteLayer({ model, onRouteTap }: RouteLayerProps) {
   const { mode, routesAround, chosen } = useViewModel(model);
-  useRefreshAfterChange('route', model.refreshChosen);
+  // A report is written in a sheet above the map.
+  useRefreshAfterChange('route', model.refreshChosen, usePageVisibility());
   return (
     <>
       {routesAround.map(({ item, route }) => (

@@ -1,0 +1,70 @@
+import { ChevronRight, MapPin } from 'lucide-react';
+import { useId } from 'react';
+import type { PageProps } from '#/navigation/routeDef';
+import { openPoiPicker } from '#/together/location/routes';
+import closeUrl from '#/widgets/assets/ic_close.svg';
+import { IconButton } from '#/widgets/controls/IconButton';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { TextArea } from '#/widgets/input/TextArea';
+import { Sheet } from '#/widgets/sheet/Sheet';
+import { SheetHeader } from '#/widgets/sheet/SheetHeader';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import type { RouteArgs } from '../routes';
+import { DifficultyStars } from '../shared/adding/DifficultyStars';
+import { PhotoStrip } from '../shared/adding/PhotoStrip';
+import { ReportFormModel } from './ReportFormModel';
+import styles from './reports.module.css';
+
+/** Tells others what somebody has found on a route. Answers whether it was sent. */
+export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
+  const model = usePageViewModel(() => new ReportFormModel(args.routeId));
+  const { photos, content, place, stars, canSubmit } = model;
+  const titleId = useId();
+  const answer = useAnswer<boolean>();
+  const [submit, isSending] = useBusyAction(async () => {
+    if (await model.submit()) answer(true);
+  });
+
+  return (
+    <Sheet titleId={titleId} staysOpen>
+      <SheetHeader
+        title="提供情报"
+        titleId={titleId}
+        trailing={<IconButton src={closeUrl} name="关闭" onClick={() => answer(false)} />}
+      />
+      {/* What is changed while the report is on its way would be lost. */}
+      <div className={styles.form} inert={isSending}>
+        <PhotoStrip photos={photos} invitation={['添加照片', '有图有真相~']} />
+        <TextArea
+          className={styles.content}
+          value={content}
+          onChange={model.setContent}
+          rows={4}
+          placeholder="提供路线情报，帮助大家..."
+          aria-label="情报"
+        />
+        <button
+          type="button"
+          className={styles.place}
+          aria-label={`地点 ${place?.name ?? '当前位置'}`}
+          onClick={async () => model.setPlace(await openPoiPicker('report'))}
+        >
+          <MapPin size={16} aria-hidden />
+          <span>{place?.name ?? '当前位置'}</span>
+          <ChevronRight size={14} aria-hidden />
+        </button>
+        <div className={styles.rating}>
+          路线难度打分↓
+          <DifficultyStars value={stars} onChange={model.setStars} />
+        </div>
+      </div>
+      <footer className={styles.footer}>
+        <PillButton size="medium" disabled={!canSubmit} onClick={submit}>
+          提交
+        </PillButton>
+      </footer>
+    </Sheet>
+  );
+}

@@ -1,0 +1,141 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { peltraClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import {
+  type Comment,
+  CommentTargetType,
+  type ListThreadsResponse_Item,
+} from '#/proto/gen/peltra/comment_pb';
+import { tellChange } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { collectPhotos } from '../shared/adding/collectPhotos';
+import { OnceSender } from '../shared/adding/OnceSender';
+
+interface Reply {
+  reportId: string;
+  content: string;
+  /** Of its one photo. */
+  objectId: string | undefined;
+  answered: Comment | undefined;
+}
+
+const shownThreads = 20;
+
+/** What people say about a report, and what the person is about to add. */
+export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsResponse_Item[]> {
+  readonly photos = this.track(new MediaUploadListModel('comment'));
+  text = '';
+  /** Whom the person answers; none when they speak to all. */
+  answered: Comment | undefined;
+  isSending = false;
+  private readonly sender = new OnceSender(sendReply, hasReplyArrived);
+
+  constructor(
+    private readonly routeId: string,
+    private readonly reportId: string,
+  ) {
+    super();
+  }
+
+  override onStart(): void {
+    super.onStart();
+    this.photos.subscribe(() => this.notify());
+  }
+
+  get canSend(): boolean {
+    return this.text.trim() !== '' || this.photos.entries.length > 0;
+  }
+
+  protected async load(): Promise<readonly ListThreadsResponse_Item[]> {
+    return listThreads(this.reportId);
+  }
+
+  readonly setText = (text: string): void => {
+    this.text = text;
+    this.notify();
+  };
+
+  answer(comment: Comment): void {
+    this.answered = comment;
+    this.notify();
+  }
+
+  /** Whoever leaves the field empty has given up answering; what they write later is for all. */
+  readonly leaveField = (): void => {
+    if (this.canSend) return;
+    this.answered = undefined;
+    this.notify();
+  };
+
+  readonly send = async (): Promise<void> => {
+    if (this.isSending || !this.canSend) return;
+    this.setSending(true);
+    if (await this.sendWritten()) {
+      this.text = '';
+      this.answered = undefined;
+      for (const entry of this.photos.entries) this.photos.removeUploadEntry(entry);
+      tellChange('route', this.routeId);
+      void this.refresh();
+    }
+    this.setSending(false);
+  };
+
+  private async sendWritten(): Promise<boolean> {
+    const objectIds = await collectPhotos(this.photos);
+    if (!objectIds) return false;
+    const reply = {
+      reportId: this.reportId,
+      content: this.text.trim(),
+      objectId: objectIds[0],
+      answered: this.answered,
+    };
+    const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(reply)));
+    return state === 'success';
+  }
+
+  private setSending(isSending: boolean): void {
+    this.isSending = isSending;
+    this.notify();
+  }
+}
+
+async function listThreads(reportId: string): Promise<readonly ListThreadsResponse_Item[]> {
+  const { items } = await peltraClient().callListThreads({
+    pagination: { limit: shownThreads },
+    targetType: CommentTargetType.ROUTE_INTELLIGENCE,
+    targetId: reportId,
+  });
+  return items;
+}
+
+const sendReply = ({ reportId, content, objectId, answered }: Reply) =>
+  peltraClient().callCreateComment({
+    content,
+    objectId,
+    replyTo: answered?.id,
+    targetType: CommentTargetType.ROUTE_INTELLIGENCE,
+    targetId: reportId,
+  });
+
+async function hasReplyArrived(
+  { reportId, content, objectId = '', answered }: Reply,
+  earliest: number,
+): Promise<boolean> {
+  const threads = await listThreads(reportId);
+  const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
+  return threads
+    .flatMap(({ comment, replies }) => [...(comment ? [comment] : []), ...replies])
+    .some(
+      (comment) =>
+        comment.createTime &&
+        timestampMs(comment.createTime) >= earliest &&
+        comment.author?.id === ownId &&
+        comment.content === content &&
+        comment.repliedUserNickname === (answered?.author?.nickname ?? '') &&
+        (comment.objectInfo?.id ?? '') === objectId,
+    );
+}

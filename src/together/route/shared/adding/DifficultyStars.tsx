@@ -1,0 +1,28 @@
+import { Star } from 'lucide-react';
+import styles from './adding.module.css';
+
+interface DifficultyStarsProps {
+  /** From 0, for none, to 5. */
+  value: number;
+  onChange: (value: number) => void;
+}
+
+/** A tap on the last selected star takes it back. */
+export function DifficultyStars({ value, onChange }: DifficultyStarsProps) {
+  return (
+    <fieldset className={styles.stars} aria-label="路线难度">
+      {[1, 2, 3, 4, 5].map((star) => (
+        <button
+          key={star}
+          type="button"
+          className={styles.star}
+          aria-label={`${star}星`}
+          aria-pressed={star <= value}
+          onClick={() => onChange(star === value ? star - 1 : star)}
+        >
+          <Star size={16} aria-hidden />
+        </button>
+      ))}
+    </fieldset>
+  );
+}

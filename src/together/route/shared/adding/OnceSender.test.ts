@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest';
+import { ApiCallError, ErrorCode, newNetworkError } from '#/data/errors';
+import { OnceSender } from './OnceSender';
+
+const refusal = () => new ApiCallError(400, {}, ErrorCode.server, '写点什么');
+const lostAnswer = () => newNetworkError('cut off');
+
+/** A backend that has written the text down before its answer is lost, or not. */
+function newBackend() {
+  const texts: string[] = [];
+  const mishaps: { error: Error; isKept: boolean }[] = [];
+  const sender = new OnceSender<string>(
+    async (text) => {
+      const mishap = mishaps.shift();
+      if (!mishap || mishap.isKept) texts.push(text);
+      if (mishap) throw mishap.error;
+    },
+    async (text) => texts.includes(text),
+  );
+  return { texts, mishaps, sender };
+}
+
+it.each([
+  ['the answer was lost', lostAnswer, true, '桥修好了', ['桥修好了']],
+  ['the request was lost', lostAnswer, false, '桥修好了', ['桥修好了']],
+  ['it was refused', refusal, false, '桥修好了', ['桥修好了']],
+  [
+    'the answer was lost and the text is another',
+    lostAnswer,
+    true,
+    '桥断了',
+    ['桥修好了', '桥断了'],
+  ],
+])('has each text once after %s', async (_, newError, isKept, second, texts) => {
+  const backend = newBackend();
+  backend.mishaps.push({ error: newError(), isKept });
+  await expect(backend.sender.send('桥修好了')).rejects.toThrow();
+  await backend.sender.send(second);
+  expect(backend.texts).toEqual(texts);
+});
+
+it('sends the same again when the person wants to say it again', async () => {
+  const { texts, sender } = newBackend();
+  await sender.send('有水');
+  await sender.send('有水');
+  expect(texts).toEqual(['有水', '有水']);
+});
