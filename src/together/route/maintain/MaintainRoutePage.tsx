@@ -41,11 +41,9 @@ export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
       title="路线维护"
       className={styles.page}
       footer={
-        <div className={styles.footer}>
-          <PillButton size="medium" disabled={!canSubmit} onClick={submit}>
-            提交
-          </PillButton>
-        </div>
+        <PillButton size="medium" disabled={!canSubmit} onClick={submit}>
+          提交
+        </PillButton>
       }
     >
       {/* What is changed while the rest is on its way would be lost. */}
