@@ -1,7 +1,7 @@
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { ClubCard } from '#/club/shared/ClubCard';
 import { ClubType, SearchClubResponse_ItemSchema } from '#/proto/gen/peltra/club_pb';
-import { SearchHistory } from '#/search/SearchHistory';
+import { SearchHistory } from '#/search/shared/SearchHistory';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { pictures } from './samples';
 import { useSandboxLogin } from './sandboxSession';

@@ -9,12 +9,14 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ClubPostSearchModel } from './ClubPostSearchModel';
 import type { SearchRouteArgs } from './routes';
-import { SearchHistory } from './SearchHistory';
 import { SearchResultTabs } from './SearchResultTabs';
 import styles from './search.module.css';
+import { SearchHistory } from './shared/SearchHistory';
+import { SearchHistoryModel } from './shared/SearchHistoryModel';
 
 export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const model = usePageViewModel(() => new ClubPostSearchModel(args.cityCode));
+  const history = usePageViewModel(() => new SearchHistoryModel('searched_club', 10));
   const [text, setText] = useState('');
   const [tab, setTab] = useState(0);
   const field = useRef<HTMLInputElement>(null);
@@ -45,7 +47,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
 
   function search(keyword: string) {
     model.searchClubsAndPosts(keyword);
-    return model.addSearchHistory(keyword);
+    return history.add(keyword);
   }
 
   function searchAgain(keyword: string) {
@@ -94,11 +96,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
           onSelect={setTab}
         />
       ) : (
-        <SearchHistory
-          keywords={model.history}
-          onSearch={searchAgain}
-          onClear={model.clearClubSearchHistory}
-        />
+        <SearchHistory keywords={history.keywords} onSearch={searchAgain} onClear={history.clear} />
       )}
     </Page>
   );

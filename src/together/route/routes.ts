@@ -14,7 +14,7 @@ export const offlineMapManagerRoute: PageRouteDef = {
 export const togetherDebugRoute: PageRouteDef = {
   prefix: '/',
   name: 'together_debug_page',
-  ...pageToCome('运动调试'),
+  page: () => import('./debug/TogetherDebugPage'),
 };
 
 export interface RouteDetailArgs {

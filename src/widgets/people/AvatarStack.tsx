@@ -2,7 +2,7 @@ import { Avatar } from './Avatar';
 import styles from './people.module.css';
 
 interface AvatarStackProps {
-  urls: string[];
+  urls: readonly string[];
   size: number;
   /** How far an avatar lies over the one before it. */
   overlap: number;

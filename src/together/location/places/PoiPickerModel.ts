@@ -1,16 +1,11 @@
 import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
-import { wgs84ToGcj02 } from '#/platform/location/datum';
 import { distanceKm } from '#/platform/location/distance';
 import { type Coordinates, GeoPoint } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
-import { initialCamera } from '#/platform/map/camera';
 import { MapViewController } from '#/platform/map/MapViewController';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
-import { CityAndTagsModel } from '#/services/cityAndTags';
-import { getService } from '#/services/locator';
-import { requestAppPermissions } from '#/widgets/permission/appPermissions';
-import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { findOwnPosition, findStartingPlace } from '../shared/startingPlace';
 import { PlaceSearch } from './PlaceSearch';
 
 /** Shows a city with what lies around it. */
@@ -39,14 +34,10 @@ export class PoiPickerModel extends BaseViewModel {
 
   constructor(private readonly zoom: number) {
     super();
-    const { currentLocation } = locationProvider;
-    const isLocated = !isEmptyCurrentLocation(currentLocation);
-    this.home = isLocated ? currentLocation : findCity();
-    this.pin = this.home;
-    this.map = new MapViewController({
-      target: toGeoPoint(this.home),
-      zoom: isLocated ? zoom : cityZoom,
-    });
+    const { position, isOwn } = findStartingPlace();
+    this.home = position;
+    this.pin = position;
+    this.map = new MapViewController({ target: position, zoom: isOwn ? zoom : cityZoom });
   }
 
   override onStart(): void {
@@ -67,16 +58,10 @@ export class PoiPickerModel extends BaseViewModel {
   };
 
   readonly showOwnPosition = async (): Promise<void> => {
-    const { allGranted } = await requestAppPermissions(['location']);
-    if (!allGranted) return;
-    const location = await locationProvider.getCurrentLocation();
-    if (this.isDisposed) return;
-    if (isEmptyCurrentLocation(location)) {
-      showTextToast('暂时找不到你的位置');
-      return;
-    }
-    this.home = location;
-    this.sendMap(location);
+    const position = await findOwnPosition();
+    if (!position || this.isDisposed) return;
+    this.home = position;
+    this.sendMap(position);
     this.searchNearby();
   };
 
@@ -163,8 +148,3 @@ export class PoiPickerModel extends BaseViewModel {
 const areSamePlace = (one: Coordinates, other: Coordinates) => distanceKm(one, other) < samePlaceKm;
 
 const toGeoPoint = ({ latitude, longitude }: Coordinates) => new GeoPoint(latitude, longitude);
-
-function findCity(): Coordinates {
-  const { data: city } = getService(CityAndTagsModel).currentCity.getValue();
-  return city?.locationWgs84 ? wgs84ToGcj02(city.locationWgs84) : initialCamera.target;
-}

@@ -1,9 +1,9 @@
 import { Trash2 } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
-import styles from './search.module.css';
+import styles from './searchHistory.module.css';
 
 interface SearchHistoryProps {
-  keywords: string[];
+  keywords: readonly string[];
   onSearch: (keyword: string) => unknown;
   onClear: () => unknown;
 }

@@ -1,0 +1,28 @@
+import { routeClient } from '#/data/clients';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
+import { fetchRouteCards, type RouteQuery, toRouteCardItem } from '../fetchRouteCards';
+import type { RouteCardItem } from '../RouteCardItem';
+
+export type RouteSearch = Pick<RouteQuery, 'near' | 'categoryId'> & { keyword: string };
+
+/** What one search finds, page by page. Another category or keyword gets a model of its own. */
+export class RouteCardsModel extends CursorPagedViewModel<RouteCardItem> {
+  constructor(readonly search: RouteSearch) {
+    super();
+  }
+
+  /** For what people have changed about routes that are listed here. */
+  readonly refreshRoutes = (changedIds: readonly string[]): Promise<void> =>
+    this.replaceItems(
+      ({ id }) => changedIds.includes(id),
+      async ({ id, isRecentlyUsed }) => {
+        const { route } = await routeClient().callGetRoute({ id });
+        return route && toRouteCardItem(route, isRecentlyUsed);
+      },
+    );
+
+  protected fetchPage(cursor: string, limit: number): Promise<FetchedPage<RouteCardItem>> {
+    return fetchRouteCards({ ...this.search, cursor, limit });
+  }
+}
