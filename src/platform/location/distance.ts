@@ -17,35 +17,33 @@ export function distanceKmText(from: Coordinates, to: Coordinates): string {
   return distanceKm(from, to).toFixed(1);
 }
 
-/** The place on the line that is nearest to the point; none on a line without points. */
+/** The place on a line that is nearest to a point; none on a line without points. */
 export function findNearestOnLine(
   point: Coordinates,
   line: readonly Coordinates[],
 ): Coordinates | undefined {
-  let nearest: Coordinates | undefined;
-  let nearestSquare = Number.POSITIVE_INFINITY;
-  // Over such short ways the globe is flat, and its degrees of longitude are shorter than the others.
+  // Over such short ways the globe is flat, but a degree of longitude is shorter than one of latitude.
   const narrowing = Math.cos(toRadians(point.latitude));
+  const measure = (from: Coordinates, to: Coordinates) =>
+    [to.latitude - from.latitude, (to.longitude - from.longitude) * narrowing] as const;
+
+  let nearest: Coordinates | undefined;
+  let shortest = Number.POSITIVE_INFINITY;
   line.forEach((end, index) => {
     const start = line[index - 1] ?? end;
-    const [wayNorth, wayEast] = [
-      end.latitude - start.latitude,
-      (end.longitude - start.longitude) * narrowing,
-    ];
-    const [north, east] = [
-      point.latitude - start.latitude,
-      (point.longitude - start.longitude) * narrowing,
-    ];
-    const waySquare = wayNorth ** 2 + wayEast ** 2;
-    const part = waySquare && (north * wayNorth + east * wayEast) / waySquare;
-    const share = Math.min(1, Math.max(0, part));
-    const square = (north - share * wayNorth) ** 2 + (east - share * wayEast) ** 2;
-    if (square >= nearestSquare) return;
-    nearestSquare = square;
-    nearest = {
-      latitude: start.latitude + share * (end.latitude - start.latitude),
-      longitude: start.longitude + share * (end.longitude - start.longitude),
+    const [north, east] = measure(start, end);
+    const [pointNorth, pointEast] = measure(start, point);
+    // Tracks have the same place twice where somebody has rested.
+    const share = (pointNorth * north + pointEast * east) / (north ** 2 + east ** 2) || 0;
+    const part = Math.min(1, Math.max(0, share));
+    const place = {
+      latitude: start.latitude + part * (end.latitude - start.latitude),
+      longitude: start.longitude + part * (end.longitude - start.longitude),
     };
+    const length = Math.hypot(...measure(place, point));
+    if (length >= shortest) return;
+    shortest = length;
+    nearest = place;
   });
   return nearest;
 }

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { GeoPoint } from '../location/geoPoint';
+import { type Coordinates, GeoPoint } from '../location/geoPoint';
 import type { CameraPosition } from './camera';
 import { MapViewController } from './MapViewController';
 import type { MapEngine } from './mapEngine';
@@ -16,7 +16,14 @@ function createEngine(controller: MapViewController) {
       engine.isMoving = durationMs > 0;
     }),
     showAll: vi.fn(),
-    project: vi.fn(() => ({ x: 10, y: 20 })),
+    // A thousandth of a degree is ten pixels.
+    project: ({ latitude, longitude }: Coordinates) => ({
+      x: longitude * 10_000,
+      y: latitude * 10_000,
+    }),
+    addLine: vi.fn(),
+    drawPieces: vi.fn(),
+    removeLine: vi.fn(),
   };
   controller.attach(engine as Partial<MapEngine> as MapEngine);
   return engine;
@@ -59,4 +66,24 @@ it('tells another whole zoom, and no other', () => {
     controller.followCamera({ ...controller.cameraPosition, zoom });
   }
   expect(levels).toEqual([15, 14]);
+});
+
+it('gives a tap to the nearest line under the finger, and else to the map', () => {
+  const controller = new MapViewController();
+  createEngine(controller);
+  const taps: string[] = [];
+  controller.taps.listen(() => taps.push('map'));
+  const addLine = (latitude: number, onTap?: () => void) => {
+    const ends = [new GeoPoint(latitude, 120.1), new GeoPoint(latitude, 120.2)];
+    return controller.addLine({ color: '--color-track', width: 4 }, ends, onTap);
+  };
+  addLine(30.25, () => taps.push('south'));
+  const north = addLine(30.253, () => taps.push('north'));
+  addLine(30.252);
+
+  for (const latitude of [30.2512, 30.252, 30.256]) controller.tap(new GeoPoint(latitude, 120.15));
+  north.remove();
+  controller.tap(new GeoPoint(30.2525, 120.15));
+  controller.tap(new GeoPoint(30.25, 120.204));
+  expect(taps).toEqual(['south', 'north', 'map', 'map', 'map']);
 });

@@ -8,6 +8,7 @@ import {
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-csp-worker?url';
 import './map.css';
 import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import { drawArrowTexture, textureScale } from './arrowTexture';
 import type { CameraPosition } from './camera';
 import { readKeptTile } from './keptCities';
 import { fromMapPosition, getMapUrl, toMapPosition } from './mapHost';
@@ -24,6 +25,8 @@ export interface LineLook {
   /** The variable of a colour. */
   color: `--color-${string}`;
   width: number;
+  /** Arrows along the line tell which way it goes. */
+  hasArrows?: boolean;
 }
 
 /** A part of a line that is drawn anew when it changes. */
@@ -123,7 +126,7 @@ export class MapEngine {
     return this.map.project(toMapPosition(point));
   }
 
-  addLine(line: object, { color, width }: LineLook): void {
+  addLine(line: object, { color, width, hasArrows = false }: LineLook): void {
     this.lastLine += 1;
     const id = `line-${this.lastLine}`;
     this.lines.set(line, id);
@@ -134,7 +137,11 @@ export class MapEngine {
       source: id,
       type: 'line',
       layout: { 'line-cap': 'round', 'line-join': 'round' },
-      paint: { 'line-color': this.readColor(color), 'line-width': width },
+      paint: {
+        'line-color': this.readColor(color),
+        'line-width': width,
+        ...(hasArrows && { 'line-pattern': this.provideArrows(color, width) }),
+      },
     });
   }
 
@@ -161,6 +168,17 @@ export class MapEngine {
 
   close(): void {
     this.map.remove();
+  }
+
+  /** The name of the texture. */
+  private provideArrows(color: LineLook['color'], width: number): string {
+    const name = `arrows ${color} ${width}`;
+    if (!this.map.hasImage(name)) {
+      this.map.addImage(name, drawArrowTexture(this.readColor(color), width), {
+        pixelRatio: textureScale,
+      });
+    }
+    return name;
   }
 
   private readColor(name: string): string {

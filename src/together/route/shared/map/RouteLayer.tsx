@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
 import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -16,7 +17,7 @@ const lineLooks: Record<RouteMapModel['mode'], LineLook> = {
   list: { color: '--color-action', width: 4 },
   detail: { color: '--color-blue-50', width: 4 },
 };
-const trackLook: LineLook = { color: '--color-blue', width: 8 };
+const trackLook: LineLook = { color: '--color-blue', width: 10, hasArrows: true };
 /** By then the person has seen the whole route. */
 const labelDelayMs = 1500;
 
@@ -130,7 +131,7 @@ function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
           <PersonMarker
             name={user?.nickname ?? ''}
             avatarUrl={user?.avatarUrl}
-            nearness={person && describeNearness(person, pointGcj02)}
+            nearness={person && describeNearness(distanceKm(person, pointGcj02) * 1000)}
           />
         </MapMarker>
       ),

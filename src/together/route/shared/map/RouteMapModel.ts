@@ -57,6 +57,7 @@ export class RouteMapModel extends BaseViewModel {
   private categoryId: string | undefined;
   private items: readonly RouteCardItem[] = [];
   private hasTrouble = false;
+  private readonly requests = new Map<string, Promise<RouteOnMap>>();
   private readonly routes = new Map<string, RouteOnMap>();
   private readonly listLoads = this.track(new LoadOrder());
   private readonly choices = this.track(new LoadOrder());
@@ -112,28 +113,23 @@ export class RouteMapModel extends BaseViewModel {
   async choose(id: string): Promise<void> {
     const isNewest = this.choices.begin();
     this.isAtHand = false;
-    if (id !== this.chosenId) this.replaceChosen(id, undefined);
+    if (id !== this.chosenId) this.forgetChosen(id);
     const answers = Promise.all([
       wrapAsViewState(routeClient().callListRoutePoints({ routeId: id })),
       wrapAsViewState(routeClient().callListIntelligence({ routeId: id })),
     ]);
     const { data: route } = await wrapAsViewState(this.fetchRoute(id));
     if (!isNewest()) return;
-    if (route && !this.chosen) {
-      this.chosen = route;
-      this.showWhole();
-      this.notify();
-    }
+    if (route && !this.chosen) this.draw(route);
     const [{ data: points }, { data: reports }] = await answers;
     if (!isNewest()) return;
     if (!route || !points || !reports) showTextToast('接口异常');
     if (!this.chosen) return;
-    this.chosen = {
+    this.draw({
       ...this.chosen,
       points: points?.points ?? this.chosen.points,
       intelligence: reports?.items ?? this.chosen.intelligence,
-    };
-    this.notify();
+    });
     await this.loadPeopleNearby(isNewest);
   }
 
@@ -147,20 +143,16 @@ export class RouteMapModel extends BaseViewModel {
   show(route: RouteOnMap): void {
     this.choices.begin();
     this.isAtHand = true;
-    const isAnother = route.id !== this.chosenId;
-    if (isAnother) this.replaceChosen(route.id, route);
-    else this.chosen = route;
-    if (isAnother) this.showWhole();
-    this.notify();
+    if (route.id !== this.chosenId) this.forgetChosen(route.id);
+    this.draw(route);
   }
 
   /** Back to the routes around. */
   release(): void {
     if (this.chosenId === undefined) return;
     this.choices.begin();
-    this.replaceChosen(undefined, undefined);
-    if (this.mode === 'list') void this.loadRoutesAround();
-    else if (this.centre) void this.loadRoutesAround(this.centre);
+    this.forgetChosen(undefined);
+    this.reloadRoutesAround();
   }
 
   /** Selects the marker in place of any other, or none. */
@@ -185,7 +177,13 @@ export class RouteMapModel extends BaseViewModel {
   resume(): void {
     if (!this.isPaused) return;
     this.isPaused = false;
-    if (this.centre) void this.loadRoutesAround(this.centre);
+    this.reloadRoutesAround();
+  }
+
+  private reloadRoutesAround(): void {
+    // Meanwhile the person has moved the map.
+    const centre = this.mode === 'list' ? this.map.cameraPosition.target : this.centre;
+    if (centre) void this.loadRoutesAround(centre);
   }
 
   private followCamera(target: Coordinates): void {
@@ -194,11 +192,19 @@ export class RouteMapModel extends BaseViewModel {
     if (!isSamePlace || this.hasTrouble) void this.loadRoutesAround(target);
   }
 
-  private replaceChosen(id: string | undefined, route: RouteOnMap | undefined): void {
-    this.chosenId = id;
-    this.chosen = route;
+  /** Nothing of the last one is left when another is chosen. */
+  private forgetChosen(nextId: string | undefined): void {
+    this.chosenId = nextId;
+    this.chosen = undefined;
     this.selected = undefined;
     this.peopleNearby = [];
+    this.notify();
+  }
+
+  private draw(route: RouteOnMap): void {
+    const hasTrack = this.chosen !== undefined && this.chosen.track.length > 0;
+    this.chosen = route;
+    if (!hasTrack) this.showWhole();
     this.notify();
   }
 
@@ -221,20 +227,17 @@ export class RouteMapModel extends BaseViewModel {
     return haveAllCome;
   }
 
-  private async fetchRoute(id: string): Promise<RouteOnMap> {
-    const known = this.routes.get(id);
-    if (known) return known;
-    const { route, trackJson } = await routeClient().callGetRoute({ id });
-    const fetched: RouteOnMap = {
-      id,
-      title: route?.title ?? '',
-      lengthMetres: route?.totalMileageMeter ?? 0,
-      track: decodeTrack(trackJson),
-      points: [],
-      intelligence: [],
-    };
-    this.routes.set(id, fetched);
-    return fetched;
+  /** Each is asked for once. */
+  private fetchRoute(id: string): Promise<RouteOnMap> {
+    const begun = this.requests.get(id);
+    if (begun) return begun;
+    const request = fetchRouteOnMap(id);
+    this.requests.set(id, request);
+    request.then(
+      (route) => this.routes.set(id, route),
+      () => this.requests.delete(id),
+    );
+    return request;
   }
 
   private async loadPeopleNearby(isNewest: () => boolean): Promise<void> {
@@ -257,4 +260,16 @@ export class RouteMapModel extends BaseViewModel {
     if (hasTrouble && !this.hasTrouble) showTextToast('接口异常');
     this.hasTrouble = hasTrouble;
   }
+}
+
+async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
+  const { route, trackJson } = await routeClient().callGetRoute({ id });
+  return {
+    id,
+    title: route?.title ?? '',
+    lengthMetres: route?.totalMileageMeter ?? 0,
+    track: decodeTrack(trackJson),
+    points: [],
+    intelligence: [],
+  };
 }
