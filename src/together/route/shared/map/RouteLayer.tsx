@@ -61,7 +61,7 @@ function RouteLine({ route, mode, onTap }: RouteLineProps) {
       <MapTrack points={route.track} look={lineLooks[mode]} onTap={onTap} />
       {mode === 'detail' && end && (
         <MapMarker position={end}>
-          <RouteLabel route={route} onTap={onTap} />
+          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} onTap={onTap} />
         </MapMarker>
       )}
     </>
@@ -93,11 +93,6 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
-      {end && hasLabel && (
-        <MapMarker position={end}>
-          <RouteLabel route={route} />
-        </MapMarker>
-      )}
       {points.map(({ id, name, locationGcj02 }) => {
         const state = describe('point', id);
         return (
@@ -114,10 +109,15 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
         const state = describe('report', report.id);
         return (
           <MapMarker key={report.id} position={report.locationGcj02} isRaised={state.isSelected}>
-            <PhotoMarker photo={photo} label={report.content} {...state} />
+            <PhotoMarker photoUrl={photo.url} label={report.content} {...state} />
           </MapMarker>
         );
       })}
+      {end && hasLabel && (
+        <MapMarker position={end}>
+          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
+        </MapMarker>
+      )}
     </>
   );
 }

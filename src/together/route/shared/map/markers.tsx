@@ -1,8 +1,6 @@
 import { Flag } from 'lucide-react';
-import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
-import type { RouteOnMap } from '../routeChoice';
 import styles from './markers.module.css';
 
 interface SelectableProps {
@@ -12,11 +10,11 @@ interface SelectableProps {
 
 /** A photo that somebody has taken there. */
 export function PhotoMarker({
-  photo,
+  photoUrl,
   label,
   isSelected,
   onTap,
-}: SelectableProps & { photo: ObjectInfo; label: string }) {
+}: SelectableProps & { photoUrl: string; label: string }) {
   return (
     <button
       type="button"
@@ -25,7 +23,7 @@ export function PhotoMarker({
       aria-label={`照片 ${label}`}
       onClick={onTap}
     >
-      <AppImage src={photo.url} width={16} height={16} />
+      <AppImage src={photoUrl} width={16} height={16} />
     </button>
   );
 }
@@ -39,15 +37,14 @@ export function PointMarker({ name, isSelected, onTap }: SelectableProps & { nam
   );
 }
 
-/** Names the route at the end of its line. */
-export function RouteLabel({
-  route,
-  onTap,
-}: {
-  route: RouteOnMap;
+interface RouteLabelProps {
+  title: string;
+  lengthMetres: number;
   onTap?: (() => void) | undefined;
-}) {
-  const { title, lengthMetres } = route;
+}
+
+/** Names a route at the end of its line. */
+export function RouteLabel({ title, lengthMetres, onTap }: RouteLabelProps) {
   const Box = onTap ? 'button' : 'div';
   return (
     <Box className={styles.label} onClick={onTap}>

@@ -1,0 +1,30 @@
+import { expect, test } from './gallery.ts';
+
+test.use({ deviceScaleFactor: 1 });
+
+test('somebody taps a route on the map, looks at what others found there, and goes back', async ({
+  page,
+}) => {
+  await page.goto('/gallery?group=routeMap');
+  const map = page.locator('[aria-busy="false"]:has(canvas)');
+  const place = page.getByRole('button', { name: '林海亭', exact: true });
+  const photos = page.getByRole('button', { name: /^照片/ });
+  // The route's line arrives on its own, and a tap beside it does nothing.
+  await expect(async () => {
+    await map.click();
+    await expect(place).toBeVisible({ timeout: 1000 });
+  }).toPass();
+  await expect(page.getByText(/^全程/)).toBeVisible();
+
+  await place.click();
+  await expect(place).toHaveAttribute('aria-pressed', 'true');
+  await photos.first().click();
+  await expect(photos.first()).toHaveAttribute('aria-pressed', 'true');
+  await expect(page.locator('[aria-pressed="true"]')).toHaveCount(1);
+  await photos.first().click();
+  await expect(page.locator('[aria-pressed="true"]')).toHaveCount(0);
+
+  await page.getByRole('button', { name: '附近的路线' }).click();
+  await expect(place).toBeHidden();
+  await expect(photos).toHaveCount(0);
+});

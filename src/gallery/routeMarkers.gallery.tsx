@@ -1,0 +1,41 @@
+import { type ReactNode, useState } from 'react';
+import {
+  PersonMarker,
+  PhotoMarker,
+  PointMarker,
+  RouteLabel,
+  TrackEnd,
+} from '#/together/route/shared/map/markers';
+import { pictures } from './samples';
+
+interface SelectionProps {
+  children: (state: { isSelected: boolean; onTap: () => void }) => ReactNode;
+}
+
+function Selection({ children }: SelectionProps) {
+  const [isSelected, setIsSelected] = useState(false);
+  return children({ isSelected, onTap: () => setIsSelected(!isSelected) });
+}
+
+export const examples: Record<string, ReactNode> = {
+  PhotoMarker: (
+    <Selection>
+      {(state) => <PhotoMarker photoUrl={pictures.wide} label="这里可以接水" {...state} />}
+    </Selection>
+  ),
+  PointMarker: <Selection>{(state) => <PointMarker name="林海亭" {...state} />}</Selection>,
+  'PointMarker with a long name': (
+    <Selection>{(state) => <PointMarker name="溪边第九个石墩子旁的小卖部" {...state} />}</Selection>
+  ),
+  RouteLabel: <RouteLabel title="九溪十八涧 · 踩着溪水去龙井" lengthMetres={12345} />,
+  TrackEnd: (
+    <>
+      <TrackEnd kind="start" />
+      <TrackEnd kind="end" />
+    </>
+  ),
+  PersonMarker: <PersonMarker name="山野小林" avatarUrl={pictures.face} nearness="1.2km" />,
+  'PersonMarker, nobody knows how far away': (
+    <PersonMarker name="名字很长的一位山友" avatarUrl="" nearness={undefined} />
+  ),
+};
