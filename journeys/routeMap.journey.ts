@@ -9,9 +9,9 @@ test('somebody taps a route on the map, looks at what others found there, and go
   const map = page.locator('[aria-busy="false"]:has(canvas)');
   const place = page.getByRole('button', { name: '林海亭', exact: true });
   const photos = page.getByRole('button', { name: /^照片/ });
-  // The route's line arrives on its own, and a tap beside it does nothing.
+  // Lines arrive on their own, and a tap on the bare map does nothing.
   await expect(async () => {
-    await map.click();
+    if (await place.isHidden()) await map.click();
     await expect(place).toBeVisible({ timeout: 1000 });
   }).toPass();
   await expect(page.getByText(/^全程/)).toBeVisible();

@@ -63,7 +63,7 @@ function RouteMap() {
   const routes = usePageViewModel(() => new RouteMapModel(map, 'list'));
   const used = usePageViewModel(() => new RouteMapModel(map, 'detail'));
   useEffect(() => {
-    routes.padding = { top: 80, right: 60, bottom: 40, left: 60 };
+    routes.padding = { top: 100, right: 60, bottom: 50, left: 60 };
     used.padding = routes.padding;
     const markers = Number(new URLSearchParams(location.search).get('markers'));
     if (markers) used.show(buildRoute(markers));

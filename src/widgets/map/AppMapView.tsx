@@ -46,7 +46,7 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
   );
 }
 
-const anchors = { bottom: styles.bottom, center: styles.center };
+const anchors = { top: styles.top, center: styles.center, bottom: styles.bottom };
 
 interface MapMarkerProps {
   position: Coordinates;

@@ -42,8 +42,8 @@ export function RouteLayer({ model, onRouteTap }: RouteLayerProps) {
           onTap={onRouteTap && (() => onRouteTap(item))}
         />
       ))}
-      {chosen && <ChosenRoute key={chosen.id} route={chosen} model={model} />}
       <PeopleNearby people={model.peopleNearby} />
+      {chosen && <ChosenRoute key={chosen.id} route={chosen} model={model} />}
     </>
   );
 }
@@ -83,16 +83,27 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   return (
     <>
       <MapTrack points={track} look={trackLook} />
-      {end && (
-        <MapMarker position={end} anchor="center">
-          <TrackEnd kind="end" />
+      {end && hasLabel && (
+        <MapMarker position={end}>
+          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
         </MapMarker>
       )}
-      {start && (
-        <MapMarker position={start} anchor="center">
-          <TrackEnd kind="start" />
-        </MapMarker>
-      )}
+      {intelligence.map(({ intelligence: report }) => {
+        const photo = report?.media[0];
+        if (!report || !photo || !hasPlace(report.locationGcj02)) return null;
+        const state = describe('report', report.id);
+        return (
+          // Below the place: a point there has its name above.
+          <MapMarker
+            key={report.id}
+            position={report.locationGcj02}
+            anchor="top"
+            isRaised={state.isSelected}
+          >
+            <PhotoMarker photoUrl={photo.url} label={report.content} {...state} />
+          </MapMarker>
+        );
+      })}
       {points.map(({ id, name, locationGcj02 }) => {
         const state = describe('point', id);
         return (
@@ -103,19 +114,14 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           )
         );
       })}
-      {intelligence.map(({ intelligence: report }) => {
-        const photo = report?.media[0];
-        if (!report || !photo || !hasPlace(report.locationGcj02)) return null;
-        const state = describe('report', report.id);
-        return (
-          <MapMarker key={report.id} position={report.locationGcj02} isRaised={state.isSelected}>
-            <PhotoMarker photoUrl={photo.url} label={report.content} {...state} />
-          </MapMarker>
-        );
-      })}
-      {end && hasLabel && (
-        <MapMarker position={end}>
-          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
+      {end && (
+        <MapMarker position={end} anchor="center">
+          <TrackEnd kind="end" />
+        </MapMarker>
+      )}
+      {start && (
+        <MapMarker position={start} anchor="center">
+          <TrackEnd kind="start" />
         </MapMarker>
       )}
     </>
