@@ -130,7 +130,7 @@ export class RouteMapModel extends BaseViewModel {
       points: points?.points ?? this.chosen.points,
       intelligence: reports?.items ?? this.chosen.intelligence,
     });
-    await this.loadPeopleNearby(isNewest);
+    await this.loadPeopleNearby();
   }
 
   /** For what people have added to the chosen route meanwhile. */
@@ -164,6 +164,23 @@ export class RouteMapModel extends BaseViewModel {
   /** Moves the map so that all of the chosen route can be seen. */
   showWhole(): void {
     if (this.chosen) this.map.showAll(this.chosen.track, this.padding);
+  }
+
+  /** Replaces those that are shown. */
+  async loadPeopleNearby(): Promise<void> {
+    const { chosenId } = this;
+    const centre = this.centre ?? this.chosen?.track[0];
+    if (!centre) return;
+    const { data } = await wrapAsViewState(
+      togetherClient().callListNearbyUser({
+        centerWgs84: toWgs84Message(centre),
+        distance: nearbyReach,
+        limit: peopleAtOnce,
+      }),
+    );
+    if (!data || chosenId !== this.chosenId) return;
+    this.peopleNearby = data.users;
+    this.notify();
   }
 
   /** While a workout runs, the map shows no other routes. */
@@ -238,21 +255,6 @@ export class RouteMapModel extends BaseViewModel {
       () => this.requests.delete(id),
     );
     return request;
-  }
-
-  private async loadPeopleNearby(isNewest: () => boolean): Promise<void> {
-    const centre = this.centre ?? this.chosen?.track[0];
-    if (!centre) return;
-    const { data } = await wrapAsViewState(
-      togetherClient().callListNearbyUser({
-        centerWgs84: toWgs84Message(centre),
-        distance: nearbyReach,
-        limit: peopleAtOnce,
-      }),
-    );
-    if (!data || !isNewest()) return;
-    this.peopleNearby = data.users;
-    this.notify();
   }
 
   /** A person who moves the map without a network hears of it once. */
