@@ -8,6 +8,7 @@ import { getService } from '#/services/locator';
 import type { ValueNotifier } from '#/services/notifier';
 import { AppSession } from '#/services/session';
 import { toGroupConversationId } from '../routes';
+import { forgetChatPeople } from '../shared/chatRecordStore';
 import { askAboutOtherDevice, showImLoginFailureAndLogout } from './loginDialogs';
 import { fetchImLoginInfo, readCachedImLoginInfo } from './loginInfo';
 
@@ -73,6 +74,7 @@ export class ChatLine {
     try {
       const info = await readCachedImLoginInfo(this.box);
       if (!info) return;
+      await forgetChatPeople(info.imUserId);
       await this.client.openStore(info.imUserId);
       await this.client.logOut();
     } finally {

@@ -7,23 +7,35 @@ import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/
 import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { unwrapChatResult } from './chatAnswers';
+import { keepChatPerson, readChatPerson } from './chatRecordStore';
 
 /** What the signed-in person has seen of others; the next one begins with nothing. */
 let seen = { ownerId: '', people: new Map<string, Promise<UserBaseProfile>>() };
 
 /**
  * Who somebody in a chat is in the app: their `id` is empty when the chat service doesn't know it.
- * Asked once; rejected when nobody answers, and the next call tries again.
+ * Asked once. When nobody answers, it is who they were the last time, and the next call asks again;
+ * rejected for somebody never seen before.
  */
 export async function loadImUserProfile(imId: string): Promise<UserBaseProfile> {
   const client = await getService(ImService).openChat();
   if (seen.ownerId !== client.userId) seen = { ownerId: client.userId, people: new Map() };
-  const { people } = seen;
+  const { ownerId, people } = seen;
   const known = people.get(imId);
   if (known) return known;
-  const asked = fetchImUserProfile(client, imId);
+  const asked = fetchImUserProfile(client, imId).then(
+    (person) => {
+      if (client.userId === ownerId) void keepChatPerson(ownerId, person);
+      return person;
+    },
+    async (error) => {
+      people.delete(imId);
+      const remembered = await readChatPerson(ownerId, imId);
+      if (!remembered) throw error;
+      return remembered;
+    },
+  );
   people.set(imId, asked);
-  asked.catch(() => people.delete(imId));
   return asked;
 }
 
