@@ -1,5 +1,5 @@
 import { expect, test } from './journey.ts';
-import { logIn, member } from './steps.ts';
+import { logIn, member, messageField } from './steps.ts';
 
 test.use({ isLively: true });
 
@@ -7,7 +7,7 @@ test('whoever writes to an organiser gets an answer', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/post_detail?postId=on-board');
   await page.getByRole('button', { name: '联系', exact: true }).click();
-  await page.getByRole('textbox', { name: '消息' }).fill('谢谢！');
+  await messageField(page).fill('谢谢！');
   await page.getByRole('button', { name: '发送', exact: true }).click();
   await expect(page.getByText(/不客气|客气啥|小事小事/)).toBeVisible();
 });

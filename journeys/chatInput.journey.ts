@@ -4,6 +4,7 @@ import sharp from 'sharp';
 import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 import { recordVideo, takePhoto } from './media.ts';
+import { messageField } from './steps.ts';
 
 test.use({
   permissions: ['microphone'],
@@ -11,7 +12,6 @@ test.use({
     use({ ...launchOptions, args: ['--use-fake-device-for-media-stream'] }),
 });
 
-const messageField = (page: Page) => page.getByRole('textbox', { name: '消息' });
 const lastMessage = (page: Page) => page.getByRole('listitem').last();
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();
 

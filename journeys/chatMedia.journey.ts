@@ -9,7 +9,7 @@ test.use({
     use({ ...launchOptions, args: ['--use-fake-device-for-media-stream'] }),
 });
 
-test('a photo, a video and a voice message reach a friend', async ({ page, browser, baseURL }) => {
+test('a photo, a video and a voice message reach a friend', async ({ page, openPhone }) => {
   test.slow();
   await logIn(page, organiser);
   await page.goto('/chat_room?convID=c2c_im-u1002&convName=friend');
@@ -32,9 +32,7 @@ test('a photo, a video and a voice message reach a friend', async ({ page, brows
   await finger.lift();
   await expect(page.getByRole('button', { name: /播放语音/ })).toBeVisible();
 
-  const context = await browser.newContext({ baseURL });
-  const friend = await context.newPage();
-  await logIn(friend, member);
+  const friend = await openPhone(member);
   await friend.goto('/chat_room?convID=c2c_im-u1001&convName=friend');
   const messages = friend.getByRole('main').getByRole('listitem');
   await expect(messages.last().getByRole('button', { name: /播放语音/ })).toBeVisible();
@@ -48,5 +46,4 @@ test('a photo, a video and a voice message reach a friend', async ({ page, brows
   await expect(messages.last().getByRole('button', { name: /停止语音/ })).toBeVisible();
   await expect(messages.last().getByRole('button', { name: /播放语音/ })).toBeVisible();
   await expect(friend.getByText('没有播放成功')).toHaveCount(0);
-  await context.close();
 });

@@ -1,6 +1,6 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, showTab } from './steps.ts';
+import { logIn, member, messageField, misbehave, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /status of [45]00/ });
 
@@ -10,24 +10,16 @@ const campaign = '/post_detail?postId=on-board';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-async function openOtherPhone(browser: Browser, url: string | undefined, cellphone: string) {
-  const context = await browser.newContext({ baseURL: url ?? '' });
-  const phone = await context.newPage();
-  await logIn(phone, cellphone);
-  return phone;
-}
-
 async function write(page: Page, text: string): Promise<void> {
-  await page.getByRole('textbox', { name: '消息' }).fill(text);
+  await messageField(page).fill(text);
   await button(page, '发送').click();
 }
 
 test('who is blocked reaches nobody, until the other one thinks better of it', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
-  const guest = await openOtherPhone(browser, baseURL, member);
+  const guest = await openPhone(member);
   await guest.goto(campaign);
   await button(guest, '联系').click();
   await write(guest, '周日几点集合？');
@@ -74,19 +66,17 @@ test('who is blocked reaches nobody, until the other one thinks better of it', a
   await page.getByText('那我先出发了').click();
   await menu.click();
   await expect(button(page, '拉黑')).toBeVisible();
-  await guest.context().close();
 });
 
 test('a member is removed, comes back, leaves, and sees the group end', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
-  const guest = await openOtherPhone(browser, baseURL, member);
+  const guest = await openPhone(member);
   const enter = async (phone: Page) => {
     await phone.goto(campaign);
     await button(phone, '群组').click();
-    await expect(phone.getByRole('textbox', { name: '消息' })).toBeVisible();
+    await expect(messageField(phone)).toBeVisible();
   };
   await enter(guest);
   await logIn(page, founder);
@@ -117,13 +107,11 @@ test('a member is removed, comes back, leaves, and sees the group end', async ({
   await button(page, '确定').click();
   await expect(button(page, '群组')).toBeVisible();
   await expect(guest.getByText('无法在已解散的讨论组中发送消息')).toBeVisible();
-  await guest.context().close();
 });
 
 test('tickets lead to their organiser, and the list of participants to each of them', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
   await logIn(page, member);
   await page.goto('/ticket_wallet');
@@ -134,7 +122,7 @@ test('tickets lead to their organiser, and the list of participants to each of t
   await write(page, '可以带狗吗？');
   await expect(page.getByText('可以带狗吗？')).toBeVisible();
 
-  const host = await openOtherPhone(browser, baseURL, founder);
+  const host = await openPhone(founder);
   await host.goto(campaign);
   await expect(button(host, '管理')).toBeVisible();
   await host.getByRole('button', { name: /人一起/ }).click();
@@ -144,5 +132,4 @@ test('tickets lead to their organiser, and the list of participants to each of t
   await write(host, '球拍我多带了一把');
   await button(host, '赵一诺的主页').last().click();
   await expect(host).toHaveURL(/\/profile_page\?userId=u/);
-  await host.context().close();
 });

@@ -1,11 +1,10 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, organiser } from './steps.ts';
+import { logIn, member, messageField, organiser } from './steps.ts';
 
 // What has no line is asked again and again.
 test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED|WebSocket|Failed to fetch/ });
 
-const messageField = (page: Page) => page.getByRole('textbox', { name: '消息' });
 const lastMessage = (page: Page) => page.getByRole('main').getByRole('listitem').last();
 
 async function openChat(page: Page, convID: string, name: string): Promise<void> {
@@ -19,20 +18,8 @@ async function say(page: Page, text: string): Promise<void> {
   await expect(lastMessage(page)).toContainText(text);
 }
 
-/** Somebody else, with a phone of their own. */
-async function takeSecondPhone(browser: Browser, baseURL = ''): Promise<Page> {
-  const context = await browser.newContext({ baseURL });
-  const page = await context.newPage();
-  await logIn(page, member);
-  return page;
-}
-
-test('two people talk, also when one of them is in a tunnel', async ({
-  page,
-  browser,
-  baseURL,
-}) => {
-  const friend = await takeSecondPhone(browser, baseURL);
+test('two people talk, also when one of them is in a tunnel', async ({ page, openPhone }) => {
+  const friend = await openPhone(member);
   await logIn(page, organiser);
   await openChat(page, 'c2c_im-u1002', '林小满');
   await say(page, '周六去不去？');
@@ -55,7 +42,6 @@ test('two people talk, also when one of them is in a tunnel', async ({
   await friend.goBack();
   await expect(friend.getByRole('button', { name: /地铁口见/ })).toBeVisible();
   await expect(tab).not.toContainText('1');
-  await friend.context().close();
 });
 
 test('voice messages play one after the other, as far as nobody has heard them', async ({

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
+import { messageField } from './steps.ts';
 
 const list = (page: Page) => page.getByRole('main').locator('[data-scrolls]');
 const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
@@ -48,7 +49,7 @@ test('what is read further up stays where it is', async ({ page }) => {
   await expect.poll(readHeight).toBeGreaterThan(longer + 100);
   expect(await readTop()).toBe(top);
 
-  await page.getByRole('textbox', { name: '消息' }).fill('来了');
+  await messageField(page).fill('来了');
   await expect(rows(page).last()).toBeInViewport({ ratio: 1 });
   await list(page).evaluate((scroller) => scroller.scrollTo(0, -600));
   await expect(rows(page).last()).not.toBeInViewport();

@@ -6,8 +6,7 @@ const stranger = { id: 'u10001', cellphone: '15000000001' };
 
 test('somebody follows a stranger, who sees it at once, and they part again', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
   await logIn(page, member);
   await page.goto(`/profile_page?userId=${stranger.id}&hasBackButton=true`);
@@ -15,9 +14,7 @@ test('somebody follows a stranger, who sees it at once, and they part again', as
   await expect(page.getByText('添加熟人成功')).toBeVisible();
   await expect(page.getByRole('button', { name: '已关注' })).toBeVisible();
 
-  const context = await browser.newContext({ baseURL: baseURL ?? '' });
-  const otherPage = await context.newPage();
-  await logIn(otherPage, stranger.cellphone);
+  const otherPage = await openPhone(stranger.cellphone);
   await showTab(otherPage, '我的');
   await otherPage.getByRole('button', { name: /粉丝/ }).click();
   await expect(otherPage.getByRole('heading', { name: '我的粉丝' })).toBeVisible();
@@ -47,5 +44,4 @@ test('somebody follows a stranger, who sees it at once, and they part again', as
   await otherPage.goBack();
   await otherPage.reload();
   await expect(otherPage.getByText('还没有粉丝')).toBeVisible();
-  await context.close();
 });

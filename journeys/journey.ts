@@ -1,8 +1,9 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { test as base, type Page } from '@playwright/test';
+import { type BrowserContext, test as base, type Page } from '@playwright/test';
 import { type Sandbox, startSandbox } from '../sandbox/server.ts';
+import { logIn } from './steps.ts';
 
 export { expect } from '@playwright/test';
 
@@ -15,6 +16,8 @@ interface JourneyFixtures {
   isLively: boolean;
   /** Matches what this journey provokes on purpose, such as a refused call. */
   expectedErrors: RegExp;
+  /** Somebody else's phone, on which they are logged in. */
+  openPhone: (cellphone: string) => Promise<Page>;
 }
 
 /** A journey fails on any console error or unhandled rejection that it did not announce. */
@@ -30,6 +33,17 @@ export const test = base.extend<JourneyFixtures>({
     await rm(folder, { recursive: true, force: true });
   },
   baseURL: async ({ sandbox }, use) => use(sandbox.url),
+  openPhone: async ({ browser, baseURL }, use) => {
+    const contexts: BrowserContext[] = [];
+    await use(async (cellphone) => {
+      const context = await browser.newContext({ baseURL });
+      contexts.push(context);
+      const phone = await context.newPage();
+      await logIn(phone, cellphone);
+      return phone;
+    });
+    for (const context of contexts) await context.close();
+  },
   page: async ({ page, expectedErrors }, use) => {
     const errors: string[] = [];
     watchErrors(page, errors);

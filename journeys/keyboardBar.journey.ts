@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
+import { messageField } from './steps.ts';
 
 const keyboardHeight = 332;
 
@@ -33,7 +34,7 @@ test('the keyboard and the emoji change places, and the bar stays where it is', 
 }) => {
   await page.goto('/gallery');
   await page.getByRole('button', { name: 'keyboardBar' }).click();
-  const field = page.getByRole('textbox', { name: '消息' });
+  const field = messageField(page);
   const emoji = page.getByRole('region', { name: '全部表情' });
   const readEnd = async () => {
     const box = await field.locator('..').boundingBox();
@@ -66,7 +67,7 @@ test('the keyboard and the emoji change places, and the bar stays where it is', 
 
 test('emoji are put in and deleted where the caret is', async ({ page }) => {
   await page.goto('/gallery?group=keyboardBar');
-  const field = page.getByRole('textbox', { name: '消息' });
+  const field = messageField(page);
   await field.fill('山高水长');
   await field.press('ArrowLeft');
   await field.press('ArrowLeft');

@@ -27,12 +27,9 @@ async function signUp(page: Page, postId: string): Promise<void> {
 
 test('somebody signs up on one phone; on another the organiser reminds and removes them', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
-  const context = await browser.newContext({ baseURL: baseURL ?? '' });
-  const guest = await context.newPage();
-  await logIn(guest, member);
+  const guest = await openPhone(member);
   await signUp(guest, 'longjing');
 
   await logIn(page, organiser);
@@ -64,7 +61,6 @@ test('somebody signs up on one phone; on another the organiser reminds and remov
   const news = guest.getByRole('article').filter({ hasText: '已被移出活动' });
   await expect(news).toContainText('理由：这次只带走过十公里的朋友');
   await expect(guest.getByText('主理人提醒你验票')).toBeVisible();
-  await context.close();
 });
 
 test('an organiser takes everybody’s answers along, and calls somebody', async ({

@@ -76,8 +76,7 @@ async function countKeptPictures(): Promise<number> {
 
 test('an organiser publishes a campaign that others find, changes it and copies it', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
   test.slow();
   await logIn(page, organiser);
@@ -113,9 +112,7 @@ test('an organiser publishes a campaign that others find, changes it and copies 
   await button(page, '编辑活动').click();
   await expect(page.getByRole('heading', { name: '初雪之后走云栖竹径' })).toBeVisible();
 
-  const context = await browser.newContext({ baseURL: baseURL ?? '' });
-  const friend = await context.newPage();
-  await logIn(friend, member);
+  const friend = await openPhone(member);
   const found = friend.getByRole('article').filter({ hasText: '初雪之后走云栖竹径' });
   await friend.getByRole('article').first().hover();
   await expect(async () => {
@@ -124,7 +121,6 @@ test('an organiser publishes a campaign that others find, changes it and copies 
   }).toPass({ intervals: [100] });
   await found.getByRole('button').first().click();
   await expect(friend.getByText('慢慢走，路上煮茶。')).toBeVisible();
-  await context.close();
 
   await page.goBack();
   await openEditor(page, '山野户外');
@@ -186,8 +182,7 @@ test('somebody without a club begins with the quick form', async ({ page }) => {
 
 test('a club asks its guests in the gifted edition, and reads what the first one answers', async ({
   page,
-  browser,
-  baseURL,
+  openPhone,
 }) => {
   test.slow();
   await logIn(page, '13800000006');
@@ -220,9 +215,7 @@ test('a club asks its guests in the gifted edition, and reads what the first one
   await publish(page).click();
   await expect(page.getByRole('heading', { name: '湖边的第一晚' })).toBeVisible();
 
-  const context = await browser.newContext({ baseURL: baseURL ?? '' });
-  const guest = await context.newPage();
-  await logIn(guest, member);
+  const guest = await openPhone(member);
   await guest.goto(page.url());
   await button(guest, /^上车/).click();
   await guest.getByRole('dialog').getByRole('button', { name: /^上车/ }).click();
@@ -233,7 +226,6 @@ test('a club asks its guests in the gifted edition, and reads what the first one
   const sending = guest.waitForResponse(/UpdateQuestionnaireOfParticipant$/);
   await button(guest, /^确认/).click();
   await sending;
-  await context.close();
 
   // The page was open all the time, and still shows nobody.
   await button(page, /^第一组/).click();

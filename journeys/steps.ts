@@ -46,6 +46,9 @@ export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
 }
 
+/** Where somebody writes in a chat. */
+export const messageField = (page: Page) => page.getByRole('textbox', { name: '消息' });
+
 /** The rows of the messages tab that are chats with people and groups. */
 export const conversations = (page: Page) =>
   page.getByRole('listitem').filter({ has: page.getByRole('button', { name: '删除' }) });
