@@ -60,9 +60,13 @@ async function listTexts(client: ChatClient, conversationId: string): Promise<st
   return (data?.messages ?? []).map((one) => `${toText(one)} ${one.status}`);
 }
 
+const listStores = async (userId: string): Promise<string[]> =>
+  (await indexedDB.databases()).flatMap(({ name }) => (name?.includes(userId) ? name : []));
+
 /** What somebody would see who reads the phone's disk. */
 async function readClearText(userId: string): Promise<string> {
-  const database = await openDB(`peltra_chat_1_${userId}`);
+  const [name = ''] = await listStores(userId);
+  const database = await openDB(name);
   const rows = await Promise.all(
     [...database.objectStoreNames].map((name) => database.getAll(name)),
   );
@@ -148,6 +152,25 @@ test('what was written without a network goes with the next start, files include
   expect(rest.map(toText)).toEqual(['周六去爬山吗？']);
   const url = image?.content.kind === 'image' ? image.content.url : '';
   expect(await (await fetch(url)).text()).toBe('a view');
+});
+
+test('a page without cryptography keeps to itself what was said, and leaves nothing behind', async () => {
+  const { proof } = await openTestPhone(sandbox.url, '19900000013');
+  vi.spyOn(crypto, 'subtle', 'get').mockReturnValue(undefined as never);
+  const conversationId = 'c2c_im-u1002';
+  const client = openClient();
+  await client.logIn(proof.userId, proof.signature);
+  await client.sendMessage(conversationId, text('周六去爬山吗？'));
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(['周六去爬山吗？ delivered']);
+  expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
+  expect(await readClearText(proof.userId)).not.toMatch(/周六/);
+  const stores = await listStores(proof.userId);
+  client.dispose();
+
+  const nextPage = openClient();
+  await nextPage.openStore(proof.userId);
+  await expect.poll(() => listStores(proof.userId)).toHaveLength(1);
+  expect(await listStores(proof.userId)).not.toEqual(stores);
 });
 
 test('only a refusal fails a message, which keeps its place until it goes again', async () => {

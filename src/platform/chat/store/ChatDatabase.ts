@@ -1,5 +1,6 @@
 import {
   type DBSchema,
+  deleteDB,
   type IDBPDatabase,
   type IDBPTransaction,
   openDB,
@@ -97,16 +98,20 @@ const longestOpeningMs = 4000;
 export class ChatDatabase {
   private opened: Promise<IDBPDatabase<Schema>> | undefined;
   private sealingKey: CryptoKey | undefined;
+  /** What a page without cryptography keeps to itself: the database gets only the places in here. */
+  private readonly unstored: string[] = [];
   private isClosed = false;
 
   private constructor(private readonly name: string) {}
 
   static async open(name: string): Promise<ChatDatabase> {
-    const chat = new ChatDatabase(name);
+    // A page that came over plain http from another machine gets no cryptography from the browser, and
+    // nothing may lie in the clear: its database is of no use to any other page.
+    const canSeal = globalThis.crypto.subtle !== undefined;
+    const chat = new ChatDatabase(canSeal ? name : `${name} ${createId()}`);
+    if (!canSeal) await deleteUnsealed(name);
     const database = await chat.takeInTime();
-    // A page that came over plain http from another machine gets no cryptography from the browser. Its
-    // messages came in the clear, and lie in the clear.
-    if (globalThis.crypto.subtle) chat.sealingKey = await takeSealingKey(database);
+    if (canSeal) chat.sealingKey = await takeSealingKey(database);
     await chat.change(async (changes) => {
       if (await changes.objectStore('account').get('account')) return;
       writeAccount(changes, { device: createId(), log: '', seq: 0, forgottenCount: 0 });
@@ -167,8 +172,9 @@ export class ChatDatabase {
         created.createObjectStore('reads');
         created.createObjectStore('facts');
       },
-      // A newer version in another tab must not wait for this one to be closed.
-      blocking(_current, _wanted, event) {
+      // A newer version in another tab must not wait for this one to be closed; a deletion must.
+      blocking(_current, wanted, event) {
+        if (wanted === null) return;
         (event.target as IDBDatabase).close();
         forget();
       },
@@ -188,12 +194,14 @@ export class ChatDatabase {
   }
 
   /** The place is part of the seal. */
-  seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>> {
-    return sealJson(this.sealingKey, place, value);
+  async seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>> {
+    if (this.sealingKey) return sealJson(this.sealingKey, place, value);
+    return new TextEncoder().encode(String(this.unstored.push(JSON.stringify(value)) - 1));
   }
 
-  unseal<T>(place: string, sealed: Uint8Array): Promise<T> {
-    return unsealJson(this.sealingKey, place, sealed);
+  async unseal<T>(place: string, sealed: Uint8Array): Promise<T> {
+    if (this.sealingKey) return unsealJson(this.sealingKey, place, sealed);
+    return JSON.parse(this.unstored[Number(new TextDecoder().decode(sealed))] ?? '');
   }
 
   async readAccount(): Promise<Account> {
@@ -210,6 +218,13 @@ export class ChatDatabase {
   async keepFact(key: string, value: unknown): Promise<void> {
     const sealed = await this.seal(key, value);
     await (await this.take()).put('facts', sealed, key);
+  }
+}
+
+/** What earlier pages have left. That of a page which is still open goes with it. */
+async function deleteUnsealed(name: string): Promise<void> {
+  for (const { name: found = '' } of await indexedDB.databases()) {
+    if (found.startsWith(`${name} `)) void deleteDB(found);
   }
 }
 
