@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { PartnerService, StatusOfPartner } from '#/proto/gen/partner_pb';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn } from './testClient.ts';
 import { provideSandbox } from './testSandbox.ts';
 
@@ -49,4 +50,18 @@ test('who is on board joins the party, which its owner alone leads and ends', as
   await organiser.callEndParty({ partyId });
   const { party: ended } = await organiser.callGetParty({ partyId });
   expect(ended?.status).toBe(StatusOfPartner.STATUS_CLOSED);
+});
+
+test('who has lost their place in the campaign is in its party no more', async () => {
+  const [{ sessionId }, { sessionId: friends }] = [
+    await logIn(sandbox.url, owner),
+    await logIn(sandbox.url, '13800000003'),
+  ];
+  const party = clientOf(sandbox.url, PartnerService, friends);
+  await party.callJoinParty({ partyId });
+  const { attendee } = await party.callGetParty({ partyId });
+  const userId = attendee?.user?.id;
+  const organiser = clientOf(sandbox.url, PeltraService, sessionId);
+  await organiser.callKickParticipant({ campaignId: 'on-board-1', userId, reason: '' });
+  expect((await party.callGetParty({ partyId })).attendee).toBeUndefined();
 });

@@ -7,6 +7,7 @@ import { ApiError, type Call } from '../call.ts';
 import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
 import { findOnBoard, findTickets, hasBegun, isPaidFor, isWelcome } from '../rules/campaigns.ts';
+import { leaveWithoutPlace } from '../rules/chat.ts';
 import { listHeld, remindToSignIn, removeParticipant } from '../rules/orders.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
 import { OrderStatus, type Ticket } from '../world/orders.ts';
@@ -143,7 +144,9 @@ export const campaignPeopleMethods = implement(PeltraService, {
     if (countCharacters(reason) > longestReason) {
       throw new ApiError(400, 'REASON_TOO_LONG', `理由最多${longestReason}个字`);
     }
-    removeParticipant(call.database, { campaignId, personId: userId, reason }, Date.now());
+    const who = { campaignId, personId: userId };
+    removeParticipant(call.database, { ...who, reason }, Date.now());
+    leaveWithoutPlace(call.database, who, Date.now());
     return {};
   },
 

@@ -3,6 +3,7 @@ import { ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { leaveWithoutPlace } from '../rules/chat.ts';
 import { isManaging } from '../rules/clubs.ts';
 import { answerRefund, readNews } from '../rules/orders.ts';
 import type { OrderNews } from '../world/orders.ts';
@@ -92,6 +93,8 @@ export const clubMessageMethods = implement(PeltraService, {
     }
     const answer = { requestId: request.id, isAgreed: agree, reason };
     answerRefund(call.database, answer, Date.now());
+    const { campaignId = '' } = call.database.orders.get(request.orderId) ?? {};
+    leaveWithoutPlace(call.database, { campaignId, personId: request.personId }, Date.now());
     return {};
   },
 });

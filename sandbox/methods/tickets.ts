@@ -3,6 +3,7 @@ import { Bundle_State, Bundle_Type } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isOver, isStanding } from '../rules/campaigns.ts';
+import { leaveWithoutPlace } from '../rules/chat.ts';
 import {
   cancel,
   checkIn,
@@ -113,6 +114,12 @@ function describeBundle(order: Order, ticket: Ticket, call: Call) {
   };
 }
 
+/** Whoever has no other ticket no longer comes along. */
+function giveUpPlace(ticketId: string, call: Call): void {
+  const { campaignId } = findTicket(ticketId, call).order;
+  leaveWithoutPlace(call.database, { campaignId, personId: call.person.id }, Date.now());
+}
+
 function describeFeed(ticket: Ticket, call: Call) {
   const { order } = findTicket(ticket.id, call);
   return {
@@ -148,6 +155,7 @@ export const ticketMethods = implement(PeltraService, {
 
   givebackTicket({ ticketId }, call) {
     giveBackTicket(call.database, ticketId, call.person.id, Date.now());
+    giveUpPlace(ticketId, call);
     return {};
   },
 
@@ -167,6 +175,7 @@ export const ticketMethods = implement(PeltraService, {
     const now = Date.now();
     const settle = apply ? refundByPolicy : quoteRefund;
     const amount = settle(call.database, ticketId, call.person.id, now);
+    if (apply) giveUpPlace(ticketId, call);
     const { startsAt } = findPostOf(findTicket(ticketId, call).ticket, call);
     return {
       refundAmount: describePrice(amount),
@@ -181,6 +190,7 @@ export const ticketMethods = implement(PeltraService, {
     }
     for (const ticketId of tickets) {
       requestRefund(call.database, { ticketId, buyerId: call.person.id, reason }, Date.now());
+      giveUpPlace(ticketId, call);
     }
     return {};
   },

@@ -1,5 +1,6 @@
 import { ApiError } from '../call.ts';
 import { recognise } from '../methods/auth.ts';
+import { leaveWithoutPlace } from '../rules/chat.ts';
 import { takeTicket } from '../rules/orders.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
@@ -23,6 +24,8 @@ export function takeOfferedTicket(
   database: WorldDatabase,
 ) {
   const friend = recognise(cellphone, smsCode, database);
-  takeTicket(database, code, friend.id, Date.now());
+  const { orderId } = takeTicket(database, code, friend.id, Date.now());
+  const { campaignId = '', buyerId = '' } = database.orders.get(orderId) ?? {};
+  leaveWithoutPlace(database, { campaignId, personId: buyerId }, Date.now());
   return { nickname: friend.nickname || '新朋友' };
 }

@@ -27,6 +27,8 @@ import {
   type StoredChatMessage,
   type StoredContent,
 } from '../world/chats.ts';
+import { findOnBoard, type Books as PlaceBooks } from './campaigns.ts';
+import { type ClubBooks, isManaging, roleOf } from './clubs.ts';
 
 /*
  * All that can happen to conversations, their messages and groups. Whoever acts is named by id, and
@@ -291,6 +293,25 @@ export function leaveGroup(books: ChatBooks, groupId: string, personId: string, 
   if (group.ownerId === personId) throw refuse('OWNER_STAYS', '群主不能退出群聊，可以解散群聊');
   giveUpSeat(books, chat, personId);
   addTips(books, groupId, 'quit', personId, now);
+}
+
+/** Whoever has given up or lost their last place in a campaign leaves its group, too. Its staff stay. */
+export function leaveWithoutPlace(
+  books: ChatBooks & ClubBooks & PlaceBooks,
+  { campaignId, personId }: { campaignId: string; personId: string },
+  now: number,
+): void {
+  const { id: postId = '', clubId = '' } =
+    books.posts.get(books.campaigns.get(campaignId)?.postId ?? '') ?? {};
+  const chat = books.chats.get(groupIdOf(postId));
+  if (!chat?.group || !isMemberOf(books, chat.id, personId)) return;
+  const { ownerId } = chat.group;
+  const hasPlace = books.campaigns
+    .filter((campaign) => campaign.postId === postId)
+    .some((campaign) => findOnBoard(campaign, books).some(({ holderId }) => holderId === personId));
+  if (hasPlace || personId === ownerId || isManaging(roleOf(books, clubId, personId))) return;
+  giveUpSeat(books, chat, personId, ownerId);
+  addTips(books, chat.id, 'quit', personId, now);
 }
 
 export function removeFromGroup(

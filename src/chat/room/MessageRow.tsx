@@ -5,6 +5,7 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { formatRelativeTime } from '#/widgets/format/dateTime';
+import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
 import { LoadingAnimation } from '#/widgets/stateViews/LoadingView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
@@ -120,7 +121,7 @@ export function MessageRowsSkeleton() {
     <Skeleton className={styles.skeleton}>
       {awaitedWidths.map((width, place) => (
         <div key={width} className={styles.row} data-own={place % 3 === 1 || undefined}>
-          <Avatar url={undefined} size={faceSize} />
+          <AppImage src={undefined} width={faceSize} height={faceSize} radius="circle" />
           <div className={styles.column}>
             <span className={styles.awaited} style={{ width }} />
           </div>

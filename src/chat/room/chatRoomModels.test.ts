@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { chatCode } from '#/platform/chat/chatClient';
-import type { ChatMessage } from '#/platform/chat/chatTypes';
+import type { ChatMessage, OutgoingContent } from '#/platform/chat/chatTypes';
 import { sharedPlayer } from '#/platform/player/sharedPlayer';
 import { getToastState } from '#/widgets/toast/toasts';
 import { ChatMessageListModel } from './ChatMessageListModel';
@@ -18,8 +18,8 @@ registerSampleChat(() => chat);
 
 const models: ChatMessageListModel[] = [];
 
-async function open(): Promise<ChatMessageListModel> {
-  const list = new ChatMessageListModel(conversationId);
+async function open(firstMessages?: OutgoingContent[]): Promise<ChatMessageListModel> {
+  const list = new ChatMessageListModel(conversationId, firstMessages);
   models.push(list);
   list.onStart();
   list.setInFront(true);
@@ -30,6 +30,9 @@ async function open(): Promise<ChatMessageListModel> {
 
 const listOrders = ({ viewState }: ChatMessageListModel) =>
   viewState.data?.items.map(({ order }) => order) ?? [];
+
+const listTexts = ({ viewState }: ChatMessageListModel) =>
+  viewState.data?.items.map(({ content }) => (content.kind === 'txt' ? content.text : ''));
 
 afterEach(() => {
   for (const model of models.splice(0)) model.dispose();
@@ -86,6 +89,19 @@ it('reads what arrives only while the chat is in front', async () => {
   await vi.waitFor(() => expect(chat.reads).toBe(3));
   chat.tell(write(1, { id: 'elsewhere', conversationId: 'c2c_tim_other' }));
   expect(listOrders(list)).toEqual([3, 2, 1]);
+});
+
+it('sends what it was opened with, once', async () => {
+  chat = new SampleChat(writeMany(1));
+  const firstMessages = ['这条路线不错', '一起去？'].map((text) => ({
+    kind: 'txt' as const,
+    text,
+  }));
+  (await open(firstMessages)).dispose();
+  const again = await open(firstMessages);
+  await vi.waitFor(() =>
+    expect(listTexts(again)).toEqual(['一起去？', '这条路线不错', '明天几点集合？']),
+  );
 });
 
 it('says why a message was refused', async () => {

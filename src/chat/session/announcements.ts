@@ -24,7 +24,7 @@ export async function announceMessages(
     if (message.sender.userId === client.userId) continue;
     const { data: conversation } = await client.getConversation(message.conversationId);
     await registration?.showNotification(titleOf(message, conversation), {
-      body: digestMessage(message.content),
+      body: message.content.kind === 'audio' ? '[音频]' : digestMessage(message.content),
       icon: message.sender.faceUrl,
       tag: message.conversationId,
       data: {

@@ -1,16 +1,15 @@
 import { type PointerEvent, useEffect } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { SendMessage } from '../sendMessage';
-import { VoiceRecorderModel } from './VoiceRecorderModel';
+import { type VoiceClip, VoiceRecorderModel } from './VoiceRecorderModel';
 import { VoiceRecordOverlay } from './VoiceRecordOverlay';
 import styles from './voice.module.css';
 
 /** Records for as long as it is pressed, and only while the person has the chat before them. */
 export function HoldToTalkButton({ send }: { send: SendMessage }) {
-  const model = usePageViewModel(
-    () => new VoiceRecorderModel((clip) => send({ kind: 'audio', ...clip })),
-  );
+  const model = usePageViewModel(() => new VoiceRecorderModel((clip) => sendClip(clip, send)));
   const isVisible = usePageVisibility();
   const isPressed = model.state === 'recording' || model.state === 'toRelease';
 
@@ -55,4 +54,11 @@ export function HoldToTalkButton({ send }: { send: SendMessage }) {
       )}
     </>
   );
+}
+
+/** Nothing else holds what was said, so it is lost only when the person gives it up. */
+async function sendClip(clip: VoiceClip, send: SendMessage): Promise<void> {
+  while (!(await send({ kind: 'audio', ...clip }))) {
+    if ((await showConfirmDialog('是否重新发送该消息')) !== 'right') return;
+  }
 }
