@@ -11,6 +11,7 @@ import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { useViewModelValue } from '#/widgets/viewModel/hooks';
 import { openChatRoom } from '../routes';
 import { digestMessage } from '../shared/messageDigest';
+import { nameOfConversation } from '../shared/nameOfConversation';
 import type { ConversationListModel } from './ConversationListModel';
 import styles from './messageTab.module.css';
 
@@ -36,7 +37,7 @@ export function ConversationRow({
         )}
         <span className={styles.text}>
           <span className={styles.line}>
-            <span className={styles.name}>{showName || (isGroup ? '群组' : '新朋友')}</span>
+            <span className={styles.name}>{nameOfConversation(item)}</span>
             {isGroup ? (
               <span className={styles.group}>群组</span>
             ) : (

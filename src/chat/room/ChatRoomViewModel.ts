@@ -5,6 +5,7 @@ import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { kindOfConversationId, stripConversationPrefix } from '../shared/conversationIds';
+import { nameOfConversation } from '../shared/nameOfConversation';
 import { ChatMessageListModel } from './ChatMessageListModel';
 import { VoiceQueue } from './VoiceQueue';
 
@@ -36,7 +37,8 @@ export class ChatRoomViewModel extends BaseViewModel {
   }
 
   get name(): string {
-    return this.conversation?.showName || this.group?.name || this.givenName;
+    const { conversation, group, givenName } = this;
+    return group?.name || (conversation && nameOfConversation(conversation)) || givenName;
   }
 
   get memberCount(): number {

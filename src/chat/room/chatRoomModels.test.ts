@@ -97,7 +97,9 @@ it('sends what it was opened with, once', async () => {
     kind: 'txt' as const,
     text,
   }));
-  (await open(firstMessages)).dispose();
+  const first = await open(firstMessages);
+  await vi.waitFor(() => expect(chat.messages).toHaveLength(3));
+  first.dispose();
   const again = await open(firstMessages);
   await vi.waitFor(() =>
     expect(listTexts(again)).toEqual(['一起去？', '这条路线不错', '明天几点集合？']),

@@ -60,7 +60,9 @@ export class SampleChat {
       const { failure } = this;
       this.failure = undefined;
       if (failure) return { ...failure, data: undefined };
-      const start = this.messages.findIndex(({ msgID }) => msgID === beforeMsgID) + 1;
+      // What waits has no id of the service yet.
+      const last = this.messages.findIndex(({ msgID }) => msgID && msgID === beforeMsgID);
+      const start = last + 1;
       const messages = this.messages.slice(start, start + pageSize);
       return succeed({ messages, hasMore: start + pageSize < this.messages.length });
     },

@@ -4,6 +4,7 @@ import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { buildChatRoomLocation, openChatWithConversationId } from '../routes';
 import { digestMessage } from '../shared/messageDigest';
+import { nameOfConversation } from '../shared/nameOfConversation';
 
 /** What a notification carries, for the tap on it. */
 interface AnnouncedChat {
@@ -39,8 +40,8 @@ export async function announceMessages(
 }
 
 function titleOf({ sender }: ChatMessage, conversation: ChatConversation | undefined): string {
-  if (conversation?.kind !== 'groupChat') return sender.nickname;
-  return `${sender.nickname}[${conversation.showName || '群组'}]`;
+  const name = conversation ? nameOfConversation(conversation) : sender.nickname;
+  return conversation?.kind === 'groupChat' ? `${sender.nickname}[${name}]` : name;
 }
 
 /** Without an id those of all chats: the next person on the phone reads none of them. */

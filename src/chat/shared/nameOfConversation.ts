@@ -1,0 +1,8 @@
+import type { ChatConversation } from '#/platform/chat/chatTypes';
+
+/** Newcomers have no name yet. */
+export const nameOfConversation = ({
+  kind,
+  showName,
+}: Pick<ChatConversation, 'kind' | 'showName'>): string =>
+  showName || (kind === 'groupChat' ? '群组' : '新朋友');
