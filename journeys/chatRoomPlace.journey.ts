@@ -2,6 +2,8 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
 import { messageField } from './steps.ts';
 
+test.use({ permissions: ['microphone'] });
+
 const list = (page: Page) => page.getByRole('main').locator('[data-scrolls]');
 const rows = (page: Page) => page.getByRole('main').getByRole('listitem');
 
@@ -21,7 +23,7 @@ const readGap = (page: Page) =>
 test('the newest message stays on the bar, whatever opens below it', async ({ page }) => {
   await openChat(page);
   const gap = await readGap(page);
-  for (const name of ['表情', '键盘', '更多']) {
+  for (const name of ['表情', '键盘', '更多', '语音']) {
     await page.getByRole('main').getByRole('button', { name, exact: true }).tap();
     await expect.poll(() => readGap(page)).toBe(gap);
     await expect(rows(page).last()).toBeInViewport({ ratio: 1 });

@@ -38,7 +38,7 @@ export async function openTestPhone(url: string, cellphone: string, device = cel
 type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
 
 /** Keeps what comes until somebody asks for it. */
-export class TestLink {
+class TestLink {
   readonly socket: WebSocket;
   private readonly frames: Frame[] = [];
   private wake = () => {};

@@ -1,7 +1,7 @@
 import type { ChatConversation } from '#/platform/chat/chatTypes';
 
 /** By id; nothing stands for a conversation that is gone. */
-export type ConversationChanges = ReadonlyMap<string, ChatConversation | undefined>;
+type ConversationChanges = ReadonlyMap<string, ChatConversation | undefined>;
 
 const timeOf = (conversation: ChatConversation | undefined) => conversation?.lastMessage?.time ?? 0;
 

@@ -13,7 +13,7 @@ const messagesPerPage = 20;
 
 type Facts = 'getUsersInfo' | 'getGroup' | 'listGroupMembers';
 
-export interface ServiceLine {
+interface ServiceLine {
   isConnected(): boolean;
   /**
    * True once the service has been reached, or not. What is asked before may be forgotten right after:

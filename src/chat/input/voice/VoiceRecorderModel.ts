@@ -6,7 +6,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { barCount, drawWaveform } from './waveform';
 
 /** In `toRelease` the finger has gone up, and letting go drops the clip. */
-export type VoiceRecordState = 'init' | 'recording' | 'toRelease' | 'released';
+type VoiceRecordState = 'init' | 'recording' | 'toRelease' | 'released';
 
 export interface VoiceClip {
   file: File;

@@ -1,7 +1,7 @@
 import type { WireMessage } from '../chatProtocol';
 import { type Changes, type ChatDatabase, type MessageRow, readAccount } from './ChatDatabase';
 
-export interface KeptPage {
+interface KeptPage {
   messages: WireMessage[];
   /** Whether the conversation's first message is kept. */
   isWhole: boolean;
