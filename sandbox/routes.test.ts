@@ -178,7 +178,8 @@ test('people and weather around somebody', async () => {
   const { nickname, together, weather } = await enter();
   const near = await together.callListNearbyUser({ centerWgs84: lake, distance: 9999, limit: 10 });
   const names = near.users.map(({ user }) => user?.nickname);
-  expect(names).toHaveLength(10);
+  expect(names.length).toBeGreaterThan(3);
+  expect(names.length).toBeLessThanOrEqual(10);
   expect(names).not.toContain(nickname);
   const { liveWeather } = await weather.callGetLiveWeatherByLocation({ locationWgs84: lake });
   expect(liveWeather?.skyCond?.desc).not.toBe('');

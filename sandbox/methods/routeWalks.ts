@@ -91,7 +91,7 @@ export const routeWalkMethods = implement(TogetherService, {
 });
 
 /** Of those with a name here. */
-const shareOutside = 0.5;
+const shareOutside = 0.35;
 
 function listPeopleOut({ database, person }: Call): { personId: string; at: Position }[] {
   const routes = database.routes.all();
