@@ -58,7 +58,11 @@ export function RouteLabel({ title, lengthMetres, onTap }: RouteLabelProps) {
 }
 
 export function TrackEnd({ kind }: { kind: 'start' | 'end' }) {
-  return <div className={styles[kind]}>{kind === 'start' ? '起' : '终'}</div>;
+  return kind === 'start' ? (
+    <div className={styles.start}>起</div>
+  ) : (
+    <div className={styles.end}>终</div>
+  );
 }
 
 interface PersonMarkerProps {
