@@ -36,7 +36,7 @@ export class TogetherMapModel extends BaseViewModel {
     this.start = position;
     this.map = new MapViewController({ target: position, zoom: cityZoom });
     this.routes = new RouteMapModel(this.map, 'list');
-    this.routes.padding = { top: 100, right: 50, bottom: 40, left: 50 };
+    this.routes.padding = { top: 150, right: 50, bottom: 50, left: 50 };
   }
 
   override onStart(): void {

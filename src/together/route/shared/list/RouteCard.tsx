@@ -20,6 +20,7 @@ export function RouteCard({ route, onTap }: RouteCardProps) {
     route;
   const isUsed = useValue(usedRoute)?.id === route.id;
   const labels = categories.flatMap((category) => category.labels.map(({ text }) => text));
+  const mark = isUsed ? '使用中' : route.isRecentlyUsed && '上次跑过';
   return (
     <article className={styles.card} data-used={isUsed || undefined}>
       <AppImage className={styles.cover} src={coverUrl} width={112} height={112} />
@@ -41,12 +42,7 @@ export function RouteCard({ route, onTap }: RouteCardProps) {
         <Distance route={route} />
       </div>
       <div className={styles.foot}>
-        {isUsed && <span className={styles.mark}>使用中</span>}
-        {route.isRecentlyUsed ? (
-          <span className={styles.mark}>上次跑过</span>
-        ) : (
-          <Maintainers route={route} />
-        )}
+        {mark ? <span className={styles.mark}>{mark}</span> : <Maintainers route={route} />}
         <ChevronRight className={styles.arrow} size={16} aria-hidden />
       </div>
     </article>

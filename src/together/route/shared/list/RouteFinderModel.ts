@@ -1,10 +1,10 @@
-import { routeClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { type RouteCategory, RouteCategoryType } from '#/proto/gen/route_pb';
 import { findStartingPlace, followStartingPlace } from '#/together/location/shared/startingPlace';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { fetchRouteConfig } from '../routeConfig';
 import { RouteCardsModel } from './RouteCardsModel';
 
 const walkedTypes: readonly RouteCategoryType[] = [
@@ -35,7 +35,7 @@ export class RouteFinderModel extends BaseViewModel {
   }
 
   readonly loadCategories = async (): Promise<void> => {
-    const { data } = await wrapAsViewState(routeClient().callGetRouteConfig({}));
+    const { data } = await wrapAsViewState(fetchRouteConfig());
     if (this.isDisposed) return;
     this.hasMissedCategories = !data;
     if (!data) showTextToast('接口异常');
