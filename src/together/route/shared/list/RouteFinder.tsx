@@ -58,6 +58,11 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
     body.current?.scrollTo({ top: 0 });
   }, [list, hasHistory, isExpanded]);
 
+  function changeText(next: string) {
+    model.changeText(next);
+    if (!next) field.current?.focus({ preventScroll: true });
+  }
+
   function submit(event: FormEvent) {
     event.preventDefault();
     // The input method finishes what it is composing. Then the field holds the whole text.
@@ -92,7 +97,7 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
               ref={field}
               className={styles.field}
               value={text}
-              onChange={model.changeText}
+              onChange={changeText}
               onFocus={model.enterSearch}
               placeholder="搜索起点/途经点/目的地..."
               aria-label="搜索路线"

@@ -55,6 +55,7 @@ export class RouteFinderModel extends BaseViewModel {
 
   readonly changeText = (text: string): void => {
     this.text = text;
+    this.isSearching = true;
     if (text) this.notify();
     else this.showList();
   };
