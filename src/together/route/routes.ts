@@ -57,19 +57,23 @@ export const routePolylineRoute: PageRouteDef<RoutePolylineArgs> = {
   }),
 };
 
-export interface RouteAlbumArgs {
-  routeId: string;
-  firstPage?: ListMediaResponse;
+export interface RouteAlbumArgs extends RouteArgs {
+  /** Spares the page a load; after a reload it asks for the photos. */
+  firstPage?: ListMediaResponse | undefined;
 }
 
 export const routeAlbumRoute: PageRouteDef<RouteAlbumArgs> = {
   prefix: '/',
   name: 'album_page',
-  ...pageToCome('路线相册'),
-  readArgs: requireExtra,
+  page: () => import('./album/RouteAlbumPage'),
+  readArgs: ({ query, extra }) => ({
+    ...readTexts(query, 'routeId'),
+    firstPage: extra as ListMediaResponse | undefined,
+  }),
 };
 
-export const openRouteAlbum = (args: RouteAlbumArgs) => openRoute(routeAlbumRoute, {}, args);
+export const openRouteAlbum = (routeId: string, firstPage?: ListMediaResponse) =>
+  openRoute(routeAlbumRoute, { routeId }, firstPage);
 
 export const offlineRouteRoute: PageRouteDef = {
   prefix: '/',
@@ -127,15 +131,17 @@ export const replyIntelligenceRoute: FullScreenRouteDef<ReplyIntelligenceArgs> =
 export const openReplyIntelligence = (routeId: string, item: ListIntelligenceResponse_Item) =>
   openRoute(replyIntelligenceRoute, { routeId, reportId: item.intelligence?.id ?? '' }, item);
 
-export const routeWeatherRoute: FullScreenRouteDef<{ routeId: string }> = {
+export const routeWeatherRoute: FullScreenRouteDef<RouteArgs> = {
   prefix: '',
   name: '/route_weather_page',
   translucent: true,
-  ...pageToCome('路线天气'),
-  readArgs: (state) => ({ routeId: requireExtra(state) }),
+  barrier: 'var(--color-shade-60)',
+  motion: 'sheet',
+  page: () => import('./weather/RouteWeatherPage'),
+  readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
-export const openRouteWeather = (routeId: string) => openRoute(routeWeatherRoute, {}, routeId);
+export const openRouteWeather = (routeId: string) => openRoute(routeWeatherRoute, { routeId });
 
 export interface TeamInviteRouteArgs {
   teamId: string;

@@ -1,21 +1,86 @@
-import type { PageProps } from '#/navigation/routeDef';
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { useBackGuard, useClosePage, usePageLocation } from '#/navigation/pageHooks';
+import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
+import { findStartingPlace } from '#/together/location/shared/startingPlace';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { useMapViewController } from '#/widgets/map/useMap';
+import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
-import type { RouteDetailArgs } from '../routes';
+import { type RouteDetailArgs, routeDetailRoute } from '../routes';
+import { favoriteRoute } from '../shared/favoriteRoute';
+import { RouteFinder } from '../shared/list/RouteFinder';
 import { RouteLayer } from '../shared/map/RouteLayer';
 import { RouteMapModel } from '../shared/map/RouteMapModel';
+import type { RouteCardItem } from '../shared/RouteCardItem';
+import { planBack } from './planBack';
+import { RouteOnPage } from './RouteOnPage';
+import styles from './routeDetailPage.module.css';
 
+/** A route on its map, below what people tell about it; or first the list to choose it from. */
 export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
-  const controller = useMapViewController();
-  const map = usePageViewModel(() => {
-    const model = new RouteMapModel(controller, 'detail');
-    if (args.routeId) void model.choose(args.routeId);
-    return model;
-  });
+  const { localRouteId } = args;
+  const isChooser = args.showList && !localRouteId;
+  const controller = useMapViewController({ target: findStartingPlace().position });
+  const map = usePageViewModel(() => new RouteMapModel(controller, 'detail'));
+  const [routeId, setRouteId] = useState(args.routeId || localRouteId);
+  const isListShown = isChooser && !routeId;
+  const [isListExpanded, setListExpanded] = useState(true);
+  usePageLocation(
+    buildRouteLocation(routeDetailRoute, {
+      routeId: localRouteId ? undefined : routeId || undefined,
+      localRouteId: localRouteId || undefined,
+      showList: isChooser || undefined,
+    }),
+  );
+
+  const close = useClosePage();
+  const steps = {
+    closeCards: () => map.select(undefined),
+    showList: () => {
+      setRouteId('');
+      map.release();
+    },
+    leave: () => close(),
+  };
+  const nextStep = planBack({ hasCards: map.selected !== undefined, isChooser, isListShown });
+  useBackGuard(steps[nextStep], nextStep !== 'leave');
+
+  function tapLine({ id }: RouteCardItem) {
+    favoriteRoute(id);
+    setRouteId(id);
+  }
+
   return (
-    <AppMapView controller={controller}>
-      <RouteLayer model={map} />
-    </AppMapView>
+    <main className={styles.page}>
+      <AppMapView controller={controller} minZoom={11} maxZoom={19}>
+        <RouteLayer model={map} onRouteTap={tapLine} />
+      </AppMapView>
+      <button
+        type="button"
+        className={`${styles.round} ${styles.close}`}
+        aria-label="关闭"
+        onClick={steps[nextStep]}
+      >
+        <X size={20} aria-hidden />
+      </button>
+      {isListShown ? (
+        <RestingPanel
+          name="路线"
+          collapsedHeight={150}
+          topGap={139}
+          isExpanded={isListExpanded}
+          onChange={setListExpanded}
+        >
+          <RouteFinder
+            isExpanded={isListExpanded}
+            onCategory={(categoryId) => map.showCategory(categoryId)}
+            onRouteTap={({ id }) => setRouteId(id)}
+          />
+        </RestingPanel>
+      ) : (
+        <RouteOnPage key={routeId} routeId={routeId} isDownloaded={localRouteId !== ''} map={map} />
+      )}
+    </main>
   );
 }

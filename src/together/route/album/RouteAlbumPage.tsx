@@ -1,0 +1,47 @@
+import { ImagePlus } from 'lucide-react';
+import type { PageProps } from '#/navigation/routeDef';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import { Page } from '#/widgets/controls/Page';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
+import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import type { RouteAlbumArgs } from '../routes';
+import { RouteAlbumViewModel } from './RouteAlbumViewModel';
+import styles from './routeAlbum.module.css';
+
+/** What people have photographed on a route, to look at and to add to. */
+export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
+  const model = usePageViewModel(() => new RouteAlbumViewModel(args));
+  return (
+    <Page
+      title="影集"
+      className={styles.page}
+      footer={
+        <PillButton size="medium" tone="dark" onClick={model.uploadPhotos}>
+          <ImagePlus size={20} aria-hidden />
+          上传图片
+        </PillButton>
+      }
+    >
+      <PagedItemList
+        className={styles.photos}
+        model={model}
+        row={AlbumPhotoTile}
+        getKey={getPhotoId}
+        columns={3}
+        gap={4}
+        loading={
+          <Skeleton className={styles.photos}>
+            <AlbumPhotosToCome />
+          </Skeleton>
+        }
+        empty={<EmptyStateView title="还没有照片" message="记录精彩瞬间~" />}
+      />
+    </Page>
+  );
+}
+
+const getPhotoId = ({ id, url }: ObjectInfo) => id || url;

@@ -1,0 +1,68 @@
+import { routeClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
+import type { ListMediaResponse } from '#/proto/gen/route_pb';
+import { tellChange } from '#/services/changes';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
+import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import type { RouteAlbumArgs } from '../routes';
+
+const mostAtOnce = 9;
+
+/** The photos that people have taken on a route, newest first. */
+export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
+  protected override readonly pageSize = 30;
+  private readonly leaving = new AbortController();
+
+  constructor(private readonly args: RouteAlbumArgs) {
+    super();
+    this.track(() => this.leaving.abort());
+  }
+
+  override onStart(): void {
+    const { firstPage } = this.args;
+    if (firstPage) {
+      this.setViewStateSuccess({ ...readPage(firstPage), loadFailed: false, loadingMore: false });
+    } else super.onStart();
+  }
+
+  readonly uploadPhotos = async (): Promise<void> => {
+    const { signal } = this.leaving;
+    const options = { signal, source: 'gallery', maxCount: mostAtOnce } as const;
+    const uploads = await uploadPickedPictures('route_media', options);
+    if (uploads.length > 0) await this.addPhotos(uploads.map(({ objectId }) => objectId));
+  };
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ObjectInfo>> {
+    const { routeId } = this.args;
+    return readPage(await routeClient().callListMedia({ routeId, pagination: { cursor, limit } }));
+  }
+
+  /** The files are there by now, so nobody has to choose them again when some don't get in. */
+  private async addPhotos(objectIds: readonly string[]): Promise<void> {
+    const { routeId } = this.args;
+    const add = async (objectId: string) => {
+      const call = routeClient().callCreateMedia({ routeId, objectId });
+      return { objectId, ...(await wrapAsViewState(call)) };
+    };
+    const answers = await showLoadingWhile('上传中...', Promise.all(objectIds.map(add)));
+    const failures = answers.filter(({ state }) => state !== 'success');
+    if (failures.length < answers.length) {
+      tellChange('route', routeId);
+      await this.refresh();
+    }
+    if (failures.length === 0 || this.leaving.signal.aborted) return;
+    const answer = await showConfirmDialog(`${failures.length}张照片还没有放进影集`, {
+      message: failures[0]?.message,
+      confirmText: '再试一次',
+    });
+    if (answer === 'right') await this.addPhotos(failures.map(({ objectId }) => objectId));
+  }
+}
+
+const readPage = ({ items, nextCursor }: ListMediaResponse): FetchedPage<ObjectInfo> => ({
+  items: items.flatMap(({ media }) => media ?? []),
+  nextCursor,
+});

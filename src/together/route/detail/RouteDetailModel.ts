@@ -1,0 +1,197 @@
+import { routeClient, togetherClient, weatherClient } from '#/data/clients';
+import { AppException } from '#/data/errors';
+import { wrapAsViewState } from '#/data/viewState';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { toWgs84Message } from '#/platform/location/datum';
+import type { GeoPoint } from '#/platform/location/geoPoint';
+import { locationProvider } from '#/platform/location/locationProvider';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import type { Route, RouteCategoryType } from '#/proto/gen/route_pb';
+import type { ListActivitiesByRouteResponse_Item } from '#/proto/gen/together_pb';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import type { RouteMapModel } from '../shared/map/RouteMapModel';
+import { findOfflineRoute } from '../shared/offlineRoutes';
+import { fetchRouteConfig } from '../shared/routeConfig';
+import { decodeTrack } from '../shared/track';
+import { listRouteTabs, type RouteTab } from './routeTabs';
+
+export interface RouteRecord {
+  route: Route;
+  /** In GCJ-02. */
+  track: readonly GeoPoint[];
+  creator: UserBaseProfile | undefined;
+}
+
+const shownContributors = 6;
+const photosAtOnce = 30;
+const walksAtOnce = 10;
+
+/** One of the things that are told about a route: each arrives and fails by itself. */
+class RoutePart<Data> extends PagedListViewModel<Data> {
+  constructor(private readonly fetch: () => Promise<Data>) {
+    super();
+  }
+
+  protected load(): Promise<Data> {
+    return this.fetch();
+  }
+}
+
+/** What people have recorded on the route. */
+class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item> {
+  protected override readonly pageSize = walksAtOnce;
+
+  constructor(private readonly routeId: string) {
+    super();
+  }
+
+  protected fetchPage(
+    cursor: string,
+    limit: number,
+  ): Promise<FetchedPage<ListActivitiesByRouteResponse_Item>> {
+    const { routeId } = this;
+    return togetherClient().callListActivitiesByRoute({ routeId, pagination: { cursor, limit } });
+  }
+}
+
+/** A model belongs to one route, so nothing of another one can get into it. */
+export class RouteDetailModel extends BaseViewModel {
+  tab: RouteTab = 'reports';
+  /** Empty until it is known. */
+  temperature = '';
+
+  readonly record = new RoutePart(() => this.fetchRecord());
+  readonly reports = new RoutePart(async () => {
+    const { items } = await routeClient().callListIntelligence({ routeId: this.routeId });
+    return items;
+  });
+  readonly points = new RoutePart(async () => {
+    const { points } = await routeClient().callListRoutePoints({ routeId: this.routeId });
+    return points;
+  });
+  readonly photos = new RoutePart(() =>
+    routeClient().callListMedia({
+      routeId: this.routeId,
+      pagination: { cursor: '', limit: photosAtOnce },
+    }),
+  );
+  readonly contributors = new RoutePart(() => this.fetchContributors());
+  readonly walks: RouteWalks;
+  private type: RouteCategoryType | undefined;
+
+  constructor(
+    readonly routeId: string,
+    /** Shows the copy on this phone, as far as that goes. */
+    readonly isDownloaded: boolean,
+    private readonly map: RouteMapModel,
+  ) {
+    super();
+    this.walks = new RouteWalks(routeId);
+  }
+
+  private get parts() {
+    const { record, reports, points, contributors, walks, photos } = this;
+    const parts = [record, reports, points, contributors, walks];
+    return this.isDownloaded ? parts : [...parts, photos];
+  }
+
+  override onStart(): void {
+    for (const part of this.parts) {
+      this.track(part);
+      this.track(part.subscribe(() => this.notify()));
+    }
+    for (const part of [this.record, this.reports, this.points]) {
+      this.track(part.subscribe(() => this.showOnMap()));
+    }
+    void this.load();
+  }
+
+  /** Also for another try after the route itself has failed. */
+  readonly load = async (): Promise<void> => {
+    const loads = this.parts.map((part) => part.reloadViewState());
+    await loads[0];
+    this.showOnMap();
+    void this.loadType();
+    if (this.isDownloaded) return;
+    void this.loadWeather();
+    void this.map.loadPeopleNearby();
+  };
+
+  /** Asks for what people have added, while the page shows what it has. */
+  readonly refresh = (changedIds: readonly string[]): void => {
+    if (changedIds.includes(this.routeId)) for (const part of this.parts) void part.refresh();
+  };
+
+  get tabs() {
+    return listRouteTabs({
+      reportCount: this.reports.viewState.data?.length ?? 0,
+      pointCount: this.points.viewState.data?.length ?? 0,
+      walkCount: this.walks.viewState.data?.items.length ?? 0,
+      type: this.type,
+      isDownloaded: this.isDownloaded,
+    });
+  }
+
+  selectTab(tab: RouteTab): void {
+    this.tab = tab;
+    this.notify();
+    if (tab === 'reports') void this.reports.refresh();
+    if (tab === 'points') void this.points.refresh();
+  }
+
+  /** As much as is here; nothing before the track is. */
+  private showOnMap(): void {
+    const record = this.record.viewState.data;
+    if (!record) return;
+    const { title, totalMileageMeter } = record.route;
+    this.map.show({
+      id: this.routeId,
+      title,
+      lengthMetres: totalMileageMeter,
+      track: record.track,
+      points: this.points.viewState.data ?? [],
+      intelligence: this.reports.viewState.data ?? [],
+    });
+  }
+
+  private async fetchRecord(): Promise<RouteRecord> {
+    const { routeId } = this;
+    const kept = this.isDownloaded ? await findOfflineRoute(routeId) : undefined;
+    const { route, creator, trackJson } =
+      kept ?? (await routeClient().callGetRoute({ id: routeId }));
+    if (!route) throw new AppException('这条路线不见了');
+    return { route, creator, track: decodeTrack(trackJson) };
+  }
+
+  private async fetchContributors(): Promise<UserBaseProfile[]> {
+    const { routeId } = this;
+    const kept = this.isDownloaded ? await findOfflineRoute(routeId) : undefined;
+    if (kept) return kept.contributors;
+    const pagination = { cursor: '', limit: shownContributors };
+    return (await routeClient().callListRouteContributors({ routeId, pagination })).users;
+  }
+
+  /** Without it the page shows what every route has. */
+  private async loadType(): Promise<void> {
+    const { data } = await wrapAsViewState(fetchRouteConfig());
+    const categoryId = this.record.viewState.data?.route.categoryId;
+    this.type = data?.routeCategories.find(({ id }) => id === categoryId)?.type;
+    this.notify();
+  }
+
+  /** Where the person is, or else where the route begins. */
+  private async loadWeather(): Promise<void> {
+    const person = await locationProvider.getCachedCurrentLocation();
+    const start = this.record.viewState.data?.track[0];
+    const place = isEmptyCurrentLocation(person) ? start : person;
+    if (!place) return;
+    const request = { locationWgs84: toWgs84Message(place) };
+    const answer = weatherClient().callGetLiveWeatherByLocation(request);
+    const { data } = await wrapAsViewState(answer);
+    if (!data?.liveWeather) return;
+    this.temperature = `${Math.trunc(data.liveWeather.temperature)}℃`;
+    this.notify();
+  }
+}

@@ -1,0 +1,19 @@
+import { readTime } from '#/widgets/format/dateTime';
+import { Avatar } from '#/widgets/people/Avatar';
+import type { RouteRecord } from './RouteDetailModel';
+import styles from './routeBody.module.css';
+
+/** Names the route and its creator while all else scrolls below. */
+export function RouteHeading({ record: { route, creator } }: { record: RouteRecord }) {
+  const time = readTime(route.createTime);
+  const date = time && `${time.getMonth() + 1}.${time.getDate()}创建`;
+  return (
+    <header className={styles.heading}>
+      <h1 className={styles.title}>{route.title}</h1>
+      <p className={styles.creator}>
+        {creator && <Avatar url={creator.avatarUrl} size={16} />}
+        <span>{[creator?.nickname, date].filter(Boolean).join(' ')}</span>
+      </p>
+    </header>
+  );
+}

@@ -1,0 +1,110 @@
+import { ChevronRight, Images, Share2 } from 'lucide-react';
+import { useState } from 'react';
+import { navigation } from '#/navigation/navigator';
+import { usePageVisibility } from '#/navigation/pageHooks';
+import { mainTabs } from '#/services/mainTabs';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { RestingPanel } from '#/widgets/panel/RestingPanel';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { RouteDownloadBanner, RouteDownloadButton } from '../offline/RouteDownload';
+import { openRouteAlbum, openRouteWeather } from '../routes';
+import type { RouteMapModel } from '../shared/map/RouteMapModel';
+import { type RouteOnMap, usedRoute } from '../shared/routeChoice';
+import { MarkerPager } from './MarkerPager';
+import { RouteBody } from './RouteBody';
+import { RouteDetailModel } from './RouteDetailModel';
+import styles from './routeDetailPage.module.css';
+import { shareRoute } from './shareRoute';
+
+const collapsedHeight = 331;
+const topGap = 94;
+
+interface RouteOnPageProps {
+  routeId: string;
+  /** What needs the network stays away. */
+  isDownloaded: boolean;
+  map: RouteMapModel;
+}
+
+/** What lies over the map of one route. */
+export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
+  const model = usePageViewModel(() => new RouteDetailModel(routeId, isDownloaded, map));
+  const [isExpanded, setExpanded] = useState(false);
+  // Reports are written on sheets, which don't cover the page.
+  useRefreshAfterChange('route', model.refresh, usePageVisibility());
+  const { chosen, selected } = map;
+  return (
+    <>
+      {!isDownloaded && <RouteActions model={model} map={map} />}
+      {selected ? (
+        <MarkerPager key={selected.kind} map={map} kind={selected.kind} />
+      ) : (
+        <RestingPanel
+          name="路线介绍"
+          collapsedHeight={collapsedHeight}
+          topGap={topGap}
+          isExpanded={isExpanded}
+          onChange={setExpanded}
+        >
+          <RouteBody model={model} />
+        </RestingPanel>
+      )}
+      <footer className={styles.use}>
+        <PillButton size="medium" disabled={!chosen} onClick={() => chosen && takeRoute(chosen)}>
+          使用
+        </PillButton>
+      </footer>
+      {!isDownloaded && (
+        <div className={styles.progress}>
+          <RouteDownloadBanner routeId={routeId} />
+        </div>
+      )}
+    </>
+  );
+}
+
+function RouteActions({ model, map }: { model: RouteDetailModel; map: RouteMapModel }) {
+  const { routeId, temperature, photos } = model;
+  const album = photos.viewState.data;
+  return (
+    <>
+      <button
+        type="button"
+        className={`${styles.round} ${styles.share}`}
+        aria-label="分享"
+        onClick={() => shareRoute(map)}
+      >
+        <Share2 size={18} aria-hidden />
+      </button>
+      <div className={styles.download}>
+        <RouteDownloadButton routeId={routeId} />
+      </div>
+      {temperature && (
+        <button
+          type="button"
+          className={styles.weather}
+          aria-label={`天气 ${temperature}`}
+          onClick={() => openRouteWeather(routeId)}
+        >
+          {temperature}
+        </button>
+      )}
+      <button
+        type="button"
+        className={styles.album}
+        aria-label="影集"
+        onClick={() => openRouteAlbum(routeId, album)}
+      >
+        <Images size={16} aria-hidden />
+        {album?.totalCount}
+        <ChevronRight size={12} aria-hidden />
+      </button>
+    </>
+  );
+}
+
+/** The main page, wherever it lies beneath, shows the route; all pages above it close. */
+async function takeRoute(route: RouteOnMap): Promise<void> {
+  usedRoute.setValue(route);
+  await navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
+}

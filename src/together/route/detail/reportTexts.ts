@@ -1,0 +1,14 @@
+import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
+
+/** How many have answered a report, and what was said last. */
+export function describeComments({
+  commentCount,
+  latestComment,
+}: Pick<ListIntelligenceResponse_Item, 'commentCount' | 'latestComment'>): string {
+  return [commentCount || '评论', latestComment].filter(Boolean).join('丨');
+}
+
+/** How far a place is away, for somebody on foot. */
+export function formatWay(metres: number): string {
+  return metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
+}

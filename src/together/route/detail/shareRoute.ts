@@ -1,0 +1,71 @@
+import type { MapViewController } from '#/platform/map/MapViewController';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import { shareImageToWeChat } from '#/widgets/wechat/weChat';
+import type { RouteMapModel } from '../shared/map/RouteMapModel';
+import type { RouteOnMap } from '../shared/routeChoice';
+import { formatRouteLength } from '../shared/routeFigures';
+
+/** The camera has found the whole route by then, wherever it was. */
+const longestMove = 1000;
+
+/** Sends a card with the route on its map to a friend. */
+export async function shareRoute(map: RouteMapModel): Promise<void> {
+  if (!map.chosen) return;
+  const card = await showLoadingWhile('分享中…', drawCard(map, map.chosen));
+  if (card) await shareImageToWeChat(card, 'chat');
+  else showTextToast('地图还没有画好，请稍后再试');
+}
+
+async function drawCard(map: RouteMapModel, route: RouteOnMap): Promise<Blob | undefined> {
+  map.showWhole();
+  await waitForCamera(map.map);
+  const picture = await map.map.takePicture();
+  if (!picture) return undefined;
+  const land = await createImageBitmap(picture);
+  const { width } = land;
+  // The route lies in the upper part of the map, above the panel.
+  const canvas = new OffscreenCanvas(width, width + Math.floor(land.height / 5));
+  const context = canvas.getContext('2d');
+  if (!context) return undefined;
+  context.drawImage(land, 0, 0);
+  land.close();
+  drawCaption(context, route);
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+}
+
+/** In parts of the card's width. */
+const caption = { height: 0.2, margin: 0.05, title: 0.055, figures: 0.04 };
+
+function drawCaption(
+  context: OffscreenCanvasRenderingContext2D,
+  { title, lengthMetres }: RouteOnMap,
+): void {
+  const { width, height } = context.canvas;
+  const look = getComputedStyle(document.documentElement);
+  const read = (token: string) => look.getPropertyValue(token).trim();
+  const write = (text: string, size: number, weight: number, y: number, color: string) => {
+    context.font = `${weight} ${size * width}px ${read('--font-family')}`;
+    context.fillStyle = read(color);
+    context.fillText(text, caption.margin * width, y, width * (1 - 2 * caption.margin));
+  };
+  const top = height - caption.height * width;
+  context.fillStyle = read('--color-card');
+  context.fillRect(0, top, width, height - top);
+  write(title, caption.title, 800, top + width * 0.09, '--color-ink');
+  if (lengthMetres > 0) {
+    const length = `全程${formatRouteLength(lengthMetres)}`;
+    write(length, caption.figures, 400, top + width * 0.155, '--color-text-muted');
+  }
+}
+
+function waitForCamera(map: MapViewController): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      stop();
+      clearTimeout(timer);
+      resolve();
+    };
+    const stop = map.cameraRests.listen(end);
+    const timer = setTimeout(end, longestMove);
+  });
+}
