@@ -112,6 +112,7 @@ export class RouteDetailModel extends BaseViewModel {
   readonly load = async (): Promise<void> => {
     const loads = this.parts.map((part) => part.reloadViewState());
     await loads[0];
+    if (this.isDisposed) return;
     this.showOnMap();
     void this.loadType();
     if (this.isDownloaded) return;

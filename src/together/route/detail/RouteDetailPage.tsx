@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useBackGuard, useClosePage, usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
-import { findStartingPlace } from '#/together/location/shared/startingPlace';
+import { findStartingPlace, followStartingPlace } from '#/together/location/shared/startingPlace';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
@@ -34,6 +34,14 @@ export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
     }),
   );
 
+  useEffect(() => {
+    if (!isListShown) return;
+    return followStartingPlace(({ position }) => {
+      controller.moveCamera({ target: position }, 0);
+      void map.loadRoutesAround(position);
+    });
+  }, [controller, map, isListShown]);
+
   const close = useClosePage();
   const steps = {
     closeCards: () => map.select(undefined),
@@ -64,21 +72,25 @@ export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
       >
         <X size={20} aria-hidden />
       </button>
-      {isListShown ? (
-        <RestingPanel
-          name="路线"
-          collapsedHeight={150}
-          topGap={139}
-          isExpanded={isListExpanded}
-          onChange={setListExpanded}
-        >
-          <RouteFinder
+      {isChooser && (
+        // Whoever comes back to the list finds it as they left it.
+        <div className={styles.list} inert={!isListShown}>
+          <RestingPanel
+            name="路线"
+            collapsedHeight={150}
+            topGap={139}
             isExpanded={isListExpanded}
-            onCategory={(categoryId) => map.showCategory(categoryId)}
-            onRouteTap={({ id }) => setRouteId(id)}
-          />
-        </RestingPanel>
-      ) : (
+            onChange={setListExpanded}
+          >
+            <RouteFinder
+              isExpanded={isListExpanded}
+              onCategory={(categoryId) => map.showCategory(categoryId)}
+              onRouteTap={({ id }) => setRouteId(id)}
+            />
+          </RestingPanel>
+        </div>
+      )}
+      {!isListShown && (
         <RouteOnPage key={routeId} routeId={routeId} isDownloaded={localRouteId !== ''} map={map} />
       )}
     </main>
