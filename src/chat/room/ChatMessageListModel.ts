@@ -1,3 +1,4 @@
+import { describeRpcError } from '#/data/viewState';
 import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
 import type { ChatMessage, ChatResult, OutgoingContent } from '#/platform/chat/chatTypes';
 import { ImService } from '#/services/imService';
@@ -54,7 +55,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
       return true;
     } catch (error) {
       console.warn('a message was not taken:', error);
-      showTextToast('发送失败');
+      showTextToast(describeRpcError(error) || '发送失败');
       return false;
     }
   };

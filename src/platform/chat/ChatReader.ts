@@ -2,7 +2,7 @@ import type { ChatService } from './ChatService';
 import type { ConversationPage, MessagePage } from './chatClient';
 import { chatCode, kindOfChatCode } from './chatCodes';
 import type { ChatQuestions, WireConversation, WireMessage } from './chatProtocol';
-import type { ChatConversation, ChatMessage, ChatResult } from './chatTypes';
+import type { ChatConversation, ChatMessage, ChatResult, ChatUser } from './chatTypes';
 import type { LocalMedia } from './LocalMedia';
 import type { ConversationPlace } from './store/ChatDatabase';
 import type { ChatStore } from './store/ChatStore';
@@ -11,7 +11,7 @@ import { isWaiting, type Letter } from './store/Letters';
 const conversationsPerPage = 100;
 const messagesPerPage = 20;
 
-type Facts = 'getUsersInfo' | 'getGroup' | 'listGroupMembers';
+type Facts = 'getGroup' | 'listGroupMembers';
 
 interface ServiceLine {
   isConnected(): boolean;
@@ -193,6 +193,12 @@ export class ChatReader {
       status: isWaiting(letter) ? waiting : 'failed',
       content: this.media.localize(id, letter.content),
     };
+  }
+
+  /** The app itself remembers whom it has seen. */
+  async getUsersInfo(userIds: readonly string[]): Promise<ChatResult<ChatUser[]>> {
+    await this.line.firstTry;
+    return this.service.ask('getUsersInfo', { userIds });
   }
 
   /** As the service says now, or else as it said last. */

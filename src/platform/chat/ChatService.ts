@@ -76,7 +76,8 @@ export class ChatService {
       if (response.status === payloadTooLarge)
         return { code: payloadTooLarge, description: '文件太大' };
     } catch (error) {
-      console.debug('chat service out of reach:', name, String(error));
+      // The message of a broken answer may quote what people have written.
+      console.debug('chat service out of reach:', name, (error as Error).name);
     }
     return unreachable;
   }

@@ -57,6 +57,7 @@ export interface ChatClient {
   getLocalCustomData(msgID: string): Promise<string>;
   setLocalCustomData(msgID: string, text: string): Promise<void>;
 
+  /** Always asks the service. */
   getUsersInfo(userIds: readonly string[]): Promise<ChatResult<ChatUser[]>>;
   getGroup(groupId: string): Promise<ChatResult<ChatGroup>>;
   /** The first `count` members. */

@@ -108,7 +108,7 @@ class BrowserChatClient implements ChatClient {
   setLocalCustomData = async (msgID: string, text: string) => this.chat?.keepNote(msgID, text);
 
   getUsersInfo = (userIds: readonly string[]) =>
-    this.ask((chat) => chat.reader.learn('getUsersInfo', { userIds }));
+    this.ask((chat) => chat.reader.getUsersInfo(userIds));
   getGroup = (groupId: string) => this.ask((chat) => chat.reader.learn('getGroup', { groupId }));
   listGroupMembers = (groupId: string, count: number) =>
     this.ask((chat) => chat.reader.learn('listGroupMembers', { groupId, count }));
