@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import { openTestPhone } from '../sandbox/chat/testPhone.ts';
+import type { Sandbox } from '../sandbox/server.ts';
 import { expect, test } from './journey.ts';
 import {
   codeField,
@@ -14,10 +15,21 @@ import {
 
 const friendOf = '13800000004';
 
-const conversationWith = (page: Page, name: string) =>
-  conversations(page).filter({ hasText: name });
 const messagesTab = (page: Page) =>
   page.getByRole('navigation').getByRole('button', { name: '消息' });
+
+/** Somebody finds a message in their list. */
+async function hearOfFriend(page: Page, { url }: Sandbox) {
+  const friendsPhone = await openTestPhone(url, friendOf);
+  const { userId } = await openTestPhone(url, member);
+  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
+  await logIn(page, member);
+  await showTab(page, '消息');
+  return {
+    row: conversations(page).filter({ hasText: '周野' }),
+    writeAgain: (text: string) => friendsPhone.write('2', `c2c_${userId}`, text),
+  };
+}
 
 async function countUnread(page: Page): Promise<number> {
   return Number((await messagesTab(page).innerText()).replace(/\D/g, ''));
@@ -45,13 +57,7 @@ test('a new message moves its row to the top, and everything counts it', async (
 });
 
 test('a deleted conversation comes back with the next message', async ({ page, sandbox }) => {
-  const friendsPhone = await openTestPhone(sandbox.url, friendOf);
-  const { userId } = await openTestPhone(sandbox.url, member);
-  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
-  await logIn(page, member);
-  await showTab(page, '消息');
-
-  const row = conversationWith(page, '周野');
+  const { writeAgain, row } = await hearOfFriend(page, sandbox);
   await row.getByRole('button', { name: '删除' }).click();
   await page.getByRole('button', { name: '取消' }).click();
   await expect(row).toBeVisible();
@@ -59,7 +65,7 @@ test('a deleted conversation comes back with the next message', async ({ page, s
   await page.getByRole('button', { name: '确定' }).click();
   await expect(row).toHaveCount(0);
 
-  await friendsPhone.write('2', `c2c_${userId}`, '还在吗？');
+  await writeAgain('还在吗？');
   await expect(row).toContainText('还在吗？');
 });
 
@@ -161,12 +167,7 @@ test.describe('without a network', () => {
     page,
     sandbox,
   }) => {
-    const friendsPhone = await openTestPhone(sandbox.url, friendOf);
-    const { userId } = await openTestPhone(sandbox.url, member);
-    await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
-    await logIn(page, member);
-    await showTab(page, '消息');
-    const row = conversationWith(page, '周野');
+    const { row } = await hearOfFriend(page, sandbox);
     await expect(row).toBeVisible();
 
     await page.route(/\/(api|im)\//, (route) => route.abort());
