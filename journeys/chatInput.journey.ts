@@ -139,6 +139,8 @@ test('a voice message is sent, dropped or too short, and the microphone is given
   await expect(page.getByText('00:02')).toBeVisible();
   expect(await readTracks()).toBe('live');
   await finger.lift();
+  await expect(page.getByText('是否重新发送该消息')).toBeVisible();
+  await tap(page, '确定');
   await expect(lastMessage(page)).toHaveText(/^audio audio\/\S+ 2"$/);
 
   await finger.drag(place, [place[0], place[1] - 90], async () => {

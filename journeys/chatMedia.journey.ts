@@ -22,9 +22,7 @@ test('a photo, a video and a voice message reach a friend', async ({ page, openP
   await tap('更多');
   await send('照片', await takePhoto(page, 1600, 1200));
   await send('视频', await recordVideo(page, 320, 180));
-  // A busy machine takes its time to read a video.
-  const video = page.getByRole('button', { name: '播放视频' });
-  await expect(video).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
 
   await tap('语音');
   const box = await page.getByRole('button', { name: '按住 说话' }).boundingBox();

@@ -38,18 +38,23 @@ export async function recordVideo(page: Page, width: number, height: number): Pr
       const canvas = Object.assign(document.createElement('canvas'), { width, height });
       const context = canvas.getContext('2d') as CanvasRenderingContext2D;
       const recorder = new MediaRecorder(canvas.captureStream());
-      const recording = new Promise<Blob>((resolve) => {
-        recorder.ondataavailable = ({ data }) => resolve(data);
+      const parts: Blob[] = [];
+      recorder.ondataavailable = ({ data }) => parts.push(data);
+      const end = new Promise((resolve) => {
+        recorder.onstop = resolve;
       });
-      recorder.start();
-      for (let frame = 0; frame < 10; frame++) {
+      recorder.start(20);
+      // A busy machine begins late, and a clip without a picture is none.
+      const emptyLength = 200;
+      for (let frame = 0; frame < 10 || new Blob(parts).size <= emptyLength; frame++) {
         context.fillStyle = `hsl(${frame * 20} 80% 50%)`;
         context.fillRect(0, 0, width, height);
         await new Promise(requestAnimationFrame);
       }
       recorder.stop();
+      await end;
       const reader = new FileReader();
-      reader.readAsDataURL(await recording);
+      reader.readAsDataURL(new Blob(parts, { type: recorder.mimeType }));
       await new Promise((resolve) => {
         reader.onload = resolve;
       });

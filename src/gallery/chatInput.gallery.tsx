@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ChatInputBar } from '#/chat/input/ChatInputBar';
 import { ChatInputModel } from '#/chat/input/ChatInputModel';
 import { appKeyValueCache, userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -22,15 +22,19 @@ function describe(content: OutgoingContent): string {
 /** As long as a busy phone takes to write a message down. */
 const storingMs = 300;
 
-/** A chat that answers nothing; a message that begins with “x” doesn't go. */
+/** A chat that answers nothing. Neither “x…” goes nor the first voice message at its first try. */
 export default function Chat() {
   const model = usePageViewModel(() => new ChatInputModel());
   const [messages, setMessages] = useState<readonly string[]>(['明天几点集合？', '七点，地铁口见']);
 
+  const hasHeardVoice = useRef(false);
+
   async function send(content: OutgoingContent): Promise<boolean> {
     await new Promise((resolve) => setTimeout(resolve, storingMs));
     const message = describe(content);
-    const canSend = !message.startsWith('x');
+    const isFirstVoice = content.kind === 'audio' && !hasHeardVoice.current;
+    hasHeardVoice.current ||= isFirstVoice;
+    const canSend = !message.startsWith('x') && !isFirstVoice;
     if (canSend) setMessages((sent) => [...sent, message]);
     else showTextToast('发送失败');
     return canSend;
