@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test';
+import { RouteService } from '#/proto/gen/route_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
+import { expect, test } from './journey.ts';
+import { takePhoto } from './media.ts';
+import { holdCalls, logIn, member, misbehave, organiser } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource/ });
+
+const routeId = 'jiuxi';
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true });
+
+async function addPhoto(page: Page, photo: string): Promise<void> {
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, /^添加(照片)?$/).click();
+  await (await chooser).setFiles(photo);
+}
+
+/** What somebody else reads on the route. */
+async function readRoute(url: string) {
+  const { sessionId } = await enterSandbox(url, organiser);
+  return clientOf(url, RouteService, sessionId);
+}
+
+test('a report waits on the page until it can be sent, and arrives once', async ({
+  page,
+  sandbox,
+}) => {
+  await logIn(page, member);
+  await page.goto(`/route_create_intelligence_page?routeId=${routeId}`);
+  const submit = button(page, '提交');
+  const text = page.getByRole('textbox', { name: '情报' });
+  await text.fill('  ');
+  await expect(submit).toBeDisabled();
+  await text.fill('小桥断了，从上面绕');
+  await button(page, '4星').click();
+
+  await button(page, '地点 当前位置').click();
+  await page.getByRole('textbox', { name: '搜索地点' }).fill('龙井村口');
+  await page.getByRole('list', { name: '搜索结果' }).getByRole('button').first().click();
+  await button(page, '确定').click();
+
+  await page.route('**/objects/**', (route) => route.abort(), { times: 1 });
+  await addPhoto(page, await takePhoto(page, 400, 300));
+  await expect(button(page, '第1个附件，上传失败，点击重试')).toBeVisible();
+  await submit.click();
+  await expect(page.getByText('有照片没传上去，点它重试或者删掉')).toBeVisible();
+  const release = await holdCalls(page, /\/objects\//, { times: 1 });
+  await button(page, '第1个附件，上传失败，点击重试').click();
+
+  let sent = 0;
+  await page.route('**/CreateIntelligence', async (route) => {
+    sent++;
+    await route.fetch();
+    await misbehave(page, { unreachable: true });
+    await route.abort();
+  });
+  await submit.click();
+  expect(sent).toBe(0);
+  release();
+  await expect(page.getByText(/出错了/)).toBeVisible();
+  await expect(text).toHaveValue('小桥断了，从上面绕');
+  await expect(button(page, '地点 龙井村口')).toBeVisible();
+  await expect(button(page, '第1个附件')).toBeVisible();
+  await expect(button(page, '4星')).toHaveAttribute('aria-pressed', 'true');
+
+  await misbehave(page, null);
+  await submit.click();
+  await expect(page.getByText('提交成功')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  expect(sent).toBe(1);
+  const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });
+  const reports = items.flatMap(({ intelligence }) => intelligence ?? []);
+  const [report, ...others] = reports.filter(({ content }) => content === '小桥断了，从上面绕');
+  expect(others).toEqual([]);
+  expect(report?.poiName).toBe('龙井村口');
+  expect(report?.media).toHaveLength(1);
+  // As the map draws it: a wrong datum would put it some hundred metres off.
+  expect(report?.locationGcj02?.latitude).toBeCloseTo(30.2263, 4);
+  expect(report?.locationGcj02?.longitude).toBeCloseTo(120.1147, 4);
+});
+
+test('people talk about a report, each to whom they mean', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto(`/route_reply_intelligence_page?routeId=${routeId}&reportId=report-${routeId}-1`);
+  const sheet = page.getByRole('dialog', { name: '叶青禾的情报' });
+  const field = sheet.getByRole('textbox', { name: '回复' });
+  const comment = (text: string | RegExp) => sheet.getByRole('button', { name: text });
+  await expect(sheet.getByText('全部回复·2')).toBeVisible();
+
+  await comment(/周六就去/).click();
+  await expect(field).toHaveAttribute('placeholder', '回复 白桃乌龙');
+  await sheet.getByText('全部回复·2').click();
+  await expect(field).toHaveAttribute('placeholder', '和大家讨论下路线...');
+  await field.fill('水大吗？');
+  await misbehave(page, { method: 'CreateComment', status: 400, msg: '歇一会儿再说' });
+  await field.press('Enter');
+  await expect(page.getByText('歇一会儿再说')).toBeVisible();
+  await expect(field).toHaveValue('水大吗？');
+  await misbehave(page, null);
+  await field.press('Enter');
+  await expect(sheet.getByText('全部回复·3')).toBeVisible();
+  await expect(field).toHaveValue('');
+
+  await comment(/周六就去/).click();
+  await addPhoto(page, await takePhoto(page, 400, 300));
+  await button(page, '发送').click();
+  await expect(comment(/回复: 白桃乌龙/)).toBeVisible();
+  await expect(sheet.getByText('全部回复·3')).toBeVisible();
+
+  const thumb = comment(/有用/);
+  await thumb.click();
+  await expect(thumb).toHaveAttribute('aria-pressed', 'true');
+  await page.reload();
+  await expect(thumb).toHaveAttribute('aria-pressed', 'true');
+});
+
+test('somebody corrects the labels of a route and adds a photo', async ({ page, sandbox }) => {
+  await logIn(page, member);
+  await page.goto(`/maintain_route_page?routeId=${routeId}`);
+  const submit = button(page, '提交');
+  await button(page, '湖景').click();
+  await expect(submit).toBeEnabled();
+  await button(page, '湖景').click();
+  await expect(submit).toBeDisabled();
+
+  await button(page, '自定义标签').click();
+  await page.getByRole('textbox', { name: '新增标签' }).fill('有萤火虫');
+  await button(page, '保存').click();
+  await expect(button(page, '有萤火虫')).toHaveAttribute('aria-pressed', 'true');
+  await addPhoto(page, await takePhoto(page, 400, 300));
+
+  const client = await readRoute(sandbox.url);
+  const countPhotos = async () => Number((await client.callListMedia({ routeId })).totalCount);
+  const before = await countPhotos();
+  await misbehave(page, { method: 'CreateRouteSuggestion', unreachable: true });
+  await submit.click();
+  await expect(page.getByText(/出错了/)).toBeVisible();
+  await misbehave(page, null);
+  await submit.click();
+  await expect(page.getByText('提交成功，待审核')).toBeVisible();
+  await expect(page).not.toHaveURL(/maintain_route_page/);
+  expect(await countPhotos()).toBe(before + 1);
+});
