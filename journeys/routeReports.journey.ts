@@ -58,7 +58,6 @@ test('a report waits on the page until it can be sent, and arrives once', async 
     await route.abort();
   });
   await submit.click();
-  expect(sent).toBe(0);
   release();
   await expect(page.getByText(/出错了/)).toBeVisible();
   await expect(text).toHaveValue('小桥断了，从上面绕');

@@ -50,7 +50,8 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
 /**
  * Refreshes what the page shows of the subject when the person comes back from having changed it. A
  * long list takes the ids, and asks only for the items that it shows of them. What isn't shown at the
- * moment, such as a list behind another tab, catches up when it is.
+ * moment, such as a list behind another tab, catches up when it is. A page that is changed from sheets
+ * above it hands over `usePageVisibility()`.
  */
 export function useRefreshAfterChange(
   subject: Subject,
