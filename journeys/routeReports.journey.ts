@@ -29,7 +29,8 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   sandbox,
 }) => {
   await logIn(page, member);
-  await page.goto(`/route_create_intelligence_page?routeId=${routeId}`);
+  await page.goto(`/route_detail_page?routeId=${routeId}`);
+  await button(page, '提供情报').click();
   const submit = button(page, '提交');
   const text = page.getByRole('textbox', { name: '情报' });
   await text.fill('  ');
@@ -69,6 +70,9 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   await submit.click();
   await expect(page.getByText('提交成功')).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
+  // The route beneath counts it, and its map has one marker for it.
+  await expect(page.getByRole('tab', { name: '路线情报·5' })).toBeVisible();
+  await expect(button(page, '照片 小桥断了，从上面绕')).toHaveCount(1);
   expect(sent).toBe(1);
   const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });
   const reports = items.flatMap(({ intelligence }) => intelligence ?? []);
