@@ -16,9 +16,9 @@ import type { RouteOnMap } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 
 /** Shows a city with the routes around it. */
-const cityZoom = 12;
+const cityZoom = 11.5;
 /** Shows the ways that lead away from somebody. */
-const personZoom = 15;
+const personZoom = 14;
 /** The map counts its middle a little differently from the place that it was sent to. */
 const samePlaceKm = 0.01;
 

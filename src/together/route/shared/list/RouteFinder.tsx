@@ -14,13 +14,15 @@ import { TextField } from '#/widgets/input/TextField';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
+import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
-import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
 import { favoriteRoute } from '../favoriteRoute';
 import type { RouteCardItem } from '../RouteCardItem';
 import trailUrl from './assets/trail.svg';
 import { RouteCard } from './RouteCard';
+import type { RouteCardsModel } from './RouteCardsModel';
 import { RouteCardsSkeleton } from './RouteCardsSkeleton';
 import { RouteFinderModel } from './RouteFinderModel';
 import styles from './routeFinder.module.css';
@@ -127,6 +129,7 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
               getKey={getRouteId}
               gap={12}
               loading={<RouteCardsSkeleton />}
+              error={<FailedList list={list} onRetry={model.tryAgain} />}
               empty={<NoRoutes onShowAll={text ? () => showFound('') : undefined} />}
               end={<NoMoreBanner />}
             />
@@ -151,6 +154,11 @@ function RouteRow({ item }: RowProps<RouteCardItem>) {
 }
 
 const getRouteId = ({ id }: RouteCardItem) => id;
+
+function FailedList({ list, onRetry }: { list: RouteCardsModel; onRetry: () => unknown }) {
+  const { viewState } = useViewModel(list);
+  return <ErrorStateView failure={viewState} onRetry={onRetry} />;
+}
 
 function NoRoutes({ onShowAll }: { onShowAll: (() => void) | undefined }) {
   return (

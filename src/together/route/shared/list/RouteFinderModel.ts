@@ -35,6 +35,8 @@ export class RouteFinderModel extends BaseViewModel {
   }
 
   readonly loadCategories = async (): Promise<void> => {
+    this.list = undefined;
+    this.notify();
     const { data } = await wrapAsViewState(fetchRouteConfig());
     if (this.isDisposed) return;
     this.hasMissedCategories = !data;
@@ -42,6 +44,10 @@ export class RouteFinderModel extends BaseViewModel {
     this.categories = data?.routeCategories.filter(({ type }) => walkedTypes.includes(type)) ?? [];
     this.showCategory(this.categories[0]);
   };
+
+  /** For a list that has failed. */
+  readonly tryAgain = (): Promise<void> | undefined =>
+    this.hasMissedCategories ? this.loadCategories() : this.list?.reloadViewState();
 
   readonly selectCategory = (category: RouteCategory): void => {
     if (category === this.category) this.leaveSearch();
@@ -88,9 +94,10 @@ export class RouteFinderModel extends BaseViewModel {
 
     if (shown?.search.keyword) shown.dispose();
     const kept = keyword ? undefined : this.lists.get(categoryId);
-    this.list = kept ?? new RouteCardsModel({ near, categoryId, keyword });
-    if (!keyword) this.lists.set(categoryId, this.list);
-    if (!this.list.viewState.data?.items.length) void this.list.reloadViewState();
+    const list = kept ?? new RouteCardsModel({ near, categoryId, keyword });
+    if (!keyword) this.lists.set(categoryId, list);
+    if (!list.isBusy && !list.viewState.data?.items.length) void list.reloadViewState();
+    this.list = list;
   }
 
   /** The nearest routes come first, so all lists are others from there. */
@@ -102,7 +109,7 @@ export class RouteFinderModel extends BaseViewModel {
   }
 
   private forgetLists(): void {
-    for (const list of this.lists.values()) list.dispose();
+    for (const list of [...this.lists.values(), this.list]) list?.dispose();
     this.lists.clear();
   }
 }
