@@ -51,6 +51,39 @@ test('somebody looks for a route by category and by word, and comes back to what
   await expect(page.getByText('搜过的词会留在这里')).toBeVisible();
 });
 
+test('the route that somebody uses stays on the map until they give it up or log out', async ({
+  page,
+}) => {
+  test.slow();
+  const used = page.getByText('正在使用');
+  const takeFirstRoute = async () => {
+    await cards(page).first().getByRole('button').click();
+    await page.getByRole('button', { name: '使用', exact: true }).click();
+  };
+
+  await logIn(page, member);
+  await showTab(page, '路线');
+  await takeFirstRoute();
+  // Its map would come over mobile data.
+  await page.getByRole('button', { name: '关闭' }).click();
+  await expect(used).toBeVisible();
+  await expect(page.getByText(/^全程/)).toBeVisible();
+  await expect(cards(page).first()).toContainText('使用中');
+  await page.getByRole('button', { name: '不再使用这条路线' }).click();
+  await expect(used).toBeHidden();
+  await expect(page.getByText(/^全程/)).toBeHidden();
+
+  await takeFirstRoute();
+  await expect(used).toBeVisible();
+  await page.getByRole('button', { name: '关闭' }).click();
+  await logOut(page);
+  await openCodePage(page, organiser);
+  await codeField(page).fill('1234');
+  await showTab(page, '路线');
+  await expect(cards(page).first()).toBeVisible();
+  await expect(used).toBeHidden();
+});
+
 test.describe('without a network', () => {
   test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED|ERR_FAILED/ });
 
