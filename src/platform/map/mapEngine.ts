@@ -35,6 +35,13 @@ export interface LinePiece {
   points: readonly Coordinates[];
 }
 
+interface DrawnLine {
+  layer: string;
+  number: number;
+  /** What stands for it in its layer. */
+  pieces: Set<string>;
+}
+
 /** Who is told what happens on the map. */
 export interface MapEvents {
   followCamera(camera: CameraPosition): void;
@@ -77,7 +84,7 @@ export async function createMapEngine(options: MapOptions): Promise<MapEngine> {
 export class MapEngine {
   readonly whenReady: Promise<unknown>;
   private readonly map: MapLibre;
-  private readonly lines = new Map<object, string>();
+  private readonly lines = new Map<object, DrawnLine>();
   private lastLine = 0;
 
   constructor({ container, camera, minZoom = 5, maxZoom = 20, events, onRest }: MapOptions) {
@@ -126,10 +133,48 @@ export class MapEngine {
     return this.map.project(toMapPosition(point));
   }
 
-  addLine(line: object, { color, width, hasArrows = false }: LineLook): void {
+  /** Lines that look the same share a layer: each layer costs time in every frame. */
+  addLine(line: object, look: LineLook): void {
+    const layer = `lines ${Object.values(look).join(' ')}`;
     this.lastLine += 1;
-    const id = `line-${this.lastLine}`;
-    this.lines.set(line, id);
+    this.lines.set(line, { layer, number: this.lastLine, pieces: new Set() });
+    if (!this.map.getLayer(layer)) this.addLineLayer(layer, look);
+  }
+
+  drawPieces(line: object, pieces: readonly LinePiece[]): void {
+    const drawn = this.lines.get(line);
+    if (!drawn) return;
+    const features = pieces.map(({ id, points }) => toFeature(`${drawn.number}/${id}`, points));
+    for (const { id } of features) drawn.pieces.add(id);
+    this.map.getSource<GeoJSONSource>(drawn.layer)?.updateData({ add: features });
+  }
+
+  removeLine(line: object): void {
+    const drawn = this.lines.get(line);
+    if (!drawn) return;
+    this.lines.delete(line);
+    const { layer, pieces } = drawn;
+    if ([...this.lines.values()].some((other) => other.layer === layer)) {
+      this.map.getSource<GeoJSONSource>(layer)?.updateData({ remove: [...pieces] });
+      return;
+    }
+    this.map.removeLayer(layer);
+    this.map.removeSource(layer);
+  }
+
+  takePicture(): Promise<Blob | undefined> {
+    // What was drawn is gone with the frame, so it is drawn anew and read at once.
+    this.map.redraw();
+    return new Promise((resolve) => {
+      this.map.getCanvas().toBlob((picture) => resolve(picture ?? undefined), 'image/webp', 0.8);
+    });
+  }
+
+  close(): void {
+    this.map.remove();
+  }
+
+  private addLineLayer(id: string, { color, width, hasArrows = false }: LineLook): void {
     const data = { type: 'FeatureCollection' as const, features: [] };
     this.map.addSource(id, { type: 'geojson', data });
     this.map.addLayer({
@@ -143,31 +188,6 @@ export class MapEngine {
         ...(hasArrows && { 'line-pattern': this.provideArrows(color, width) }),
       },
     });
-  }
-
-  drawPieces(line: object, pieces: readonly LinePiece[]): void {
-    const id = this.lines.get(line);
-    if (id) this.map.getSource<GeoJSONSource>(id)?.updateData({ add: pieces.map(toFeature) });
-  }
-
-  removeLine(line: object): void {
-    const id = this.lines.get(line);
-    if (!id) return;
-    this.lines.delete(line);
-    this.map.removeLayer(id);
-    this.map.removeSource(id);
-  }
-
-  takePicture(): Promise<Blob | undefined> {
-    // What was drawn is gone with the frame, so it is drawn anew and read at once.
-    this.map.redraw();
-    return new Promise((resolve) => {
-      this.map.getCanvas().toBlob((picture) => resolve(picture ?? undefined), 'image/webp', 0.8);
-    });
-  }
-
-  close(): void {
-    this.map.remove();
   }
 
   /** The name of the texture. */
@@ -202,7 +222,7 @@ const toMapCamera = ({ target, bearing, tilt, zoom }: CameraPosition) => ({
   zoom: zoom - zoomStep,
 });
 
-const toFeature = ({ id, points }: LinePiece) => ({
+const toFeature = (id: string, points: readonly Coordinates[]) => ({
   type: 'Feature' as const,
   id,
   properties: {},
