@@ -3,7 +3,7 @@ import { readTime } from '#/widgets/format/dateTime';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { Avatar } from '#/widgets/people/Avatar';
 import { openReplyIntelligence } from '../routes';
-import { PhotoRow } from './PhotoRow';
+import { PhotoRow } from '../shared/PhotoRow';
 import { ReportFoot } from './ReportFoot';
 import type { RouteDetailModel } from './RouteDetailModel';
 import styles from './reports.module.css';

@@ -79,6 +79,17 @@ function RouteActions({ model, map }: { model: RouteDetailModel; map: RouteMapMo
       <div className={styles.download}>
         <RouteDownloadButton routeId={routeId} />
       </div>
+      <button
+        type="button"
+        className={styles.album}
+        aria-label={`影集 ${album?.totalCount ?? ''}`}
+        onClick={() => openRouteAlbum(routeId, album)}
+      >
+        <Images size={16} aria-hidden />
+        {album?.totalCount}
+        <ChevronRight size={12} aria-hidden />
+      </button>
+      {/* The last one: it comes late, and must not take the place of a button under a finger. */}
       {temperature && (
         <button
           type="button"
@@ -89,16 +100,6 @@ function RouteActions({ model, map }: { model: RouteDetailModel; map: RouteMapMo
           {temperature}
         </button>
       )}
-      <button
-        type="button"
-        className={styles.album}
-        aria-label="影集"
-        onClick={() => openRouteAlbum(routeId, album)}
-      >
-        <Images size={16} aria-hidden />
-        {album?.totalCount}
-        <ChevronRight size={12} aria-hidden />
-      </button>
     </>
   );
 }

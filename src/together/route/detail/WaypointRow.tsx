@@ -8,7 +8,7 @@ import type { Point } from '#/proto/gen/route_pb';
 import { openMapAppSheet } from '#/together/location/shared/mapAppSheet';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
-import { PhotoRow } from './PhotoRow';
+import { PhotoRow } from '../shared/PhotoRow';
 import type { RouteDetailModel } from './RouteDetailModel';
 import styles from './waypoints.module.css';
 
