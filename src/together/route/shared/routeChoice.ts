@@ -13,16 +13,5 @@ export interface RouteOnMap {
   intelligence: readonly ListIntelligenceResponse_Item[];
 }
 
-/**
- * What becomes of a chosen route: "single" may begin a workout on it, "changeSingle" only replaces the
- * one that is drawn.
- */
-export type RouteChoiceMode = 'single' | 'changeSingle';
-
-export interface RouteChoice {
-  route: RouteOnMap;
-  mode: RouteChoiceMode;
-}
-
 /** The route that the person uses: the map on the main page draws it and workouts follow it. */
 export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);
