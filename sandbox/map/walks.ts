@@ -77,17 +77,28 @@ export function measureEffort(points: readonly Position[]): Effort {
 
 /** Where somebody is who has this share of a line behind them. */
 export function findPlaceAlong(points: readonly Position[], share: number): Position {
-  const lengths = points
-    .slice(1)
-    .map((end, index) => metresBetween(points[index] as Position, end));
-  let rest = share * lengths.reduce((sum, length) => sum + length, 0);
-  for (const [index, length] of lengths.entries()) {
-    const [start, end] = [points[index], points[index + 1]] as [Position, Position];
-    if (rest <= length) {
-      const part = length && rest / length;
-      return [start[0] + (end[0] - start[0]) * part, start[1] + (end[1] - start[1]) * part];
+  const line = measureLine(points);
+  return line.placeAt(share * line.metres);
+}
+
+/** For whoever asks for many places on the same line. */
+export function measureLine(points: readonly Position[]) {
+  let metres = 0;
+  const reached = points.map((point, index) => {
+    metres += metresBetween(points[index - 1] ?? point, point);
+    return metres;
+  });
+  function placeAt(behind: number): Position {
+    let [before, after] = [0, points.length - 1];
+    while (after - before > 1) {
+      const middle = (before + after) >> 1;
+      if ((reached[middle] as number) <= behind) before = middle;
+      else after = middle;
     }
-    rest -= length;
+    const [start, end] = [points[before], points[after]] as [Position, Position];
+    const [from, to] = [reached[before], reached[after]] as [number, number];
+    const part = to > from ? Math.min(1, Math.max(0, (behind - from) / (to - from))) : 0;
+    return [start[0] + (end[0] - start[0]) * part, start[1] + (end[1] - start[1]) * part];
   }
-  return points.at(-1) as Position;
+  return { metres, placeAt };
 }

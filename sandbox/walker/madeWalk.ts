@@ -1,0 +1,135 @@
+import type { TrackPoint } from '#/platform/location/trackPoint';
+import type { Position } from '../map/ground.ts';
+import { heightAt } from '../map/hills.ts';
+import { measureLine } from '../map/walks.ts';
+import { seededRandom } from '../random.ts';
+
+/** How somebody goes along a line with a phone in their pocket. */
+export interface WalkPlan {
+  line: readonly Position[];
+  /** Metres per second. */
+  speed: number;
+  startedAt?: number;
+  /** Where they sit down, in metres from the start, and for how many seconds. */
+  rests?: readonly (readonly [metres: number, seconds: number])[];
+  /** Where the phone finds no position, in metres from the start. */
+  tunnels?: readonly (readonly [from: number, to: number])[];
+  /** How far the phone's idea of the place wanders from the true one, in metres, slowly. */
+  drift?: number;
+  /** The same seed drifts the same way. */
+  seed?: string;
+}
+
+export interface PhoneReading extends TrackPoint {
+  /** Since the start. */
+  steps: number;
+}
+
+export interface MadeWalk {
+  /** The true length. */
+  metres: number;
+  /** With all rests. */
+  seconds: number;
+  /** What the phone tells at a moment; nothing in a tunnel. Whoever has arrived stands there. */
+  readAt(second: number): PhoneReading | undefined;
+  /** What it tells all the way. */
+  readings(everySeconds?: number): PhoneReading[];
+}
+
+/** Nobody makes steps on a bicycle. */
+const fastestOnFoot = 4.5;
+const metresPerDegree = 111_195;
+
+export function makeWalk({
+  line,
+  speed,
+  startedAt = Date.UTC(2026, 4, 1, 1),
+  rests = [],
+  tunnels = [],
+  drift = 0,
+  seed = '',
+}: WalkPlan): MadeWalk {
+  const { metres, placeAt } = measureLine(line);
+  const seconds = metres / speed + rests.reduce((sum, [, length]) => sum + length, 0);
+  const wander = createWander(seed, drift);
+  const stride = speed > fastestOnFoot ? Number.POSITIVE_INFINITY : 0.45 + 0.2 * speed;
+
+  function findProgress(second: number): { behind: number; isMoving: boolean } {
+    let walked = Math.max(0, second);
+    for (const [at, length] of rests) {
+      if (walked * speed < at) break;
+      if (walked < at / speed + length) return { behind: at, isMoving: false };
+      walked -= length;
+    }
+    return { behind: Math.min(metres, walked * speed), isMoving: walked * speed < metres };
+  }
+
+  function readAt(second: number): PhoneReading | undefined {
+    const { behind, isMoving } = findProgress(second);
+    if (tunnels.some(([from, to]) => behind > from && behind < to)) return undefined;
+    const place = placeAt(behind);
+    const [east, north] = wander(second);
+    const shrink = Math.cos((place[1] * Math.PI) / 180);
+    return {
+      longitude: place[0] + east / metresPerDegree / shrink,
+      latitude: place[1] + north / metresPerDegree,
+      time: new Date(startedAt + second * 1000),
+      elevationMeter: heightAt(place),
+      speed: isMoving ? speed : 0,
+      bearing: isMoving ? bearingOf(place, placeAt(behind + 1)) : 0,
+      accuracy: 5 + drift,
+      steps: Math.floor(behind / stride),
+    };
+  }
+
+  return {
+    metres,
+    seconds,
+    readAt,
+    readings(everySeconds = 2) {
+      const count = Math.floor(seconds / everySeconds) + 1;
+      return Array.from({ length: count }, (_, index) => readAt(index * everySeconds)).filter(
+        (reading) => reading !== undefined,
+      );
+    },
+  };
+}
+
+/** In minutes: a phone's idea of the place doesn't jump, it creeps. */
+const wanderPeriods = [1.7, 4.1, 9.7];
+
+/** Metres to the east and to the north, together never more than `reach`. */
+function createWander(seed: string, reach: number): (second: number) => [number, number] {
+  const random = seededRandom(`drift ${seed}`);
+  const waves = wanderPeriods.map((minutes) => ({
+    turn: ((random.chance(0.5) ? 1 : -1) * 2 * Math.PI) / (minutes * 60),
+    phase: random.between(0, 2 * Math.PI),
+  }));
+  const each = reach / waves.length;
+  return (second) => [
+    waves.reduce((sum, { turn, phase }) => sum + each * Math.cos(phase + turn * second), 0),
+    waves.reduce((sum, { turn, phase }) => sum + each * Math.sin(phase + turn * second), 0),
+  ];
+}
+
+function bearingOf(from: Position, to: Position): number {
+  const east = (to[0] - from[0]) * Math.cos((from[1] * Math.PI) / 180);
+  return ((Math.atan2(east, to[1] - from[1]) * 180) / Math.PI + 360) % 360;
+}
+
+/** A line of straight legs, each so many metres in a direction (degrees from north, clockwise). */
+export function drawLegs(
+  start: Position,
+  legs: readonly (readonly [degrees: number, metres: number])[],
+): Position[] {
+  const line = [start];
+  let [longitude, latitude] = start;
+  for (const [degrees, metres] of legs) {
+    const direction = (degrees * Math.PI) / 180;
+    const shrink = Math.cos((latitude * Math.PI) / 180);
+    longitude += (Math.sin(direction) * metres) / metresPerDegree / shrink;
+    latitude += (Math.cos(direction) * metres) / metresPerDegree;
+    line.push([longitude, latitude]);
+  }
+  return line;
+}

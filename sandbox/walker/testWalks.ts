@@ -1,0 +1,34 @@
+import type { Position } from '../map/ground.ts';
+import { drawLegs, makeWalk } from './madeWalk.ts';
+
+const start: Position = [120.21, 30.25];
+const straight = drawLegs(start, [[70, 3000]]);
+/** Round blocks of houses, and back on the other side of the street. */
+const bends = drawLegs(
+  start,
+  Array.from({ length: 60 }, (_, leg) => [
+    [0, 90, 0, 270, 180, 90][leg % 6] ?? 0,
+    30 + (leg % 4) * 15,
+  ]),
+);
+
+const walking = 1.3;
+
+/** Walks whose true length is known, for whoever counts, cleans or draws what a phone has told. */
+export const testWalks = {
+  straight: makeWalk({ line: straight, speed: walking }),
+  bends: makeWalk({ line: bends, speed: walking }),
+  drift: makeWalk({ line: bends, speed: walking, drift: 3, seed: 'drift' }),
+  /** An hour on a bench half-way. */
+  bench: makeWalk({ line: straight, speed: walking, rests: [[1500, 3600]], drift: 3 }),
+  tunnel: makeWalk({ line: straight, speed: walking, tunnels: [[1000, 1600]] }),
+  run: makeWalk({ line: bends, speed: 3, drift: 3, seed: 'run' }),
+  ride: makeWalk({
+    line: drawLegs(start, [
+      [80, 4000],
+      [170, 900],
+      [80, 6000],
+    ]),
+    speed: 6,
+  }),
+};
