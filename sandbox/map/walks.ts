@@ -81,7 +81,7 @@ export function findPlaceAlong(points: readonly Position[], share: number): Posi
   return line.placeAt(share * line.metres);
 }
 
-/** For whoever asks for many places on the same line. */
+/** For whoever asks for many places on the same line. `reached` is how far each point is from the start. */
 export function measureLine(points: readonly Position[]) {
   let metres = 0;
   const reached = points.map((point, index) => {
@@ -100,5 +100,5 @@ export function measureLine(points: readonly Position[]) {
     const part = to > from ? Math.min(1, Math.max(0, (behind - from) / (to - from))) : 0;
     return [start[0] + (end[0] - start[0]) * part, start[1] + (end[1] - start[1]) * part];
   }
-  return { metres, placeAt };
+  return { metres, reached, placeAt };
 }

@@ -38,7 +38,7 @@ import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
 import { partyMethods } from './parties.ts';
-import { profileFeedMethods, workoutMethods } from './profileFeeds.ts';
+import { profileFeedMethods } from './profileFeeds.ts';
 import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
 import { reactionMethods } from './reactions.ts';
@@ -53,6 +53,7 @@ import { subscriptionMethods } from './subscriptions.ts';
 import { ticketMethods } from './tickets.ts';
 import { uploadMethods } from './uploads.ts';
 import { weatherMethods } from './weather.ts';
+import { workoutMethods } from './workouts.ts';
 
 export const endpoints = collectEndpoints(
   [

@@ -1,5 +1,4 @@
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { TogetherService } from '#/proto/gen/together_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { findTickets, hasBegun } from '../rules/campaigns.ts';
@@ -8,7 +7,6 @@ import type { Ticket } from '../world/orders.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 import { describeCampaign, describePost } from './campaigns.ts';
 import { pageOf } from './paging.ts';
-import { describeWorkout } from './routeWalks.ts';
 
 /** The places that somebody has, or had, in campaigns. */
 const listPlacesOf = (personId: string, { database }: Call): Ticket[] =>
@@ -59,17 +57,5 @@ export const profileFeedMethods = implement(PeltraService, {
     }
     others.delete(uid || call.person.id);
     return { statInfo: { togetherPlayerCount: others.size } };
-  },
-});
-
-export const workoutMethods = implement(TogetherService, {
-  listActivitiesByUser({ userId, pagination }, call) {
-    const personId = userId || call.person.id;
-    const workouts = call.database.workouts.filter((workout) => workout.personId === personId);
-    const { page, nextCursor } = pageOf(workouts, pagination, ({ startedAt }) => [-startedAt]);
-    return {
-      items: page.map((workout) => ({ activity: describeWorkout(workout, call) })),
-      nextCursor,
-    };
   },
 });

@@ -1,11 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { gcj02ToWgs84 } from '#/platform/location/datum';
-import {
-  type ActivitySchema,
-  ActivityState,
-  ActivityType,
-  TogetherService,
-} from '#/proto/gen/together_pb';
+import { TogetherService } from '#/proto/gen/together_pb';
 import type { BasicProfileSchema } from '#/proto/gen/user_pb';
 import type { Call } from '../call.ts';
 import { readKml } from '../kml.ts';
@@ -13,14 +8,16 @@ import { describePosition, metresBetween, type Position } from '../map/ground.ts
 import { findPlaceAlong } from '../map/walks.ts';
 import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
-import { addWorkout, findRoute } from '../rules/routes.ts';
+import { findRoute } from '../rules/routes.ts';
+import { addTrack } from '../rules/workouts.ts';
 import type { Person } from '../world/people.ts';
 import { walkOf } from '../world/routes.ts';
-import { chinaHour, chinaTime, days, toTimestamp } from '../world/time.ts';
+import { chinaHour, chinaTime, days } from '../world/time.ts';
 import type { Workout } from '../world/workouts.ts';
 import { pageOf } from './paging.ts';
 import { findOwnUpload } from './profiles.ts';
 import { describeMember, toPosition, writeTrack } from './routes.ts';
+import { describeWorkout } from './workouts.ts';
 
 /** For so long somebody remembers a route as the one they took last time. */
 const recently = days(60);
@@ -62,7 +59,7 @@ export const routeWalkMethods = implement(TogetherService, {
   async uploadActivityFile({ routeId, objectId }, call) {
     const { id } = findOwnUpload(objectId, call);
     const track = readKml(String(await call.readUpload(id)));
-    const workout = addWorkout(call.database, routeId, call.person.id, track, Date.now());
+    const workout = addTrack(call.database, routeId, call.person.id, track, Date.now());
     return { activity: describeWorkout(workout, call) };
   },
 
@@ -126,26 +123,6 @@ function describeOccasion({ startedAt }: Workout): string {
   const noon = new Date(chinaTime(startedAt, '12:00'));
   return `${noon.getUTCMonth() + 1}月${noon.getUTCDate()}日${part}的徒步`;
 }
-
-export const describeWorkout = (
-  { id, startedAt, seconds, meters, climb, map, routeId }: Workout,
-  call: Call,
-): MessageInitShape<typeof ActivitySchema> => ({
-  id,
-  createTime: toTimestamp(startedAt),
-  startTime: toTimestamp(startedAt),
-  stopTime: toTimestamp(startedAt + seconds * 1000),
-  type: routeId ? ActivityType.HIKING : undefined,
-  state: ActivityState.STOPPED,
-  routeId,
-  summary: {
-    totalDistanceMeters: meters,
-    duration: { seconds: BigInt(seconds) },
-    avgSpeedMetersPerSecond: meters / seconds,
-    totalClimbMeters: climb,
-    activityMapImage: { url: call.link(map) },
-  },
-});
 
 /**
  * Walking takes some 4 kJ for each kilogram and kilometre. Of what a body uses on its way up, a quarter

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { Collection, type StoredRecord } from '../records.ts';
 import type { Route, RouteWorld } from '../world/routes.ts';
-import type { Workout } from '../world/workouts.ts';
 import * as routes from './routes.ts';
 
 const now = Date.UTC(2025, 4, 1);
@@ -30,7 +29,6 @@ const openBooks = () => ({
   thumbUps: hold<RouteWorld['thumbUps'][number]>(),
   routeRatings: hold<RouteWorld['routeRatings'][number]>(),
   routeSuggestions: hold<RouteWorld['routeSuggestions'][number]>(),
-  workouts: hold<Workout>(),
 });
 
 let books: ReturnType<typeof openBooks>;
@@ -78,11 +76,6 @@ test.each([
     'an empty label of their own',
     'BAD_LABEL',
     () => routes.suggest(books, { ...suggestion, addedOwnLabels: [' '] }, now),
-  ],
-  [
-    'a file without a track',
-    'NO_TRACK',
-    () => routes.addWorkout(books, 'ridge', 'ann', { points: [[120, 30]] }, now),
   ],
   [
     'the same photo twice',

@@ -1,11 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { ApiError } from '../call.ts';
-import type { RecordedTrack } from '../kml.ts';
-import { measureEffort } from '../map/walks.ts';
-import { drawLineAddress } from '../pictures/walk.ts';
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { Picture } from '../world/campaigns.ts';
-import type { WorldDatabase } from '../world/index.ts';
 import { allLabels } from '../world/routeLabels.ts';
 import {
   type Route,
@@ -15,7 +11,6 @@ import {
   type RouteWorld,
   walkOf,
 } from '../world/routes.ts';
-import type { Workout } from '../world/workouts.ts';
 
 /*
  * All that people can add to a route. Pictures are what the person has sent: the methods look after
@@ -25,8 +20,6 @@ import type { Workout } from '../world/workouts.ts';
 const mostPictures = 9;
 const longestText = 2000;
 const longestLabel = 20;
-/** In metres. */
-const shortestTrack = 10;
 export const maxDifficulty = 5;
 
 export type RouteBooks = ReadonlyDatabase<RouteWorld>;
@@ -140,31 +133,6 @@ export function suggest(
     throw invalid('BAD_DIFFICULTY', `难度是 1 到 ${maxDifficulty} 颗星`);
   }
   write(books).routeSuggestions.put({ ...suggestion, id: randomUUID(), createdAt: now });
-}
-
-/** A walk that was recorded elsewhere. */
-export function addWorkout(
-  books: RouteBooks & Pick<WorldDatabase, 'workouts'>,
-  routeId: string,
-  personId: string,
-  { points, startedAt, endedAt }: RecordedTrack,
-  now: number,
-): Workout {
-  findRoute(books, routeId);
-  const { metres, climb, seconds: usual } = measureEffort(points);
-  if (metres < shortestTrack) throw invalid('NO_TRACK', '这个文件里没有找到轨迹');
-  const seconds = Math.round(((endedAt ?? 0) - (startedAt ?? 0)) / 1000);
-  return books.workouts.put({
-    id: randomUUID(),
-    personId,
-    startedAt: Math.min(startedAt ?? now, now),
-    seconds: seconds > 0 ? seconds : usual,
-    meters: metres,
-    climb,
-    map: drawLineAddress(points),
-    routeId,
-    track: points,
-  });
 }
 
 /** As much as so many people's ratings. */

@@ -15,7 +15,7 @@ import type { Favorite, Report } from './reactions.ts';
 import { createRoutes, type RouteWorld } from './routes.ts';
 import { createSkins } from './skins.ts';
 import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
-import { createWorkouts } from './workouts.ts';
+import { createWorkouts, type WorkoutWorld } from './workouts.ts';
 
 /**
  * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
@@ -64,6 +64,7 @@ type RuledWorld = OrderWorld &
   ClubWorld &
   MerchantWorld &
   RouteWorld &
-  SubscriptionWorld;
+  SubscriptionWorld &
+  WorkoutWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

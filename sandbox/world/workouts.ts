@@ -1,4 +1,5 @@
 import type { Position } from '../map/ground.ts';
+import { measureLine } from '../map/walks.ts';
 import { drawLineAddress } from '../pictures/walk.ts';
 import { type Random, seededRandom } from '../random.ts';
 import type { Person } from './people.ts';
@@ -10,15 +11,38 @@ export interface Workout {
   id: string;
   personId: string;
   startedAt: number;
+  /** On the move, without the pauses. */
   seconds: number;
+  /** Paused in between. */
+  restSeconds?: number;
   meters: number;
   climb?: number;
-  /** Path of a picture of the way on the map. */
+  /** Path of a picture of the way on the map; empty without a way. */
   map: string;
   /** The route that it followed. */
   routeId?: string;
-  /** Only where somebody has brought their own line; others follow the route's. */
+  /** The line that they took. What a phone has sent stands in `recording` instead. */
   track?: readonly Position[];
+  /** Only for those that a phone has sent. */
+  recording?: Recording;
+}
+
+export interface Recording {
+  /** What the phone calls it. */
+  localId: string;
+  /** A number of `ActivityType`. */
+  sport: number;
+  steps: number;
+  /** Metres per second. */
+  topSpeed: number;
+  /** In calories. */
+  energy: number;
+  /** The phone's `LocalActivity` as it came, in base64. */
+  message: string;
+}
+
+export interface WorkoutWorld {
+  workouts: Workout[];
 }
 
 const mostWorkouts = 30;
@@ -33,23 +57,20 @@ export function createWorkouts(
 ): Workout[] {
   // Whoever records a walk wants more of it than a beginning and an end.
   const worthy = routes.filter(({ stops }) => stops.length > 2);
+  const inTown = worthy.filter(({ categoryId }) => categoryId === 'cityWalk');
   return people.flatMap(({ id: personId }, index) => {
     const random = seededRandom(`workouts ${personId}`);
     const walks = seededRandom(`walks ${personId}`);
     const count = index % 3 === 2 ? 0 : random.integer(2, mostWorkouts);
+    const usualRun = seededRandom(`runs ${personId}`).pick(inTown);
     return Array.from({ length: count }, (_, place) => {
       const meters = random.integer(1200, 21_000);
-      const workout = {
-        id: `w-${personId}-${place}`,
-        personId,
-        startedAt: now - days(2 + place * 4) + hours(random.integer(0, 12)),
-        seconds: Math.round((meters / 1000) * random.integer(310, 900)),
-        meters,
-        map: `/pictures/track/${personId}-${place}.svg`,
-      };
+      const id = `w-${personId}-${place}`;
+      const startedAt = now - days(2 + place * 4) + hours(random.integer(0, 12));
+      const seconds = Math.round((meters / 1000) * random.integer(310, 900));
       return walks.chance(onRoutes)
-        ? followRoute(workout, pickRoute(worthy, walks), walks)
-        : workout;
+        ? followRoute({ id, personId, startedAt }, pickRoute(worthy, walks), walks)
+        : goToAndFro({ id, personId, startedAt, seconds, meters }, usualRun);
     });
   });
 }
@@ -59,15 +80,18 @@ const pickRoute = (routes: readonly Route[], random: Random) =>
   routes[Math.floor(random.between(0, 1) ** 2 * routes.length)] as Route;
 
 /** Its figures are those of the route, which are known when somebody asks for them. */
-function followRoute(workout: Workout, route: Route, random: Random): Workout {
-  const { id, personId } = workout;
+function followRoute(
+  workout: Pick<Workout, 'id' | 'personId' | 'startedAt'>,
+  route: Route,
+  random: Random,
+): Workout {
   const clock = random.pick(['06:40', '08:30', '09:15', '13:10', '16:20']);
   const startedAt = chinaTime(workout.startedAt, clock);
   const pace = random.between(0.8, 1.25);
   return {
-    id,
-    personId,
+    ...workout,
     startedAt,
+    restSeconds: seededRandom(`rest ${workout.id}`).integer(180, 1500),
     routeId: route.id,
     get meters() {
       return walkOf(route).metres;
@@ -81,5 +105,31 @@ function followRoute(workout: Workout, route: Route, random: Random): Workout {
     get map() {
       return drawLineAddress(walkOf(route).points);
     },
+    get track() {
+      return walkOf(route).points;
+    },
   };
+}
+
+/** Along the same streets every time, and back when they end. */
+const goToAndFro = (workout: Omit<Workout, 'map' | 'track'>, { id, stops }: Route): Workout => ({
+  ...workout,
+  get map() {
+    const { points, metres } = walkOf({ id, stops });
+    return drawLineAddress(repeatLine(points, Math.min(workout.meters, metres)));
+  },
+  get track() {
+    return repeatLine(walkOf({ id, stops }).points, workout.meters);
+  },
+});
+
+function repeatLine(points: readonly Position[], metres: number): Position[] {
+  const there = measureLine(points);
+  const turns = Math.floor(metres / there.metres);
+  const laps = Array.from({ length: turns }, (_, lap) => (lap % 2 ? points.toReversed() : points));
+  const last = turns % 2 ? points.toReversed() : points;
+  const { reached, placeAt } = measureLine(last);
+  const rest = metres - turns * there.metres;
+  const begun = last.filter((_, index) => (reached[index] as number) < rest);
+  return [...laps.flat(), ...begun, placeAt(rest)];
 }

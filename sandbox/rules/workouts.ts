@@ -1,0 +1,94 @@
+import { randomUUID } from 'node:crypto';
+import { ApiError } from '../call.ts';
+import type { RecordedTrack } from '../kml.ts';
+import type { Position } from '../map/ground.ts';
+import { measureEffort } from '../map/walks.ts';
+import { drawLineAddress } from '../pictures/walk.ts';
+import type { Database, ReadonlyDatabase } from '../records.ts';
+import type { Recording, Workout, WorkoutWorld } from '../world/workouts.ts';
+import { findRoute, type RouteBooks } from './routes.ts';
+
+/** In metres. */
+const shortestTrack = 10;
+
+type WorkoutBooks = ReadonlyDatabase<WorkoutWorld>;
+
+/** The only place where the books are opened for writing. */
+const write = (books: WorkoutBooks) => books as Database<WorkoutWorld>;
+
+/** What a phone has counted and seen. */
+export interface RecordedWorkout extends Recording {
+  startedAt: number;
+  endedAt: number;
+  seconds: number;
+  meters: number;
+  climb: number;
+  line: readonly Position[];
+}
+
+/** However often a phone sends a workout, because it has missed the answer, it is there once. */
+export function keepWorkout(
+  books: WorkoutBooks,
+  personId: string,
+  { startedAt, endedAt, seconds, meters, climb, line, ...recording }: RecordedWorkout,
+  now: number,
+): Workout {
+  const { localId, steps, topSpeed, energy } = recording;
+  if (!localId) throw invalid('NO_LOCAL_ID', '这条运动记录没有编号');
+  const known = books.workouts.find(
+    (workout) => workout.personId === personId && workout.recording?.localId === localId,
+  );
+  if (known) return known;
+  const figures = [seconds, meters, climb, steps, topSpeed, energy];
+  if (!figures.every((figure) => Number.isFinite(figure) && figure >= 0)) {
+    throw invalid('BAD_FIGURES', '这条运动记录的数据不对');
+  }
+  return write(books).workouts.put({
+    id: randomUUID(),
+    personId,
+    // The clock of a phone may be ahead.
+    startedAt: Math.min(startedAt, now),
+    seconds,
+    restSeconds: Math.max(0, Math.round((endedAt - startedAt) / 1000) - seconds),
+    meters,
+    climb,
+    map: line.length > 1 ? drawLineAddress(line) : '',
+    recording,
+  });
+}
+
+/** A walk that was recorded elsewhere. */
+export function addTrack(
+  books: RouteBooks & WorkoutBooks,
+  routeId: string,
+  personId: string,
+  { points, startedAt, endedAt }: RecordedTrack,
+  now: number,
+): Workout {
+  findRoute(books, routeId);
+  const { metres, climb, seconds: usual } = measureEffort(points);
+  if (metres < shortestTrack) throw invalid('NO_TRACK', '这个文件里没有找到轨迹');
+  const seconds = Math.round(((endedAt ?? 0) - (startedAt ?? 0)) / 1000);
+  return write(books).workouts.put({
+    id: randomUUID(),
+    personId,
+    startedAt: Math.min(startedAt ?? now, now),
+    seconds: seconds > 0 ? seconds : usual,
+    meters: metres,
+    climb,
+    map: drawLineAddress(points),
+    routeId,
+    track: points,
+  });
+}
+
+/** All that somebody has covered up to a workout, this one included. */
+export const sumDistance = (
+  { workouts }: WorkoutBooks,
+  { personId, startedAt }: Pick<Workout, 'personId' | 'startedAt'>,
+): number =>
+  workouts
+    .filter((workout) => workout.personId === personId && workout.startedAt <= startedAt)
+    .reduce((sum, { meters }) => sum + meters, 0);
+
+const invalid = (code: string, message: string) => new ApiError(400, code, message);

@@ -1,0 +1,116 @@
+import { create } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { expect, test } from 'vitest';
+import { toWgs84Message } from '#/platform/location/datum';
+import { distanceKm } from '#/platform/location/distance';
+import {
+  type Activity,
+  ActivityState,
+  ActivityType,
+  ActivityView,
+  Kind,
+  LocalActivitySchema,
+  TogetherService,
+} from '#/proto/gen/together_pb';
+import { clientOf, logIn } from './testClient.ts';
+import { provideSandbox } from './testSandbox.ts';
+import { testWalks } from './walker/testWalks.ts';
+import { toTimestamp } from './world/time.ts';
+
+const sandbox = provideSandbox();
+
+async function enter(cellphone: string) {
+  const { sessionId, profile } = await logIn(sandbox.url, cellphone);
+  return { id: profile?.id ?? '', together: clientOf(sandbox.url, TogetherService, sessionId) };
+}
+
+const readings = testWalks.straight.readings();
+const seconds = Math.round(testWalks.straight.seconds);
+const startedAt = Date.now() - 5_000_000;
+
+/** With ten minutes' pause at the end. */
+const events = [
+  { timestamp: toTimestamp(startedAt), choice: { case: 'activityStarted' as const, value: {} } },
+  ...readings.map((reading, index) => {
+    const timestamp = toTimestamp(startedAt + index * 2000);
+    const locationWgs84 = toWgs84Message(reading);
+    const record = { timestamp, locationWgs84, elevationMeter: 12, speedMetersPerSecond: 1.25 };
+    return { timestamp, choice: { case: 'locationUpdated' as const, value: { record } } };
+  }),
+  {
+    timestamp: toTimestamp(startedAt + (seconds + 600) * 1000),
+    choice: { case: 'activityStopped' as const, value: {} },
+  },
+];
+
+const upload = (localId: string, recorded = events) => ({
+  activityType: ActivityType.RUNNING,
+  activitySummary: {
+    totalDistanceMeters: 3000,
+    duration: { seconds: BigInt(seconds) },
+    maxSpeedMetersPerSecond: 1.5,
+    totalClimbMeters: 4,
+    totalWorkKilojoules: 140_000,
+    totalStepCount: 4200,
+  },
+  localActivity: { localId, events: recorded },
+});
+
+test('what a phone sends is there once, whole, and for everybody', async () => {
+  const [walker, friend] = [await enter('13800000003'), await enter('13800000002')];
+  const { activity } = await walker.together.callUploadLocalActivity(upload('first'));
+  const again = await walker.together.callUploadLocalActivity(upload('first'));
+  expect(again).toEqual(activity && { ...again, activity });
+  const others = await friend.together.callUploadLocalActivity(upload('first'));
+  expect(others.activity?.id).not.toBe(activity?.id);
+
+  expect(activity).toMatchObject({ state: ActivityState.STOPPED, kind: Kind.LOCAL });
+  expect(timestampMs(activity?.startTime as never)).toBe(startedAt);
+  expect(timestampMs(activity?.stopTime as never)).toBe(startedAt + (seconds + 600) * 1000);
+
+  for (const { together } of [walker, friend]) {
+    const { items } = await together.callListActivitiesByUser({ userId: walker.id });
+    expect(items[0]?.activity).toEqual(activity);
+    expect(items.filter((item) => item.activity?.id === activity?.id)).toHaveLength(1);
+    const request = { activityId: activity?.id, view: ActivityView.FULL };
+    const full = (await together.callGetActivity(request)).activity;
+    expect(full?.summary).toEqual(activity?.summary);
+    expect(full?.events).toEqual(create(LocalActivitySchema, { events }).events);
+  }
+
+  const { activity: next } = await walker.together.callUploadLocalActivity(upload('second'));
+  const sumOf = (one?: Activity) => one?.summary?.accumulatedTotalDistanceMeters ?? 0;
+  expect(sumOf(next) - sumOf(activity)).toBe(3000);
+});
+
+test('a workout without a single position is kept too, one without a number is not', async () => {
+  const { together } = await enter('13800000003');
+  const { activity } = await together.callUploadLocalActivity(upload('indoors', []));
+  expect(activity?.summary?.totalStepCount).toBe(4200);
+  expect(activity?.summary?.activityMapImage).toBeUndefined();
+  await expect(together.callUploadLocalActivity(upload(''))).rejects.toMatchObject({
+    code: 'NO_LOCAL_ID',
+  });
+  expect((await together.callGetCurrentActivity({})).activity).toBeUndefined();
+});
+
+test("people's walks are as long, and take as long, as their figures say", async () => {
+  const { id, together } = await enter('13800000001');
+  const { items } = await together.callListActivitiesByUser({ userId: id });
+  expect(items.length).toBeGreaterThan(3);
+  for (const { activity } of items) {
+    const request = { activityId: activity?.id, view: ActivityView.FULL };
+    const { events = [], summary } = (await together.callGetActivity(request)).activity ?? {};
+    const times = events.map(({ timestamp }) => (timestamp ? timestampMs(timestamp) : 0));
+    expect(times).toEqual(times.toSorted((one, other) => one - other));
+    expect(times.at(-1)).toBe(activity?.stopTime && timestampMs(activity.stopTime));
+    const places = events.flatMap(({ choice }) =>
+      choice.case === 'locationUpdated' ? (choice.value.record?.locationWgs84 ?? []) : [],
+    );
+    const length = places.reduce(
+      (sum, at, index) => sum + 1000 * distanceKm(places[index - 1] ?? at, at),
+      0,
+    );
+    expect(length / (summary?.totalDistanceMeters ?? 0)).toBeCloseTo(1, 1);
+  }
+});
