@@ -18,6 +18,23 @@ export interface RouteDetailOB {
 /** Rows are found by what lies open in them; all else lies sealed. */
 interface Schema extends DBSchema, SealingKeys {
   routes: { key: string; value: { routeId: string; time: number; sealed: Uint8Array } };
+  /** Workouts. */
+  activities: { key: string; value: ActivityOB; indexes: { syncStatus: string } };
+  /** What happened during them, in the order of writing. */
+  events: { key: number; value: EventsOB; indexes: { activityId: string } };
+}
+
+/** A workout that was recorded on this phone. */
+export interface ActivityOB {
+  uuid: string;
+  syncStatus: string;
+  sealed: Uint8Array;
+}
+
+/** Some events of a workout that were written together. */
+export interface EventsOB {
+  activityId: string;
+  sealed: Uint8Array;
 }
 
 /**
@@ -28,6 +45,12 @@ const versions: ((database: IDBPDatabase<Schema>) => void)[] = [
   (database) => {
     database.createObjectStore('keys');
     database.createObjectStore('routes', { keyPath: 'routeId' });
+  },
+  (database) => {
+    const activities = database.createObjectStore('activities', { keyPath: 'uuid' });
+    activities.createIndex('syncStatus', 'syncStatus');
+    const events = database.createObjectStore('events', { autoIncrement: true });
+    events.createIndex('activityId', 'activityId');
   },
 ];
 

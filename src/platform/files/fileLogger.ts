@@ -35,6 +35,12 @@ export async function forgetLogs(): Promise<void> {
   send({ kind: 'forget' });
 }
 
+/** For what a file tells of something that is deleted. */
+export function forgetLog(path: string): void {
+  loggers.delete(path);
+  send({ kind: 'forget', path });
+}
+
 /** "2026-03-05", also the name of the day's file. */
 export function formatLogDate(time: Date): string {
   return [pad(time.getFullYear(), 4), pad(time.getMonth() + 1), pad(time.getDate())].join('-');

@@ -18,12 +18,13 @@ self.addEventListener('message', ({ data }: MessageEvent<LogOrder>) => {
 
 async function carryOut(order: LogOrder): Promise<void> {
   const root = await navigator.storage.getDirectory();
-  if (order.kind === 'forget') return root.removeEntry(logFolder, { recursive: true });
+  if (order.path === undefined) return root.removeEntry(logFolder, { recursive: true });
 
   const path = `${logFolder}/${order.path}`.split('/');
   const name = path.pop() ?? '';
   let folder = root;
   for (const part of path) folder = await folder.getDirectoryHandle(part, { create: true });
+  if (order.kind === 'forget') return folder.removeEntry(name);
   const entry = (await folder.getFileHandle(name, { create: true })) as WritableEntry;
   const file = await entry.createSyncAccessHandle();
   try {

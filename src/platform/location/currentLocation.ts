@@ -17,6 +17,8 @@ export interface CurrentLocation extends Coordinates {
 
 /** The speed of a person is the way of so long. */
 export const speedSpanMs = 10_000;
+/** Metres per second. What is slower is the wandering of fixes around somebody who sits still. */
+const slowestSpeed = 0.5;
 
 /** Stands for no position. */
 export const emptyCurrentLocation: CurrentLocation = {
@@ -50,10 +52,11 @@ export function parseCurrentLocation(
   earlier: readonly CurrentLocation[] = [],
 ): CurrentLocation {
   const { latitude, longitude } = wgs84ToGcj02(coords);
+  const speed = coords.speed ?? computeSpeed(earlier, { latitude, longitude }, timestamp);
   return {
     latitude,
     longitude,
-    speed: coords.speed ?? computeSpeed(earlier, { latitude, longitude }, timestamp),
+    speed: speed < slowestSpeed ? 0 : speed,
     // A phone that stands still reports NaN.
     bearing: coords.heading || 0,
     altitude: coords.altitude ?? earlier.at(-1)?.altitude ?? 0,

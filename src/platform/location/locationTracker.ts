@@ -20,9 +20,9 @@ export class LocationTracker {
   /** Points follow each other until `stop`. Without the permission none come. */
   async start(): Promise<void> {
     this.logger = openFileLogger(`logging/location/${formatLogDate(new Date())}`);
-    this.log('begin start');
+    this.writeLog('begin start');
     if (this.isStarting) {
-      this.log('is starting');
+      this.writeLog('is starting');
       return;
     }
     this.isStarting = true;
@@ -35,14 +35,14 @@ export class LocationTracker {
 
   stop(): void {
     if (!this.stopListening) return;
-    this.log('stop');
+    this.writeLog('stop');
     this.provider.stopLocation();
     this.stopListening();
     this.stopListening = undefined;
   }
 
   private follow(): void {
-    this.log('start successed');
+    this.writeLog('start successed');
     this.stopListening?.();
     const { currentLocation, currentLocationStream, locationErrorStream } = this.provider;
     // The map has somewhere to begin before the first new fix.
@@ -50,7 +50,7 @@ export class LocationTracker {
     const stops = [
       currentLocationStream.listen((fix) => this.take(fix)),
       locationErrorStream.listen(({ code, message }) =>
-        this.log(`【一起】定位错误 code ${code} message ${message}`),
+        this.writeLog(`【一起】定位错误 code ${code} message ${message}`),
       ),
     ];
     this.stopListening = () => {
@@ -59,11 +59,11 @@ export class LocationTracker {
   }
 
   private take(fix: CurrentLocation): void {
-    this.log(`onLocationChanged: ${describeLocation(fix)}`);
+    this.writeLog(`onLocationChanged: ${describeLocation(fix)}`);
     this.points.emit(toTrackPoint(fix));
   }
 
-  private log(message: string): void {
+  writeLog(message: string): void {
     this.logger?.write(message);
   }
 }

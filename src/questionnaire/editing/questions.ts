@@ -1,4 +1,5 @@
 import { create } from '@bufbuild/protobuf';
+import { generateUuid } from '#/platform/random/generateUuid';
 import { type QuestionnaireField, QuestionnaireFieldSchema } from '#/proto/gen/questionnaire_pb';
 
 export type QuestionKind = NonNullable<QuestionnaireField['choice']['case']>;
@@ -9,10 +10,10 @@ export const fewestChoices = 2;
 export const mostChoices = 7;
 
 export function newQuestion(kind: QuestionKind): QuestionnaireField {
-  const id = crypto.randomUUID();
+  const id = generateUuid();
   const choices = Array<string>(fewestChoices).fill('');
   return create(QuestionnaireFieldSchema, {
-    questionId: crypto.randomUUID(),
+    questionId: generateUuid(),
     choice:
       kind === 'singleChoice'
         ? { case: kind, value: { id, choices } }

@@ -1,0 +1,26 @@
+/**
+ * The screen stays on until the returned function is called. Browsers forget it whenever the page is out
+ * of sight, so it is asked for again on return. A phone that saves its battery may refuse.
+ */
+export function keepScreenOn(): () => void {
+  const end = new AbortController();
+  let lock: WakeLockSentinel | undefined;
+
+  async function take(): Promise<void> {
+    if (document.visibilityState !== 'visible') return;
+    try {
+      const taken = await navigator.wakeLock.request('screen');
+      if (end.signal.aborted || (lock && !lock.released)) await taken.release();
+      else lock = taken;
+    } catch (error) {
+      console.debug('the screen may go dark:', error);
+    }
+  }
+
+  document.addEventListener('visibilitychange', take, { signal: end.signal });
+  void take();
+  return () => {
+    end.abort();
+    void lock?.release();
+  };
+}

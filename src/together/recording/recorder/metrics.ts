@@ -1,0 +1,132 @@
+import { distanceKm } from '#/platform/location/distance';
+import type { TrackPoint } from '#/platform/location/trackPoint';
+import type { LocalActivityRecord } from '../store/localActivity';
+import type { WorkoutBodyInfo } from './bodyInfo';
+
+/**
+ * Distance and energy have two sources. Positions add to what stood at the position before, steps to
+ * what stands now, and the larger sum wins: so steps fill the gaps and nothing counts twice.
+ */
+export interface WorkoutMetrics {
+  readonly activity: LocalActivityRecord;
+  /** Where the next segment begins; none at the start and after a pause. */
+  readonly previousPoint?: TrackPoint | undefined;
+  /** At the previous point. */
+  readonly counted: Totals;
+  /** Milliseconds since the epoch. */
+  readonly lastStepTime?: number | undefined;
+}
+
+type Totals = Pick<LocalActivityRecord, 'totalDistanceMeter' | 'activeCalories'>;
+
+export type MetricsChange =
+  | { type: 'time'; duration: number }
+  | { type: 'position'; point: TrackPoint; body: WorkoutBodyInfo }
+  | { type: 'steps'; count: number; now: number; body: WorkoutBodyInfo }
+  | { type: 'pause' };
+
+export const beginMetrics = (activity: LocalActivityRecord): WorkoutMetrics => ({
+  activity,
+  counted: activity,
+});
+
+/** The figures after something has happened while the workout runs. */
+export function updateMetrics(metrics: WorkoutMetrics, change: MetricsChange): WorkoutMetrics {
+  switch (change.type) {
+    case 'time':
+      return { ...metrics, activity: { ...metrics.activity, duration: change.duration } };
+    case 'position':
+      return addPosition(metrics, change.point, change.body);
+    case 'steps':
+      return addSteps(metrics, change);
+    case 'pause':
+      return beginMetrics(metrics.activity);
+  }
+}
+
+function addPosition(
+  metrics: WorkoutMetrics,
+  point: TrackPoint,
+  { weightKilograms }: WorkoutBodyInfo,
+): WorkoutMetrics {
+  const { activity, previousPoint: from, counted } = metrics;
+  if (!from) return { ...metrics, previousPoint: point, counted: activity };
+  const meters = distanceKm(from, point) * 1000;
+  if (meters <= 0) return { ...metrics, previousPoint: point };
+
+  const hours = Math.floor((point.time.getTime() - from.time.getTime()) / 1000) / 3600;
+  const calories = weightKilograms * hours * sportCoefficient(from, point, meters) * 1000;
+  const next = withDistance(activity, counted.totalDistanceMeter + meters, {
+    maxSpeed: Math.max(activity.maxSpeed, point.speed),
+    activeCalories: Math.max(activity.activeCalories, counted.activeCalories + calories),
+    totalElevationMeter:
+      activity.totalElevationMeter + Math.max(0, point.elevationMeter - from.elevationMeter),
+  });
+  return { ...metrics, activity: next, previousPoint: point, counted: next };
+}
+
+/** Positions come every two seconds; after this they are missed. */
+const positionGapMs = 3000;
+const stepPerHeight = 0.415;
+
+function addSteps(
+  metrics: WorkoutMetrics,
+  { count, now, body }: Extract<MetricsChange, { type: 'steps' }>,
+): WorkoutMetrics {
+  if (count <= 0) return metrics;
+  const { previousPoint, lastStepTime = now } = metrics;
+  const activity = {
+    ...metrics.activity,
+    totalStepCount: metrics.activity.totalStepCount + count,
+  };
+  const isPositionMissing = !previousPoint || now - previousPoint.time.getTime() > positionGapMs;
+  if (!isPositionMissing) return { ...metrics, activity, lastStepTime: now };
+
+  const meters = (body.heightCentimeters / 100) * stepPerHeight * count;
+  const hours = Math.max(0, now - lastStepTime) / 3_600_000;
+  const next = withDistance(activity, activity.totalDistanceMeter + meters, {
+    activeCalories:
+      activity.activeCalories + body.weightKilograms * hours * coefficients.walk * 1000,
+  });
+  return { ...metrics, activity: next, lastStepTime: now };
+}
+
+/** The distance only grows, and the average speed follows it. */
+function withDistance(
+  activity: LocalActivityRecord,
+  meters: number,
+  others: Partial<LocalActivityRecord>,
+): LocalActivityRecord {
+  const totalDistanceMeter = Math.max(activity.totalDistanceMeter, meters);
+  const seconds = Math.floor(activity.duration / 1000);
+  const avgSpeed = seconds > 0 ? totalDistanceMeter / seconds : 0;
+  return { ...activity, ...others, totalDistanceMeter, avgSpeed };
+}
+
+/** Kilocalories for a kilogram and an hour. */
+const coefficients = { walk: 3, run: 11.2, ride: 6, climbingRide: 12 };
+const fastestWalkKmh = 9;
+const fastestRunKmh = 15;
+const steepRideDegrees = 4;
+
+type SpeedAndHeight = Pick<TrackPoint, 'speed' | 'elevationMeter'>;
+
+/** How much a segment of the way costs, by its speed and, for a ride, by its slope. */
+export function sportCoefficient(from: SpeedAndHeight, to: SpeedAndHeight, meters: number): number {
+  const speed = ((from.speed + to.speed) / 2) * 3.6;
+  if (speed <= 0) return 0;
+  if (speed < fastestWalkKmh) return coefficients.walk;
+  if (speed < fastestRunKmh) return coefficients.run;
+  const slope = Math.atan((to.elevationMeter - from.elevationMeter) / meters) * (180 / Math.PI);
+  return slope < steepRideDegrees ? coefficients.ride : coefficients.climbingRide;
+}
+
+const shortestSeconds = 10;
+const shortestMeters = 50;
+
+/** Shorter ones were begun by mistake and aren't kept. */
+export function isActivityLongEnough(activity: LocalActivityRecord): boolean {
+  const { duration, totalDistanceMeter, avgSpeed, maxSpeed } = activity;
+  const hasMoved = avgSpeed > 0 || maxSpeed > 0;
+  return duration >= shortestSeconds * 1000 && totalDistanceMeter >= shortestMeters && hasMoved;
+}

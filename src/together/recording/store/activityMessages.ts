@@ -1,0 +1,83 @@
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { toWgs84Message } from '#/platform/location/datum';
+import { GeoPoint } from '#/platform/location/geoPoint';
+import type { TrackPoint } from '#/platform/location/trackPoint';
+import {
+  type Activity,
+  ActivitySchema,
+  ActivityState,
+  type ActivitySummary,
+  ActivitySummarySchema,
+  ActivityType,
+  type Event,
+  EventSchema,
+  Kind,
+} from '#/proto/gen/together_pb';
+import type { LocalActivityRecord, RecordingEvent } from './localActivity';
+
+/** A workout of this phone as the backend would tell it, for the pages that show both. */
+export function buildLocalActivityMessage(
+  activity: LocalActivityRecord,
+  events: readonly RecordingEvent[] = [],
+): Activity {
+  const { id, beginTime, duration } = activity;
+  const startTime = timestampFromDate(beginTime);
+  return create(ActivitySchema, {
+    id,
+    createTime: startTime,
+    startTime,
+    stopTime: timestampFromDate(new Date(beginTime.getTime() + duration)),
+    type: ActivityType.RUNNING,
+    state: ActivityState.STOPPED,
+    summary: buildLocalActivitySummary(activity),
+    events: events.map(recordingEventToProtoEvent),
+    kind: Kind.LOCAL,
+  });
+}
+
+export function buildLocalActivitySummary(activity: LocalActivityRecord): ActivitySummary {
+  return create(ActivitySummarySchema, {
+    totalDistanceMeters: activity.totalDistanceMeter,
+    duration: { seconds: BigInt(Math.floor(activity.duration / 1000)) },
+    avgSpeedMetersPerSecond: activity.avgSpeed,
+    maxSpeedMetersPerSecond: activity.maxSpeed,
+    totalClimbMeters: activity.totalElevationMeter,
+    accumulatedTotalDistanceMeters: activity.totalDistanceMeter,
+    // Whatever the field is called, everybody reads thousandths of a kilocalorie there.
+    totalWorkKilojoules: activity.activeCalories,
+    totalStepCount: activity.totalStepCount,
+  });
+}
+
+export function recordingEventToProtoEvent(event: RecordingEvent): Event {
+  return create(EventSchema, {
+    timestamp: timestampFromDate(event.time),
+    choice: toChoice(event),
+  });
+}
+
+type Choice = NonNullable<MessageInitShape<typeof EventSchema>['choice']>;
+
+function toChoice(event: RecordingEvent): Choice {
+  switch (event.type) {
+    case 'changeLocation':
+      return { case: 'locationUpdated', value: { record: toRecord(event.point) } };
+    case 'start':
+      return { case: 'activityStarted', value: {} };
+    case 'pause':
+      return { case: 'activityPaused', value: { manual: true } };
+    case 'resume':
+      return { case: 'activityResumed', value: { manual: true } };
+    case 'stop':
+      return { case: 'activityStopped', value: {} };
+  }
+}
+
+const toRecord = ({ latitude, longitude, time, elevationMeter, speed }: TrackPoint) => ({
+  timestamp: timestampFromDate(time),
+  locationWgs84: toWgs84Message(new GeoPoint(latitude, longitude)),
+  elevationMeter,
+  speedMetersPerSecond: speed,
+  heartRateBpm: 0,
+});

@@ -1,0 +1,79 @@
+import { togetherClient } from '#/data/clients';
+import { isRefusal } from '#/data/errors';
+import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
+import { type FileLogger, formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
+import { ActivityType } from '#/proto/gen/together_pb';
+import { tellChange } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import type { ActivityRepository } from './ActivityRepository';
+import { buildLocalActivitySummary, recordingEventToProtoEvent } from './activityMessages';
+
+/** Six hours are a megabyte, and mountains have a slow network. */
+const uploadTimeoutMs = 60_000;
+
+const running = new Map<string, Promise<boolean>>();
+/** Those that the backend doesn't want: sent again only when the person asks. */
+const refused = new Set<string>();
+
+/**
+ * Sends a finished workout that the backend doesn't have yet. True when it has arrived. Whoever asks
+ * while it is on its way hears how that ends.
+ */
+export function syncLocalActivity(repository: ActivityRepository, id: string): Promise<boolean> {
+  const upload = running.get(id) ?? send(repository, id).finally(() => running.delete(id));
+  running.set(id, upload);
+  return upload;
+}
+
+/** What hasn't arrived is sent again whenever there is hope, until the returned function is called. */
+export function keepUploading(repository: ActivityRepository): () => void {
+  const sendWaiting = () => void uploadWaiting(repository);
+  window.addEventListener('online', sendWaiting);
+  const stopObserving = registerAppLifecycleObserver({ onAppResumed: sendWaiting });
+  return () => {
+    window.removeEventListener('online', sendWaiting);
+    stopObserving();
+  };
+}
+
+async function uploadWaiting(repository: ActivityRepository): Promise<void> {
+  try {
+    for (const { id } of await repository.listUnsyncedLocalActivities()) {
+      if (!refused.has(id)) await syncLocalActivity(repository, id);
+    }
+  } catch (error) {
+    console.debug('unsent workouts not readable:', error);
+  }
+}
+
+async function send(repository: ActivityRepository, id: string): Promise<boolean> {
+  try {
+    const activity = await repository.findLocalActivity(id);
+    if (!activity?.finished || activity.syncStatus === 'synced') return false;
+    const events = await repository.listEvents(id);
+    // Somebody else may have logged in meanwhile.
+    const person = getService(UserProfileStore).getCurrentUserProfile()?.id;
+    if (person !== repository.userId) return false;
+
+    const logger = openUploadLogger();
+    logger.write(`上传活动: ${JSON.stringify(activity)}, 事件数量: ${events.length}`);
+    const request = {
+      activitySummary: buildLocalActivitySummary(activity),
+      activityType: ActivityType.RUNNING,
+      localActivity: { localId: id, events: events.map(recordingEventToProtoEvent) },
+    };
+    await togetherClient().callUploadLocalActivity(request, { timeoutMs: uploadTimeoutMs });
+    logger.write(`上传成功: ${id}`);
+    await repository.markSynced(id);
+    tellChange('workout', id);
+    return true;
+  } catch (error) {
+    if (isRefusal(error)) refused.add(id);
+    console.debug('workout not sent:', id, error);
+    return false;
+  }
+}
+
+const openUploadLogger = (): FileLogger =>
+  openFileLogger(`logging/upload/${formatLogDate(new Date())}`);
