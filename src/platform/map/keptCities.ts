@@ -1,4 +1,5 @@
 import { FileSource, PMTiles } from 'pmtiles';
+import { fetchIntoFile } from '../files/fetchIntoFile';
 import type { Coordinates } from '../location/geoPoint';
 import { askMapHost, getMapUrl, toMapPosition } from './mapHost';
 
@@ -68,16 +69,15 @@ export async function readKeptTile(
 
 async function loadCity({ cityCode, cityName }: MapCity): Promise<void> {
   if ((await readFolder()).some((one) => one.cityCode === cityCode)) return;
-  const answer = await fetch(`${getMapUrl()}cities/${cityCode}${suffix}`);
-  if (!answer.ok || !answer.body) throw new Error(`no map of ${cityCode}: ${answer.status}`);
   const folder = await openFolder();
   const fileName = `${cityCode} ${cityName}${suffix}`;
-  const file = await folder.getFileHandle(fileName, { create: true });
+  const address = `${getMapUrl()}cities/${cityCode}${suffix}`;
+  const makeFile = () => folder.getFileHandle(fileName, { create: true });
   try {
-    // The file gets its content when the stream ends well, and not before.
-    await answer.body.pipeTo(await file.createWritable());
+    const status = await fetchIntoFile(address, makeFile);
+    if (status !== 200) throw new Error(`no map of ${cityCode}: ${status}`);
   } catch (error) {
-    await folder.removeEntry(fileName);
+    await folder.removeEntry(fileName).catch(() => {}); // nothing may have come
     throw error;
   }
   kept = undefined;

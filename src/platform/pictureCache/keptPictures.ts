@@ -1,3 +1,5 @@
+import { fetchIntoFile } from '../files/fetchIntoFile';
+
 /*
  * Pictures that the app can't do without, such as those of a downloaded route. They lie beside the seen
  * ones, where the service worker finds them too, but no shortage of space and no log-out forgets them.
@@ -6,7 +8,6 @@
  */
 
 const downloadsAtOnce = 4;
-const longestDownloadMs = 30_000;
 
 async function openFolder(): Promise<FileSystemDirectoryHandle> {
   const root = await navigator.storage.getDirectory();
@@ -73,14 +74,13 @@ async function keep(
   holder: string,
   signal: AbortSignal,
 ): Promise<void> {
-  const limits = AbortSignal.any([signal, AbortSignal.timeout(longestDownloadMs)]);
-  const response = await fetch(address, { signal: limits });
+  const makeFile = async () => {
+    const place = await folder.getDirectoryHandle(encodeURIComponent(address), { create: true });
+    return place.getFileHandle(encodeURIComponent(holder), { create: true });
+  };
+  const status = await fetchIntoFile(address, makeFile, signal);
   // What nobody has any more isn't shown with a network either.
-  if (response.status === 404 || response.status === 410) return;
-  if (!response.ok || !response.body) throw new Error(`${response.status}: ${address}`);
-  const place = await folder.getDirectoryHandle(encodeURIComponent(address), { create: true });
-  const file = await place.getFileHandle(encodeURIComponent(holder), { create: true });
-  await response.body.pipeTo(await file.createWritable(), { signal: limits });
+  if (![200, 404, 410].includes(status)) throw new Error(`${status}: ${address}`);
 }
 
 async function letGo(folder: FileSystemDirectoryHandle, name: string, holder: string) {

@@ -1,0 +1,77 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, misbehave, showTab } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource|ERR_INTERNET_DISCONNECTED|ERR_FAILED/ });
+
+const allow = (page: Page) => page.getByRole('button', { name: '允许一次' });
+const progress = (page: Page) => page.getByRole('progressbar', { name: '下载路线' });
+const drawnMap = (page: Page) => page.locator('[aria-busy="false"]:has(canvas)');
+
+const openRoute = (page: Page, id: string) => page.goto(`/route_detail_page?routeId=${id}`);
+
+test('a route that was taken along opens without a network, until it is deleted', async ({
+  page,
+  context,
+}) => {
+  test.slow(); // the sandbox draws a whole city
+  await logIn(page, member);
+  await openRoute(page, 'moonSquare');
+  await page.getByRole('button', { name: '下载路线' }).click();
+  await allow(page).click();
+  await expect(progress(page)).toHaveText('下载中 95.0%');
+  await expect(page.getByText('下载成功')).toBeVisible({ timeout: 60_000 });
+  await expect(progress(page)).toHaveCount(0);
+  await expect(page.getByRole('button', { name: '已下载' })).toBeVisible();
+  await openRoute(page, 'clothesStreet');
+  await expect(page.getByRole('button', { name: '下载路线' })).toBeVisible();
+
+  await context.setOffline(true);
+  await page.goto('/');
+  await showTab(page, '我的');
+  await page.getByRole('button', { name: '我的路线' }).click();
+  const row = page.getByRole('listitem').filter({ hasText: '长度' });
+  await expect(row.locator('img[data-loaded]')).toHaveCount(2);
+  await row.getByRole('button', { name: '查看轨迹' }).click();
+  await expect(drawnMap(page)).toBeVisible();
+  await page.reload();
+  await expect(drawnMap(page)).toBeVisible();
+  await expect(page.getByText('起', { exact: true })).toBeVisible();
+  await page.goto('/together_detail_polyline_page?routeId=moonSquare');
+  await expect(drawnMap(page)).toBeVisible();
+  await expect(page.getByText('终', { exact: true })).toBeVisible();
+
+  await page.goto('/together_offline_route_page');
+  await page.getByRole('button', { name: '管理' }).click();
+  await page.getByRole('button', { name: '全选' }).click();
+  await row.click();
+  await expect(page.getByRole('button', { name: '删除' })).toBeDisabled();
+  await row.click();
+  await expect(page.getByRole('button', { name: '取消全选' })).toBeVisible();
+  await page.getByRole('button', { name: '删除 1' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('还没有离线轨迹')).toBeVisible();
+  const countKeptPictures = () =>
+    page.evaluate(async () => {
+      const root = await navigator.storage.getDirectory();
+      const names: string[] = [];
+      for await (const name of (await root.getDirectoryHandle('kept-pictures')).keys()) {
+        names.push(name);
+      }
+      return names.length;
+    });
+  await expect.poll(countKeptPictures).toBe(0);
+});
+
+test('a download that breaks off says so and leaves nothing half done', async ({ page }) => {
+  await logIn(page, member);
+  await openRoute(page, 'moonSquare');
+  await misbehave(page, { method: 'map/cities', breaksOff: true });
+  await page.getByRole('button', { name: '下载路线' }).click();
+  await allow(page).click();
+  await expect(page.getByText('没有下载成功')).toBeVisible({ timeout: 30_000 });
+  await expect(progress(page)).toHaveCount(0);
+  await expect(page.getByRole('button', { name: '下载路线' })).toBeEnabled();
+  await page.goto('/together_offline_route_page');
+  await expect(page.getByText('还没有离线轨迹')).toBeVisible();
+});
