@@ -75,3 +75,34 @@ test('a download that breaks off says so and leaves nothing half done', async ({
   await page.goto('/together_offline_route_page');
   await expect(page.getByText('还没有离线轨迹')).toBeVisible();
 });
+
+const addFile = async (page: Page, name: string, content: string) => {
+  const picking = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: '上传你的轨迹文件' }).click();
+  const buffer = Buffer.from(content);
+  await (await picking).setFiles({ name, mimeType: 'application/octet-stream', buffer });
+};
+
+test('a track that a watch has recorded joins those of the route, and keeps its own page', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await openRoute(page, 'mogan');
+  await page.getByRole('region', { name: '路线介绍' }).click();
+  await page.getByRole('tab', { name: /路线轨迹/ }).click();
+  const tracks = page.getByRole('article').filter({ hasText: '长度' });
+  const count = await tracks.count();
+
+  await addFile(page, 'places.kml', '<kml><Placemark><name>茶亭</name></Placemark></kml>');
+  await expect(page.getByText('这个文件里没有找到轨迹')).toBeVisible();
+  const line = '120.08,30.87,3 120.09,30.87,8 120.09,30.88,5';
+  await addFile(page, 'walk.kml', `<kml><coordinates>${line}</coordinates></kml>`);
+  await expect(page.getByText('上传成功')).toBeVisible();
+  await expect(tracks).toHaveCount(count + 1);
+
+  await tracks.nth(1).getByRole('button', { name: '查看轨迹' }).click();
+  await page.waitForURL(/activityId=/);
+  await page.reload();
+  await expect(drawnMap(page)).toBeVisible();
+  await expect(page.getByText('终', { exact: true })).toBeVisible();
+});
