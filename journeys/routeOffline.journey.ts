@@ -88,7 +88,7 @@ test('a track that a watch has recorded joins those of the route, and keeps its 
 }) => {
   await logIn(page, member);
   await openRoute(page, 'mogan');
-  await page.getByRole('region', { name: '路线介绍' }).click();
+  await page.getByRole('button', { name: '展开', expanded: false }).press('Enter');
   await page.getByRole('tab', { name: /路线轨迹/ }).click();
   const tracks = page.getByRole('article').filter({ hasText: '长度' });
   const count = await tracks.count();
@@ -100,9 +100,10 @@ test('a track that a watch has recorded joins those of the route, and keeps its 
   await expect(page.getByText('上传成功')).toBeVisible();
   await expect(tracks).toHaveCount(count + 1);
 
+  await page.screenshot({ path: '/tmp/shots/routeoffline/tracks.png' });
   await tracks.nth(1).getByRole('button', { name: '查看轨迹' }).click();
   await page.waitForURL(/activityId=/);
   await page.reload();
   await expect(drawnMap(page)).toBeVisible();
-  await expect(page.getByText('终', { exact: true })).toBeVisible();
+  await expect(page.getByText('终', { exact: true }).last()).toBeVisible();
 });
