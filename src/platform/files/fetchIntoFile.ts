@@ -11,26 +11,39 @@ export async function fetchIntoFile(
   signal?: AbortSignal,
 ): Promise<number> {
   const silence = new AbortController();
-  const limits = signal ? AbortSignal.any([signal, silence.signal]) : silence.signal;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const awaitMore = () => {
     clearTimeout(timer);
     timer = setTimeout(() => silence.abort(new Error(`silence: ${address}`)), longestSilenceMs);
   };
-  const watched = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform(chunk, controller) {
-      awaitMore();
-      controller.enqueue(chunk);
-    },
-  });
   awaitMore();
   try {
-    const answer = await fetch(address, { signal: limits });
-    if (!answer.ok || !answer.body) return answer.status;
-    const file = await (await makeFile()).createWritable();
-    await answer.body.pipeThrough(watched).pipeTo(file, { signal: limits });
-    return answer.status;
+    const limits = signal ? AbortSignal.any([signal, silence.signal]) : silence.signal;
+    const { ok, status, body } = await fetch(address, { signal: limits });
+    if (ok && body) await writeAll(body.getReader(), await makeFile(), awaitMore);
+    return status;
   } finally {
     clearTimeout(timer);
+  }
+}
+
+/** Chromium cancels the end of what is piped through a stream that only watches, so this reads by hand. */
+async function writeAll(
+  reader: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>,
+  entry: FileSystemFileHandle,
+  onMore: () => void,
+): Promise<void> {
+  const file = await entry.createWritable();
+  try {
+    for (;;) {
+      const { done, value } = await reader.read();
+      if (done) break;
+      onMore();
+      await file.write(value);
+    }
+    await file.close();
+  } catch (error) {
+    await Promise.allSettled([reader.cancel(), file.abort()]);
+    throw error;
   }
 }
