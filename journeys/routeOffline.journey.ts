@@ -100,7 +100,6 @@ test('a track that a watch has recorded joins those of the route, and keeps its 
   await expect(page.getByText('上传成功')).toBeVisible();
   await expect(tracks).toHaveCount(count + 1);
 
-  await page.screenshot({ path: '/tmp/shots/routeoffline/tracks.png' });
   await tracks.nth(1).getByRole('button', { name: '查看轨迹' }).click();
   await page.waitForURL(/activityId=/);
   await page.reload();
