@@ -105,6 +105,8 @@ export default defineConfig({
   },
   oxc: { jsx: { runtime: 'automatic', importSource: 'react' } },
   server: {
+    // As the built app comes; without it no page of the sandbox can reach a window that it has opened.
+    headers: { 'Cross-Origin-Opener-Policy': 'same-origin' },
     // The backend names files by the host that it was asked at, and the browser keeps to one host.
     proxy: Object.fromEntries(
       backendPaths.map((path) => [

@@ -34,6 +34,7 @@ console.log(`
   have written 10,000. People answer while nobody is logged in as them.
 
   ${url}/pages/login.html shows a code for those who run a club to scan.
+  ${url}/pages/walk.html takes your phone along a route, to record a workout at your desk.
 
   State lives in ${folder}; npm start -- --fresh begins anew.
 `);

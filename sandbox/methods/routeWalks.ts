@@ -6,6 +6,7 @@ import type { Call } from '../call.ts';
 import { readKml } from '../kml.ts';
 import { describePosition, metresBetween, type Position } from '../map/ground.ts';
 import { findPlaceAlong } from '../map/walks.ts';
+import { drawLineAddress } from '../pictures/walk.ts';
 import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
 import { findRoute } from '../rules/routes.ts';
@@ -46,12 +47,17 @@ export const routeWalkMethods = implement(TogetherService, {
     const walks = call.database.workouts.filter((workout) => workout.routeId === routeId);
     const { page, nextCursor } = pageOf(walks, pagination, ({ startedAt }) => [-startedAt]);
     return {
-      items: page.map((workout) => ({
-        activity: describeWorkout(workout, call),
-        creator: describeWalker(workout.personId, call),
-        title: describeOccasion(workout),
-        trackJson: writeTrack(workout.track ?? walkOf(route).points),
-      })),
+      items: page.map((workout) => {
+        const activity = describeWorkout(workout, call);
+        const track = workout.track ?? walkOf(route).points;
+        const activityMapImage = { url: call.link(drawLineAddress(track)) };
+        return {
+          activity: { ...activity, summary: { ...activity.summary, activityMapImage } },
+          creator: describeWalker(workout.personId, call),
+          title: describeOccasion(workout),
+          trackJson: writeTrack(track),
+        };
+      }),
       nextCursor,
     };
   },

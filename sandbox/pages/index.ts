@@ -7,12 +7,15 @@ import type { WorldDatabase } from '../world/index.ts';
 import { describeContract, signContract } from './contracts.ts';
 import { describePayment, settlePayment } from './payments.ts';
 import { describeOfferedTicket, takeOfferedTicket } from './takeTicket.ts';
+import { listRoutes, takeRoute } from './walks.ts';
 
 /** How many had made a wish before anybody came to this sandbox. */
 const earlierWishes = 1286;
 const longestWish = 20;
 
 const files = new WebFiles(join(import.meta.dirname, 'files'), {
+  // Only pages that have the same one as the app can reach into a window of it.
+  'Cross-Origin-Opener-Policy': 'same-origin',
   'Content-Security-Policy': [
     "default-src 'none'",
     "script-src 'self'",
@@ -42,6 +45,10 @@ export async function answerPages(
       return jsonReply(200, describeOfferedTicket(await readJson(request), database));
     case 'POST taken-ticket':
       return jsonReply(200, takeOfferedTicket(await readJson(request), database));
+    case 'GET routes':
+      return jsonReply(200, listRoutes(database));
+    case 'POST walk':
+      return jsonReply(200, takeRoute(await readJson(request), database));
     case 'GET wishes':
     case 'POST wishes':
       return answerWishes(request, database);

@@ -7,7 +7,6 @@ import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
 import { drawScene } from './scene.ts';
 import { drawSkin, drawSkinColor } from './skin.ts';
 import { drawBrandName, drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
-import { drawTrack } from './track.ts';
 import { drawLine } from './walk.ts';
 
 export interface Frame {
@@ -31,7 +30,7 @@ const kinds: Record<string, PictureKind> = {
   skin: { width: 702, height: 112, draw: (seed, frame) => drawSkin(seed, frame, 'card') },
   skincard: { width: 702, height: 336, draw: drawSkinColor },
   skinwide: { width: 750, height: 144, draw: (seed, frame) => drawSkin(seed, frame, 'photo') },
-  track: { width: 750, height: 300, draw: drawTrack },
+  track: { width: 750, height: 300, draw: drawLine },
   walk: { width: 300, height: 300, draw: drawLine },
   splash: { width: 750, height: 1334, draw: drawScene },
   // As phones take them, and as people cut them out of a screen.

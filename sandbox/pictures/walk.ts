@@ -6,8 +6,14 @@ import { circle, line, round, shape } from './svg.ts';
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 const mostCorners = 30;
 
-/** Where there is a picture of a line over the land: its name carries the line. */
-export function drawLineAddress(points: readonly Position[]): string {
+/**
+ * Where there is a picture of a line over the land: its name carries the line. `walk` is a square,
+ * `track` is wide and leaves its left half to words.
+ */
+export function drawLineAddress(
+  points: readonly Position[],
+  kind: 'walk' | 'track' = 'walk',
+): string {
   const [longitudes, latitudes] = [points.map(([x]) => x), points.map(([, y]) => y)];
   const [west, east] = [Math.min(...longitudes), Math.max(...longitudes)];
   const [south, north] = [Math.min(...latitudes), Math.max(...latitudes)];
@@ -22,14 +28,17 @@ export function drawLineAddress(points: readonly Position[]): string {
     const across = 0.5 + ((x - (west + east) / 2) * shrink) / side;
     return toLetter(across) + toLetter(0.5 - (y - (south + north) / 2) / side);
   });
-  return `/pictures/walk/${name.join('')}.svg`;
+  return `/pictures/${kind}/${name.join('')}.svg`;
 }
 
 export function drawLine(name: string, { width, height }: Frame): string {
-  const margin = width * 0.16;
+  const margin = height * 0.16;
+  const left = width > height ? width * 0.74 - height / 2 : 0;
   const toPlace = (letter = 'A') =>
-    round(margin + (letters.indexOf(letter) / (letters.length - 1)) * (width - 2 * margin));
-  const corners = (name.match(/../g) ?? []).map(([x, y]) => [toPlace(x), toPlace(y)] as const);
+    margin + (letters.indexOf(letter) / (letters.length - 1)) * (height - 2 * margin);
+  const corners = (name.match(/../g) ?? []).map(
+    ([x, y]) => [round(left + toPlace(x)), round(toPlace(y))] as const,
+  );
   const [start = [0, 0], ...others] = corners;
   const end = corners.at(-1) ?? start;
   const way = `M${start.join(' ')}${others.map((corner) => `L${corner.join(' ')}`).join('')}`;

@@ -52,7 +52,7 @@ export function keepWorkout(
     restSeconds: Math.max(0, Math.round((endedAt - startedAt) / 1000) - seconds),
     meters,
     climb,
-    map: line.length > 1 ? drawLineAddress(line) : '',
+    map: line.length > 1 ? drawLineAddress(line, 'track') : '',
     recording,
   });
 }
@@ -76,7 +76,7 @@ export function addTrack(
     seconds: seconds > 0 ? seconds : usual,
     meters: metres,
     climb,
-    map: drawLineAddress(points),
+    map: drawLineAddress(points, 'track'),
     routeId,
     track: points,
   });

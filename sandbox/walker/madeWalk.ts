@@ -21,7 +21,7 @@ export interface WalkPlan {
 }
 
 export interface PhoneReading extends TrackPoint {
-  /** Since the start. */
+  /** Since the start, with the part of the one that has begun. */
   steps: number;
 }
 
@@ -78,7 +78,7 @@ export function makeWalk({
       speed: isMoving ? speed : 0,
       bearing: isMoving ? bearingOf(place, placeAt(behind + 1)) : 0,
       accuracy: 5 + drift,
-      steps: Math.floor(behind / stride),
+      steps: behind / stride,
     };
   }
 

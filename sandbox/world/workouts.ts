@@ -103,7 +103,7 @@ function followRoute(
       return Math.round(walkOf(route).seconds * pace);
     },
     get map() {
-      return drawLineAddress(walkOf(route).points);
+      return drawLineAddress(walkOf(route).points, 'track');
     },
     get track() {
       return walkOf(route).points;
@@ -116,7 +116,7 @@ const goToAndFro = (workout: Omit<Workout, 'map' | 'track'>, { id, stops }: Rout
   ...workout,
   get map() {
     const { points, metres } = walkOf({ id, stops });
-    return drawLineAddress(repeatLine(points, Math.min(workout.meters, metres)));
+    return drawLineAddress(repeatLine(points, Math.min(workout.meters, metres)), 'track');
   },
   get track() {
     return repeatLine(walkOf({ id, stops }).points, workout.meters);

@@ -10,7 +10,7 @@ export const examples = {
   WorkoutCard: show({
     totalDistanceMeters: 13_904,
     duration: { seconds: 6506n },
-    activityMapImage: { url: `${location.origin}/pictures/track/lake.svg` },
+    activityMapImage: { url: `${location.origin}/pictures/track/AaHSPMZKjMtSzddnWwMzHz.svg` },
   }),
   'WorkoutCard, without a map or a step': show({}),
 };

@@ -1,0 +1,20 @@
+import { findRoute } from '../rules/routes.ts';
+import { carriedPhone } from '../walker/carriedPhone.ts';
+import type { WorldDatabase } from '../world/index.ts';
+import { walkOf } from '../world/routes.ts';
+
+export const listRoutes = ({ routes }: WorldDatabase) =>
+  routes.all().map(({ id, title }) => ({ id, title }));
+
+/** What a phone tells on its way along a route, from now on. `speed` is in metres per second. */
+export const takeRoute = (
+  { routeId, speed }: { routeId: string; speed: number },
+  database: WorldDatabase,
+) =>
+  carriedPhone({
+    line: walkOf(findRoute(database, routeId)).points,
+    speed,
+    drift: 2,
+    seed: routeId,
+    startedAt: Date.now(),
+  });
