@@ -1,5 +1,10 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
-import { type SealingKeys, sealJson, takeSealingKey, unsealJson } from '#/platform/storage/sealing';
+import {
+  nameSealedDatabase,
+  type Sealer,
+  type SealingKeys,
+  takeSealer,
+} from '#/platform/storage/sealing';
 
 /** A route as it was downloaded. */
 export interface RouteDetailOB {
@@ -61,11 +66,8 @@ export const strict = { durability: 'strict' } as const;
 const longestOpeningMs = 4000;
 
 /** What one person keeps on this phone, to be there without a network. */
-export interface LocalDatabase {
+export interface LocalDatabase extends Sealer {
   rows: IDBPDatabase<Schema>;
-  /** The place is part of the seal. */
-  seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>>;
-  unseal<T>(place: string, sealed: Uint8Array): Promise<T>;
 }
 
 const opened = new Map<string, Promise<LocalDatabase>>();
@@ -94,7 +96,8 @@ function openInTime(userId: string): Promise<LocalDatabase> {
 }
 
 async function open(userId: string): Promise<LocalDatabase> {
-  const rows = await openDB<Schema>(`peltra local ${userId}`, versions.length, {
+  const name = await nameSealedDatabase(`peltra local ${userId}`);
+  const rows = await openDB<Schema>(name, versions.length, {
     upgrade(database, oldVersion) {
       for (const renew of versions.slice(oldVersion)) renew(database);
     },
@@ -105,10 +108,5 @@ async function open(userId: string): Promise<LocalDatabase> {
     },
     terminated: () => opened.delete(userId),
   });
-  const key = globalThis.crypto.subtle && (await takeSealingKey(rows));
-  return {
-    rows,
-    seal: (place, value) => sealJson(key, place, value),
-    unseal: (place, sealed) => unsealJson(key, place, sealed),
-  };
+  return { rows, ...(await takeSealer(rows)) };
 }

@@ -1,3 +1,4 @@
+import { generateUuid } from '../random/generateUuid';
 import { ChatReader, succeed, toFactKey } from './ChatReader';
 import { ChatService } from './ChatService';
 import type { ChatListener } from './chatClient';
@@ -15,7 +16,7 @@ import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
 import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
 import type { Pauses } from './Pauses';
-import { type Account, createId } from './store/ChatDatabase';
+import type { Account } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
 import type { Letter } from './store/Letters';
 
@@ -261,7 +262,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     conversationId: string,
     content: OutgoingContent,
   ): Promise<ChatResult<ChatMessage>> {
-    const id = createId();
+    const id = generateUuid();
     const letter = { id, conversationId, time: Date.now(), ...toLetterContent(content) };
     await this.store.letters.add(letter);
     return this.post({ ...letter, place: Number.POSITIVE_INFINITY });

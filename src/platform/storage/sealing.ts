@@ -1,4 +1,5 @@
-import type { DBSchema, IDBPDatabase } from 'idb';
+import { type DBSchema, deleteDB, type IDBPDatabase } from 'idb';
+import { generateUuid } from '../random/generateUuid';
 
 /** The part of a database that holds its sealing key. */
 export interface SealingKeys {
@@ -61,22 +62,56 @@ export async function unsealBytes(
   }
 }
 
-/** As JSON. Without a key it lies in the clear: browsers hand none to a page that came over plain http. */
-export async function sealJson(
-  key: CryptoKey | undefined,
-  place: string,
-  value: unknown,
-): Promise<Uint8Array<ArrayBuffer>> {
-  const bytes = new TextEncoder().encode(JSON.stringify(value));
-  return key ? sealBytes(key, place, bytes) : bytes;
+/** What lies in a database stays a secret of this browser, and of the page where it has no cryptography. */
+export interface Sealer {
+  /** The place is part of the seal. */
+  seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>>;
+  unseal<T>(place: string, sealed: Uint8Array): Promise<T>;
 }
 
-export async function unsealJson<T>(
-  key: CryptoKey | undefined,
-  place: string,
-  sealed: Uint8Array,
-): Promise<T> {
-  const bytes = key ? await unsealBytes(key, place, sealed) : sealed;
-  if (!bytes) throw new Error(`not readable: ${place}`);
-  return JSON.parse(new TextDecoder().decode(bytes)) as T;
+/** Browsers hand no cryptography to a page that came over plain http from another machine. */
+const canSeal = () => globalThis.crypto.subtle !== undefined;
+
+/**
+ * The name to open a database by. Nothing may lie in the clear, so without cryptography each page has
+ * one of its own, which is of no use to any other page.
+ */
+export async function nameSealedDatabase(name: string): Promise<string> {
+  if (canSeal()) return name;
+  // What earlier pages have left. That of a page which is still open goes with it.
+  for (const { name: found = '' } of await indexedDB.databases()) {
+    if (found.startsWith(`${name} `)) void deleteDB(found);
+  }
+  return `${name} ${generateUuid()}`;
 }
+
+export async function takeSealer<Schema extends DBSchema & SealingKeys>(
+  opened: IDBPDatabase<Schema>,
+): Promise<Sealer> {
+  if (!canSeal()) return newPageSealer();
+  const key = await takeSealingKey(opened);
+  return {
+    seal: (place, value) => sealBytes(key, place, writeJson(value)),
+    async unseal(place, sealed) {
+      const bytes = await unsealBytes(key, place, sealed);
+      if (!bytes) throw new Error(`not readable: ${place}`);
+      return readJson(bytes);
+    },
+  };
+}
+
+/** The page keeps the values to itself, and the database gets their numbers. */
+function newPageSealer(): Sealer {
+  const values: Uint8Array[] = [];
+  return {
+    seal: async (_place, value) => writeJson(values.push(writeJson(value)) - 1),
+    async unseal(place, sealed) {
+      const value = values[readJson<number>(sealed)];
+      if (!value) throw new Error(`not readable: ${place}`);
+      return readJson(value);
+    },
+  };
+}
+
+const writeJson = (value: unknown) => new TextEncoder().encode(JSON.stringify(value));
+const readJson = <T>(bytes: Uint8Array) => JSON.parse(new TextDecoder().decode(bytes)) as T;

@@ -1,12 +1,17 @@
 import {
   type DBSchema,
-  deleteDB,
   type IDBPDatabase,
   type IDBPTransaction,
   openDB,
   type StoreNames,
 } from 'idb';
-import { type SealingKeys, sealJson, takeSealingKey, unsealJson } from '../../storage/sealing';
+import { generateUuid } from '../../random/generateUuid';
+import {
+  nameSealedDatabase,
+  type Sealer,
+  type SealingKeys,
+  takeSealer,
+} from '../../storage/sealing';
 
 /*
  * What the phone knows of one person's chats. Whatever people wrote lies sealed; ids, numbers and times
@@ -97,24 +102,17 @@ const longestOpeningMs = 4000;
 
 export class ChatDatabase {
   private opened: Promise<IDBPDatabase<Schema>> | undefined;
-  private sealingKey: CryptoKey | undefined;
-  /** What a page without cryptography keeps to itself: the database gets only the places in here. */
-  private readonly unstored: string[] = [];
+  private sealer!: Sealer;
   private isClosed = false;
 
   private constructor(private readonly name: string) {}
 
   static async open(name: string): Promise<ChatDatabase> {
-    // A page that came over plain http from another machine gets no cryptography from the browser, and
-    // nothing may lie in the clear: its database is of no use to any other page.
-    const canSeal = globalThis.crypto.subtle !== undefined;
-    const chat = new ChatDatabase(canSeal ? name : `${name} ${createId()}`);
-    if (!canSeal) await deleteUnsealed(name);
-    const database = await chat.takeInTime();
-    if (canSeal) chat.sealingKey = await takeSealingKey(database);
+    const chat = new ChatDatabase(await nameSealedDatabase(name));
+    chat.sealer = await takeSealer(await chat.takeInTime());
     await chat.change(async (changes) => {
       if (await changes.objectStore('account').get('account')) return;
-      writeAccount(changes, { device: createId(), log: '', seq: 0, forgottenCount: 0 });
+      writeAccount(changes, { device: generateUuid(), log: '', seq: 0, forgottenCount: 0 });
     });
     return chat;
   }
@@ -193,16 +191,9 @@ export class ChatDatabase {
     return result;
   }
 
-  /** The place is part of the seal. */
-  async seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>> {
-    if (this.sealingKey) return sealJson(this.sealingKey, place, value);
-    return new TextEncoder().encode(String(this.unstored.push(JSON.stringify(value)) - 1));
-  }
+  readonly seal: Sealer['seal'] = (place, value) => this.sealer.seal(place, value);
 
-  async unseal<T>(place: string, sealed: Uint8Array): Promise<T> {
-    if (this.sealingKey) return unsealJson(this.sealingKey, place, sealed);
-    return JSON.parse(this.unstored[Number(new TextDecoder().decode(sealed))] ?? '');
-  }
+  readonly unseal = <T>(place: string, sealed: Uint8Array) => this.sealer.unseal<T>(place, sealed);
 
   async readAccount(): Promise<Account> {
     const account = await (await this.take()).get('account', 'account');
@@ -220,16 +211,6 @@ export class ChatDatabase {
     await (await this.take()).put('facts', sealed, key);
   }
 }
-
-/** What earlier pages have left. That of a page which is still open goes with it. */
-async function deleteUnsealed(name: string): Promise<void> {
-  for (const { name: found = '' } of await indexedDB.databases()) {
-    if (found.startsWith(`${name} `)) void deleteDB(found);
-  }
-}
-
-/** Plain http from another machine knows no `randomUUID`. */
-export const createId = () => crypto.getRandomValues(new Uint32Array(4)).join('-');
 
 export async function readAccount(changes: Changes): Promise<Account> {
   const account = await changes.objectStore('account').get('account');

@@ -89,3 +89,15 @@ it('gives a download to the person who began it, whoever is signed in when it en
   phone.userId = 'Mei';
   expect(await listTitles()).toEqual(['九溪']);
 });
+
+it('writes nothing in the clear where the browser has no cryptography', async () => {
+  const subtle = vi.spyOn(crypto, 'subtle', 'get').mockReturnValue(undefined as never);
+  phone.userId = 'Zhao';
+  await downloadOfflineRoute('r1');
+  expect(await listTitles()).toEqual(['九溪']);
+  const { rows } = await openUserObjectStore('Zhao');
+  const [row] = await rows.getAll('routes');
+  expect(row?.sealed.length).toBeGreaterThan(0);
+  expect(new TextDecoder().decode(row?.sealed)).not.toContain('九溪');
+  subtle.mockRestore();
+});
