@@ -41,6 +41,9 @@ test('a route that was taken along opens without a network, until it is deleted'
   await expect(drawnMap(page)).toBeVisible();
   await expect(page.getByText('终', { exact: true })).toBeVisible();
 
+  await openRoute(page, 'moonSquare');
+  await expect(page.getByText('起', { exact: true })).toBeVisible();
+
   await page.goto('/together_offline_route_page');
   await page.getByRole('button', { name: '管理' }).click();
   await page.getByRole('button', { name: '全选' }).click();

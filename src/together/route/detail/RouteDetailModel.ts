@@ -1,18 +1,18 @@
 import { routeClient, togetherClient, weatherClient } from '#/data/clients';
-import { AppException } from '#/data/errors';
+import { AppException, isRefusal } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
 import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import type { Route, RouteCategoryType } from '#/proto/gen/route_pb';
+import type { GetRouteResponse, Route, RouteCategoryType } from '#/proto/gen/route_pb';
 import type { ListActivitiesByRouteResponse_Item } from '#/proto/gen/together_pb';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { RouteMapModel } from '../shared/map/RouteMapModel';
-import { findOfflineRoute } from '../shared/offlineRoutes';
+import { findOfflineRoute, type OfflineRoute } from '../shared/offlineRoutes';
 import { fetchRouteConfig } from '../shared/routeConfig';
 import { decodeTrack } from '../shared/track';
 import { listRouteTabs, type RouteTab } from './routeTabs';
@@ -158,20 +158,40 @@ export class RouteDetailModel extends BaseViewModel {
   }
 
   private async fetchRecord(): Promise<RouteRecord> {
-    const { routeId } = this;
-    const kept = this.isDownloaded ? await findOfflineRoute(routeId) : undefined;
-    const { route, creator, trackJson } =
-      kept ?? (await routeClient().callGetRoute({ id: routeId }));
+    const { route, creator, trackJson } = await this.fetchOrFind<
+      Pick<GetRouteResponse, 'route' | 'trackJson' | 'creator'>
+    >(
+      () => routeClient().callGetRoute({ id: this.routeId }),
+      (copy) => copy,
+    );
     if (!route) throw new AppException('这条路线不见了');
     return { route, creator, track: decodeTrack(trackJson) };
   }
 
-  private async fetchContributors(): Promise<UserBaseProfile[]> {
+  private fetchContributors(): Promise<UserBaseProfile[]> {
     const { routeId } = this;
-    const kept = this.isDownloaded ? await findOfflineRoute(routeId) : undefined;
-    if (kept) return kept.contributors;
     const pagination = { cursor: '', limit: shownContributors };
-    return (await routeClient().callListRouteContributors({ routeId, pagination })).users;
+    return this.fetchOrFind(
+      async () => (await routeClient().callListRouteContributors({ routeId, pagination })).users,
+      ({ contributors }) => contributors,
+    );
+  }
+
+  /** The copy on this phone also does when there is no network. */
+  private async fetchOrFind<Answer>(
+    fetch: () => Promise<Answer>,
+    read: (copy: OfflineRoute) => Answer,
+  ): Promise<Answer> {
+    const find = () => findOfflineRoute(this.routeId);
+    const copy = this.isDownloaded ? await find() : undefined;
+    if (copy) return read(copy);
+    try {
+      return await fetch();
+    } catch (error) {
+      const substitute = isRefusal(error) ? undefined : await find().catch(() => undefined);
+      if (substitute) return read(substitute);
+      throw error;
+    }
   }
 
   /** Without it the page shows what every route has. */
