@@ -3,8 +3,6 @@ import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { MapViewController } from '#/platform/map/MapViewController';
-import { CityAndTagsModel } from '#/services/cityAndTags';
-import { getService } from '#/services/locator';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
   findOwnPosition,
@@ -36,14 +34,12 @@ export class TogetherMapModel extends BaseViewModel {
     this.start = position;
     this.map = new MapViewController({ target: position, zoom: cityZoom });
     this.routes = new RouteMapModel(this.map, 'list');
-    this.routes.padding = { top: 150, right: 50, bottom: 50, left: 50 };
+    this.routes.padding = { top: 150, right: 64, bottom: 50, left: 64 };
   }
 
   override onStart(): void {
     this.track(this.routes).onStart();
     this.track(followStartingPlace(({ position }) => this.beginAt(position)));
-    const cities = getService(CityAndTagsModel);
-    if (cities.currentCity.getValue().state !== 'success') void cities.loadCurrentCity();
   }
 
   /** While the person has the map before them, it knows where they are. */

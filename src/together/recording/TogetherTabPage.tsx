@@ -11,6 +11,7 @@ import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppMapView } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { OwnPosition } from './OwnPosition';
@@ -68,7 +69,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
               />
             </div>
           )}
-          <IconLabelButton
+          <MapButton
             className={styles.locate}
             icon={<LocateFixed size={20} aria-hidden />}
             name="回到我的位置"

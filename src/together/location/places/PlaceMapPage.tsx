@@ -1,4 +1,4 @@
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isPlace } from '#/platform/location/currentLocation';
 import { coordinateFromLatLngMessage, type GeoPoint } from '#/platform/location/geoPoint';
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -57,6 +57,6 @@ function PlaceMap({ position }: { position: GeoPoint }) {
 }
 
 function readPosition({ locationGcj02 }: POI): GeoPoint | undefined {
-  if (!locationGcj02 || isEmptyCurrentLocation(locationGcj02)) return undefined;
+  if (!isPlace(locationGcj02)) return undefined;
   return coordinateFromLatLngMessage(locationGcj02);
 }

@@ -7,6 +7,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { TextField } from '#/widgets/input/TextField';
 import { AppMapView } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
 import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -87,14 +88,12 @@ function PoiPickerPage({ title, zoom }: { title: string; zoom: number }) {
             <div className={styles.map}>
               <AppMapView controller={map}>
                 <img className={styles.pin} src={pinUrl} width={34} height={34} alt="" />
-                <button
-                  type="button"
+                <MapButton
                   className={styles.locate}
-                  aria-label="回到我的位置"
+                  icon={<LocateFixed size={20} aria-hidden />}
+                  name="回到我的位置"
                   onClick={locate}
-                >
-                  <LocateFixed size={20} aria-hidden />
-                </button>
+                />
               </AppMapView>
             </div>
             <PoiResultList

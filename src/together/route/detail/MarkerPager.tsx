@@ -1,6 +1,6 @@
 import { MapPin, X } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { type ListIntelligenceResponse_Item, type Point, PointType } from '#/proto/gen/route_pb';
@@ -90,9 +90,6 @@ const measureCard = (pager: HTMLElement) =>
   (pager.firstElementChild as HTMLElement | null)?.offsetWidth || 1;
 
 const readShownIndex = (pager: HTMLElement) => Math.round(pager.scrollLeft / measureCard(pager));
-
-const isPlace = (place: Coordinates | undefined): place is Coordinates =>
-  place !== undefined && !isEmptyCurrentLocation(place);
 
 /** Whether the place lies on the part of the map that the cards leave free. */
 function isInSight({ map, padding }: RouteMapModel, place: Coordinates): boolean {

@@ -4,6 +4,7 @@ import { useBackGuard, useClosePage, usePageLocation } from '#/navigation/pageHo
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { findStartingPlace, followStartingPlace } from '#/together/location/shared/startingPlace';
 import { AppMapView } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -64,14 +65,12 @@ export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
       <AppMapView controller={controller} minZoom={11} maxZoom={19}>
         <RouteLayer model={map} onRouteTap={tapLine} />
       </AppMapView>
-      <button
-        type="button"
-        className={`${styles.round} ${styles.close}`}
-        aria-label="关闭"
+      <MapButton
+        className={styles.close}
+        icon={<X size={20} aria-hidden />}
+        name="关闭"
         onClick={steps[nextStep]}
-      >
-        <X size={20} aria-hidden />
-      </button>
+      />
       {isChooser && (
         // Whoever comes back to the list finds it as they left it.
         <div className={styles.list} inert={!isListShown}>

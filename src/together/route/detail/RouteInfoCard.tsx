@@ -1,4 +1,5 @@
 import { SquarePen } from 'lucide-react';
+import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKmText } from '#/platform/location/distance';
 import type { Route } from '#/proto/gen/route_pb';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -13,19 +14,21 @@ export function RouteInfoCard({ route, model }: { route: Route; model: RouteDeta
   const { totalMileageMeter, totalTime, totalClimbMeter, poi } = route;
   const person = useCurrentLocation();
   const start = poi?.locationGcj02;
-  const contributors = model.contributors.viewState.data ?? [];
+  const { data: contributors = [], state } = model.contributors.viewState;
+  // They often come after the route: what can be tapped below them stays where it is.
+  const areAwaited = state === 'loading' && route.contributorUserCount > 0;
   const figures = [
     totalMileageMeter > 0 && `全程${formatRouteLength(totalMileageMeter)}`,
-    totalTime && totalTime.seconds > 0n && `用时${formatRouteTime(totalTime)}`,
+    totalTime && totalTime.seconds > 0n && `用时${formatRouteTime(totalTime.seconds)}`,
     totalClimbMeter > 0 && `爬升${formatClimb(totalClimbMeter, 'info')}`,
-    person && start && `距你${distanceKmText(person, start)}km`,
+    person && isPlace(start) && `距你${distanceKmText(person, start)}km`,
   ];
   return (
     <section className={styles.info}>
       <ul className={styles.figures}>
         {figures.map((figure) => figure && <li key={figure}>{figure}</li>)}
       </ul>
-      {contributors.length > 0 && (
+      {(contributors.length > 0 || areAwaited) && (
         <ul className={styles.contributors}>
           {contributors.map(({ id, avatarUrl, nickname }) => (
             <li key={id}>

@@ -4,6 +4,7 @@ import { navigation } from '#/navigation/navigator';
 import { usePageVisibility } from '#/navigation/pageHooks';
 import { mainTabs } from '#/services/mainTabs';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { RouteDownloadBanner, RouteDownloadButton } from '../offline/RouteDownload';
@@ -35,7 +36,9 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   const { chosen, selected } = map;
   return (
     <>
-      {!isDownloaded && <RouteActions model={model} map={map} />}
+      {!isDownloaded && (
+        <RouteActions model={model} map={map} isCovered={isExpanded && !selected} />
+      )}
       {selected ? (
         <MarkerPager key={selected.kind} map={map} kind={selected.kind} />
       ) : (
@@ -63,43 +66,49 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   );
 }
 
-function RouteActions({ model, map }: { model: RouteDetailModel; map: RouteMapModel }) {
+interface RouteActionsProps {
+  model: RouteDetailModel;
+  map: RouteMapModel;
+  isCovered: boolean;
+}
+
+function RouteActions({ model, map, isCovered }: RouteActionsProps) {
   const { routeId, temperature, photos } = model;
   const album = photos.viewState.data;
   return (
     <>
-      <button
-        type="button"
-        className={`${styles.round} ${styles.share}`}
-        aria-label="分享"
+      <MapButton
+        className={styles.share}
+        icon={<Share2 size={18} aria-hidden />}
+        name="分享"
         onClick={() => shareRoute(map)}
-      >
-        <Share2 size={18} aria-hidden />
-      </button>
-      <div className={styles.download}>
-        <RouteDownloadButton routeId={routeId} />
-      </div>
-      <button
-        type="button"
-        className={styles.album}
-        aria-label={`影集 ${album?.totalCount ?? ''}`}
-        onClick={() => openRouteAlbum(routeId, album)}
-      >
-        <Images size={16} aria-hidden />
-        {album?.totalCount}
-        <ChevronRight size={12} aria-hidden />
-      </button>
-      {/* The last one: it comes late, and must not take the place of a button under a finger. */}
-      {temperature && (
+      />
+      {/* The expanded panel would leave their upper halves. */}
+      <div className={styles.aside} inert={isCovered}>
+        <div className={styles.download}>
+          <RouteDownloadButton routeId={routeId} />
+        </div>
         <button
           type="button"
-          className={styles.weather}
-          aria-label={`天气 ${temperature}`}
-          onClick={() => openRouteWeather(routeId)}
+          className={styles.album}
+          aria-label={`影集 ${album?.totalCount ?? ''}`}
+          onClick={() => openRouteAlbum(routeId, album)}
         >
-          {temperature}
+          <Images size={16} aria-hidden />
+          {album?.totalCount}
+          <ChevronRight size={12} aria-hidden />
         </button>
-      )}
+        {temperature !== '' && (
+          <button
+            type="button"
+            className={styles.weather}
+            aria-label={`天气 ${temperature}`}
+            onClick={() => openRouteWeather(routeId)}
+          >
+            {temperature}
+          </button>
+        )}
+      </div>
     </>
   );
 }

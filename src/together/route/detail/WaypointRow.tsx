@@ -1,6 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { Navigation } from 'lucide-react';
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { type ObjectInfo, ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
@@ -43,9 +43,6 @@ export function WaypointRow({ item, index, model }: RowProps<Point, RouteDetailM
     </div>
   );
 }
-
-const isPlace = (place: Coordinates | undefined): place is Coordinates =>
-  place !== undefined && !isEmptyCurrentLocation(place);
 
 const readPlace = ({ latitude, longitude }: Coordinates) => ({ latitude, longitude });
 

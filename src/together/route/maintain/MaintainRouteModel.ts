@@ -8,6 +8,7 @@ import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { collectPhotos } from '../shared/adding/collectPhotos';
 import { OnceSender } from '../shared/adding/OnceSender';
+import { fetchRouteConfig } from '../shared/routeConfig';
 import {
   type OfferedLabels,
   offerLabels,
@@ -63,7 +64,7 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
   protected async load(): Promise<MaintainedRoute> {
     const [{ route }, config] = await Promise.all([
       routeClient().callGetRoute({ id: this.routeId }),
-      routeClient().callGetRouteConfig({}),
+      fetchRouteConfig(),
     ]);
     if (!route) throw new AppException('没有找到这条路线');
     const own = route.categories.filter(({ choice }) => choice.case === 'userCustom');

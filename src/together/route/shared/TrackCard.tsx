@@ -36,7 +36,7 @@ export function TrackCard({
 }: TrackCardProps) {
   const figures = [
     metres > 0 && `长度${formatRouteLength(metres)}`,
-    time && time.seconds > 0n && `用时${formatRouteTime(time)}`,
+    time && time.seconds > 0n && `用时${formatRouteTime(time.seconds)}`,
     climbMetres > 0 && `爬升${formatClimb(climbMetres, 'track')}`,
   ].filter((figure) => typeof figure === 'string');
   return (

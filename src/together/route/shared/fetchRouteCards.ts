@@ -1,6 +1,6 @@
 import { routeClient, togetherClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isPlace } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
 import { type Coordinates, coordinateFromLatLngMessage } from '#/platform/location/geoPoint';
 import type { Route } from '#/proto/gen/route_pb';
@@ -52,7 +52,7 @@ export function toRouteCardItem(route: Route, isRecentlyUsed: boolean): RouteCar
     coverUrl: route.cover?.url ?? '',
     title: route.title,
     lengthMetres: route.totalMileageMeter,
-    start: place && !isEmptyCurrentLocation(place) ? coordinateFromLatLngMessage(place) : undefined,
+    start: isPlace(place) ? coordinateFromLatLngMessage(place) : undefined,
     isRecentlyUsed,
     totalSeconds: Number(route.totalTime?.seconds ?? 0),
     avatarUrls: route.interestedUserAvatarUrls,

@@ -1,5 +1,3 @@
-import type { Duration } from '@bufbuild/protobuf/wkt';
-
 /** Cards, the route's own page and tracks each write a climb in their own way. */
 export type ClimbStyle = 'card' | 'info' | 'track';
 
@@ -25,5 +23,5 @@ export function formatClimb(metres: number, style: ClimbStyle): string {
 
 export const formatRouteLength = (metres: number) => `${(metres / 1000).toFixed(1)}km`;
 
-export const formatRouteTime = (time: Duration | undefined) =>
-  `${(Number(time?.seconds ?? 0) / 3600).toFixed(1)}h`;
+export const formatRouteTime = (seconds: number | bigint) =>
+  `${(Number(seconds) / 3600).toFixed(1)}h`;

@@ -1,10 +1,12 @@
+import { X } from 'lucide-react';
 import { useEffect } from 'react';
+import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { LineLook } from '#/platform/map/mapEngine';
-import { NavBackButton } from '#/widgets/controls/NavBackButton';
 import { AppMapView, MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -30,9 +32,12 @@ export default function RoutePolylinePage({ args }: PageProps<RoutePolylineArgs>
           </AppMapView>
         )}
       </ViewModelHost>
-      <div className={styles.close}>
-        <NavBackButton isClose />
-      </div>
+      <MapButton
+        className={styles.close}
+        icon={<X size={20} aria-hidden />}
+        name="关闭"
+        onClick={() => navigation.popOrGoHome()}
+      />
     </div>
   );
 }

@@ -1,8 +1,9 @@
-import { CloudSun, X } from 'lucide-react';
+import { CloudSun } from 'lucide-react';
 import { routeClient } from '#/data/clients';
 import type { PageProps } from '#/navigation/routeDef';
 import type { WeatherDaily } from '#/proto/gen/route_pb';
-import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import closeUrl from '#/widgets/assets/ic_close.svg';
+import { IconButton } from '#/widgets/controls/IconButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { Sheet } from '#/widgets/sheet/Sheet';
 import { SheetHeader } from '#/widgets/sheet/SheetHeader';
@@ -33,9 +34,7 @@ export default function RouteWeatherPage({ args }: PageProps<RouteArgs>) {
       <SheetHeader
         title="天气"
         titleId="weather"
-        trailing={
-          <IconLabelButton icon={<X size={20} aria-hidden />} name="关闭" onClick={() => close()} />
-        }
+        trailing={<IconButton src={closeUrl} name="关闭" onClick={() => close()} />}
       />
       <div className={styles.heads}>
         <span>日期</span>

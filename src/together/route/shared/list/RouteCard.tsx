@@ -6,7 +6,7 @@ import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import { usedRoute } from '../routeChoice';
-import { formatClimb, formatRouteLength } from '../routeFigures';
+import { formatClimb, formatRouteLength, formatRouteTime } from '../routeFigures';
 import styles from './routeCard.module.css';
 
 interface RouteCardProps {
@@ -35,7 +35,7 @@ export function RouteCard({ route, onTap }: RouteCardProps) {
         </div>
         <ul className={styles.figures}>
           <li>长度{formatRouteLength(lengthMetres)}</li>
-          <li>用时{(totalSeconds / 3600).toFixed(1)}h</li>
+          <li>用时{formatRouteTime(totalSeconds)}</li>
           {climbMetres > 0 && <li>爬升{formatClimb(climbMetres, 'card')}</li>}
         </ul>
         <p className={styles.labels}>{labels.join(' | ')}</p>

@@ -23,6 +23,7 @@ vi.mock('../fetchRouteCards');
 
 registerService(CityAndTagsModel, {
   currentCity: new ValueNotifier(newLoadingViewState()),
+  loadCurrentCity: async () => {},
 } as Partial<CityAndTagsModel> as CityAndTagsModel);
 
 /** Each search has two pages of one route, named after what was asked for. */

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
-import type { Coordinates } from '#/platform/location/geoPoint';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
 import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
@@ -90,7 +89,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       )}
       {intelligence.map(({ intelligence: report }) => {
         const photo = report?.media[0];
-        if (!report || !photo || !hasPlace(report.locationGcj02)) return null;
+        if (!report || !photo || !isPlace(report.locationGcj02)) return null;
         const state = describe('report', report.id);
         return (
           // Below the place: a point there has its name above.
@@ -107,7 +106,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       {points.map(({ id, name, locationGcj02 }) => {
         const state = describe('point', id);
         return (
-          hasPlace(locationGcj02) && (
+          isPlace(locationGcj02) && (
             <MapMarker key={id} position={locationGcj02} isRaised={state.isSelected}>
               <PointMarker name={name} {...state} />
             </MapMarker>
@@ -132,7 +131,7 @@ function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
   const person = useCurrentLocation();
   return people.map(
     ({ user, pointGcj02 }) =>
-      hasPlace(pointGcj02) && (
+      isPlace(pointGcj02) && (
         <MapMarker key={user?.id} position={pointGcj02}>
           <PersonMarker
             name={user?.nickname ?? ''}
@@ -143,9 +142,6 @@ function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
       ),
   );
 }
-
-const hasPlace = (place: Coordinates | undefined): place is Coordinates =>
-  place !== undefined && !isEmptyCurrentLocation(place);
 
 function useDelay(delayMs: number): boolean {
   const [isOver, setIsOver] = useState(false);

@@ -45,8 +45,8 @@ export class RouteMapModel extends BaseViewModel {
   /** The one marker of the chosen route that is selected. */
   selected: RouteMarker | undefined;
   peopleNearby: readonly ListNearbyUserResponse_UserItem[] = [];
-  /** What lies over the map, where a chosen route would be hidden. */
-  padding: Padding = { top: 100, right: 50, bottom: 350, left: 50 };
+  /** What lies over the map, where a chosen route would be hidden; its label fits beside each end. */
+  padding: Padding = { top: 100, right: 64, bottom: 350, left: 64 };
 
   private chosenId: string | undefined;
   /** Whoever shows the chosen route keeps it up to date. */
