@@ -1,7 +1,6 @@
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { toWgs84Message } from '#/platform/location/datum';
-import { GeoPoint } from '#/platform/location/geoPoint';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import {
   type Activity,
@@ -74,10 +73,10 @@ function toChoice(event: RecordingEvent): Choice {
   }
 }
 
-const toRecord = ({ latitude, longitude, time, elevationMeter, speed }: TrackPoint) => ({
-  timestamp: timestampFromDate(time),
-  locationWgs84: toWgs84Message(new GeoPoint(latitude, longitude)),
-  elevationMeter,
-  speedMetersPerSecond: speed,
+const toRecord = (point: TrackPoint) => ({
+  timestamp: timestampFromDate(point.time),
+  locationWgs84: toWgs84Message(point),
+  elevationMeter: point.elevationMeter,
+  speedMetersPerSecond: point.speed,
   heartRateBpm: 0,
 });

@@ -1,0 +1,223 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { TrackPoint } from '#/platform/location/trackPoint';
+import { ActivityRepository } from '../store/ActivityRepository';
+import { TogetherPlayViewModel } from './TogetherPlayViewModel';
+
+const phone = vi.hoisted(() => ({
+  /** What the person answers to the questions, in their order. */
+  answers: [] as ('left' | 'right' | undefined)[],
+  toasts: [] as string[],
+  openedId: '',
+  upload: vi.fn(async () => true),
+  isScreenKept: false,
+}));
+vi.mock('#/platform/location/locationTracker', async () => {
+  const { EventBroadcaster } = await import('#/platform/location/eventBroadcaster');
+  const points = new EventBroadcaster<TrackPoint>();
+  const locationTracker = {
+    points,
+    start: async () => {},
+    stop: () => {},
+    writeLog: () => {},
+    get newestPoint() {
+      return points.latestValue;
+    },
+  };
+  return { locationTracker };
+});
+vi.mock('#/platform/files/fileLogger', () => ({
+  openFileLogger: () => ({ write: () => {}, writeLine: () => {} }),
+  forgetLog: () => {},
+}));
+vi.mock('#/platform/wakeLock/keepScreenOn', () => ({
+  keepScreenOn: () => {
+    phone.isScreenKept = true;
+    return () => {
+      phone.isScreenKept = false;
+    };
+  },
+}));
+vi.mock('#/services/locator', async (original) => ({
+  ...(await original<object>()),
+  getService: () => ({ getCurrentUserProfile: () => undefined }),
+}));
+vi.mock('#/widgets/dialog/confirmDialog', () => ({
+  showConfirmDialog: async () => phone.answers.shift() ?? 'left',
+  askInConfirmDialog: async () => phone.answers.shift(),
+}));
+vi.mock('#/widgets/toast/toasts', () => ({
+  showTextToast: (text: string) => phone.toasts.push(text),
+}));
+vi.mock('../routes', () => ({
+  openPlayDetail: ({ activityId }: { activityId: string }) => {
+    phone.openedId = activityId;
+  },
+}));
+vi.mock('../store/syncLocalActivity', () => ({
+  keepUploading: () => () => {},
+  syncLocalActivity: phone.upload,
+}));
+
+const start = Date.parse('2026-05-01T08:00:00+08:00');
+const { locationTracker } = await import('#/platform/location/locationTracker');
+const document = Object.assign(new EventTarget(), { visibilityState: 'visible' });
+const models: TogetherPlayViewModel[] = [];
+let people = 0;
+let userId = '';
+/** Held by one browser tab at a time. */
+let lockHolder: Promise<void> | undefined;
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'], now: start });
+  vi.stubGlobal('document', document);
+  vi.stubGlobal('window', new EventTarget());
+  vi.stubGlobal('navigator', {
+    locks: {
+      request: async (_: string, __: object, use: (lock: unknown) => Promise<void> | undefined) => {
+        if (lockHolder) return use(null);
+        lockHolder = use({});
+        await lockHolder;
+        lockHolder = undefined;
+      },
+    },
+  });
+  people += 1;
+  userId = `person ${people}`;
+  Object.assign(phone, { answers: [], toasts: [], openedId: '' });
+  stand(0);
+});
+afterEach(async () => {
+  await Promise.all(models.splice(0).map((model) => model.leave()));
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+function openTab(): TogetherPlayViewModel {
+  const model = new TogetherPlayViewModel(new ActivityRepository(userId));
+  models.push(model);
+  return model;
+}
+
+function stand(meters: number): void {
+  locationTracker.points.emit({
+    longitude: 120.1,
+    latitude: 30.2 + meters / 111_195,
+    time: new Date(),
+    elevationMeter: 0,
+    speed: 1,
+    bearing: 0,
+    accuracy: 5,
+  });
+}
+
+let meters = 0;
+function walk(seconds: number): void {
+  for (let second = 0; second < seconds; second += 1) {
+    vi.advanceTimersByTime(1000);
+    meters += 1;
+    stand(meters);
+  }
+}
+
+async function begin(model: TogetherPlayViewModel): Promise<void> {
+  expect(await model.requestWorkoutStart()).toBe(true);
+  model.beginWorkoutAfterCountdown();
+}
+
+const readMeters = (model: TogetherPlayViewModel) =>
+  model.currentActivity.getValue()?.totalDistanceMeter;
+
+it('records a workout from the start to its page', async () => {
+  const model = openTab();
+  const [first, second] = await Promise.all([
+    model.requestWorkoutStart(),
+    model.requestWorkoutStart(),
+  ]);
+  expect([first, second, model.status.getValue()]).toEqual([true, false, 'readying']);
+  expect(() => model.pauseWorkout()).toThrow('不允许暂停未开始的活动');
+  model.beginWorkoutAfterCountdown();
+  walk(60);
+  model.pauseWorkout();
+  walk(600);
+  model.resumeWorkout();
+  walk(60);
+  model.pauseWorkout();
+  expect(model.elapsed.getValue()).toBe(120_000);
+  expect(readMeters(model)).toBeGreaterThan(110);
+  expect(readMeters(model)).toBeLessThan(121);
+  expect((await model.readWay()).length).toBe(2);
+
+  await model.stopWorkout();
+  expect([model.status.getValue(), phone.isScreenKept]).toEqual(['suspend', true]);
+  phone.answers = ['left'];
+  const id = model.currentActivity.getValue()?.id;
+  await model.stopWorkout();
+  expect(model.status.getValue()).toBe('none');
+  expect(phone).toMatchObject({ openedId: id, isScreenKept: false });
+  expect(phone.upload).toHaveBeenLastCalledWith(model.repository, id);
+  expect(await model.repository.listUnsyncedLocalActivities()).toMatchObject([
+    { id, finished: true, duration: 120_000 },
+  ]);
+});
+
+it('loses two seconds at most when the app is killed, and goes on', async () => {
+  const killed = openTab();
+  await begin(killed);
+  walk(100);
+  await killed.readWay();
+  const before = { time: killed.elapsed.getValue(), meters: readMeters(killed) ?? 0 };
+  killed.repository.saveProgress = async () => {};
+  lockHolder = undefined;
+
+  vi.setSystemTime(start + 3_600_000);
+  const model = openTab();
+  phone.answers = ['left'];
+  await begin(model);
+  expect(before.time - model.elapsed.getValue()).toBeLessThanOrEqual(2000);
+  expect(before.meters - (readMeters(model) ?? 0)).toBeLessThanOrEqual(2);
+  walk(10);
+  expect(model.elapsed.getValue()).toBeGreaterThanOrEqual(108_000);
+  expect(await model.readWay()).toHaveLength(2);
+});
+
+it('lets one browser tab record', async () => {
+  const model = openTab();
+  await begin(model);
+  const other = openTab();
+  expect(await other.requestWorkoutStart()).toBe(false);
+  expect(phone.toasts).toEqual(['另一个窗口正在记录运动，请回到那里继续']);
+  walk(20);
+  model.pauseWorkout();
+  phone.answers = ['left'];
+  await model.stopWorkout();
+  expect(await model.repository.findLatestUnfinishedActivity()).toBeUndefined();
+  expect(await other.requestWorkoutStart()).toBe(true);
+});
+
+it('counts the time out of sight, and knows what is missing from then', async () => {
+  const model = openTab();
+  await begin(model);
+  walk(10);
+  const show = (visibilityState: string) => {
+    Object.assign(document, { visibilityState });
+    document.dispatchEvent(new Event('visibilitychange'));
+  };
+  show('hidden');
+  vi.setSystemTime(start + 310_000);
+  show('visible');
+  expect(model.elapsed.getValue()).toBe(310_000);
+  expect(model.gap.getValue()).toEqual({
+    from: new Date(start + 10_000),
+    until: new Date(start + 310_000),
+  });
+});
+
+it('starts nothing before the phone knows where it is', async () => {
+  locationTracker.points.latestValue = undefined;
+  const model = openTab();
+  expect(await model.requestWorkoutStart()).toBe(false);
+  expect(phone.toasts).toEqual(['未获取到当前位置信息，无法开始运动']);
+  expect(await model.requestWorkoutStart(async () => false)).toBe(false);
+  expect(phone.toasts).toHaveLength(1);
+});

@@ -1,0 +1,91 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { newNetworkError } from '#/data/errors';
+import type { RpcCallOptions } from '#/data/postRpc';
+import { gcj02ToWgs84 } from '#/platform/location/datum';
+import type { UploadLocalActivityRequest } from '#/proto/gen/together_pb';
+import { ActivityRepository } from './ActivityRepository';
+import type { RecordingEvent } from './localActivity';
+import { syncLocalActivity } from './syncLocalActivity';
+
+const backend = vi.hoisted(() => ({ upload: vi.fn(), person: 'Lin' }));
+vi.mock('#/data/clients', () => ({
+  togetherClient: () => ({ callUploadLocalActivity: backend.upload }),
+}));
+vi.mock('#/services/locator', async (original) => ({
+  ...(await original<object>()),
+  getService: () => ({ getCurrentUserProfile: () => ({ id: backend.person }) }),
+}));
+vi.mock('#/platform/files/fileLogger', () => ({
+  formatLogDate: () => '',
+  openFileLogger: () => ({ write: () => {} }),
+}));
+
+const time = new Date('2026-05-01T08:00:00Z');
+const place = { latitude: 30.25, longitude: 120.15 };
+const point = { ...place, time, elevationMeter: 8, speed: 1.2, bearing: 0, accuracy: 5 };
+const events: RecordingEvent[] = [
+  { type: 'start', time },
+  { type: 'changeLocation', time, point },
+  { type: 'pause', time },
+  { type: 'resume', time },
+  { type: 'stop', time },
+];
+
+const repository = new ActivityRepository('Lin');
+async function record({ finished = true } = {}): Promise<string> {
+  const activity = await repository.createLocalActivity(time);
+  await repository.saveProgress({ ...activity, duration: 90_700, finished }, events);
+  return activity.id;
+}
+
+beforeEach(() => {
+  backend.person = 'Lin';
+  backend.upload.mockReset().mockResolvedValue({});
+});
+
+it('sends a workout once, whoever asks, with all its events in order', async () => {
+  const id = await record();
+  const answers = await Promise.all([
+    syncLocalActivity(repository, id),
+    syncLocalActivity(repository, id),
+  ]);
+  expect(answers).toEqual([true, true]);
+  expect(await syncLocalActivity(repository, id)).toBe(false);
+  expect(backend.upload).toHaveBeenCalledTimes(1);
+
+  const [request, options] = backend.upload.mock.lastCall as [
+    UploadLocalActivityRequest,
+    RpcCallOptions,
+  ];
+  expect(options.timeoutMs).toBe(60_000);
+  expect(request.activitySummary?.duration?.seconds).toBe(90n);
+  const sent = request.localActivity?.events ?? [];
+  expect(sent.map(({ choice }) => choice.case)).toEqual([
+    'activityStarted',
+    'locationUpdated',
+    'activityPaused',
+    'activityResumed',
+    'activityStopped',
+  ]);
+  const { latitude, longitude } = gcj02ToWgs84(place);
+  expect(sent[1]?.choice.value).toMatchObject({
+    record: { locationWgs84: { latitude, longitude }, elevationMeter: 8 },
+  });
+});
+
+it('keeps what has not arrived for the next time', async () => {
+  const id = await record();
+  backend.upload.mockRejectedValueOnce(newNetworkError('tunnel'));
+  expect(await syncLocalActivity(repository, id)).toBe(false);
+  expect((await repository.listUnsyncedLocalActivities()).map((one) => one.id)).toContain(id);
+  expect(await syncLocalActivity(repository, id)).toBe(true);
+});
+
+it('sends nothing unfinished, and nothing in the name of somebody else', async () => {
+  expect(await syncLocalActivity(repository, await record({ finished: false }))).toBe(false);
+  const id = await record();
+  backend.person = 'Zhou';
+  expect(await syncLocalActivity(repository, id)).toBe(false);
+  expect(backend.upload).not.toHaveBeenCalled();
+});
