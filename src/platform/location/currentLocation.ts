@@ -17,8 +17,11 @@ export interface CurrentLocation extends Coordinates {
 
 /** The speed of a person is the way of so long. */
 export const speedSpanMs = 10_000;
-/** Metres per second. What is slower is the wandering of fixes around somebody who sits still. */
-const slowestSpeed = 0.5;
+/**
+ * Metres per second. What is slower is the wandering of fixes around somebody who sits still; phones
+ * that tell a speed have measured it better.
+ */
+const slowest = { told: 0.3, computed: 0.5 };
 
 /** Stands for no position. */
 export const emptyCurrentLocation: CurrentLocation = {
@@ -56,11 +59,13 @@ export function parseCurrentLocation(
   earlier: readonly CurrentLocation[] = [],
 ): CurrentLocation {
   const { latitude, longitude } = wgs84ToGcj02(coords);
-  const speed = coords.speed ?? computeSpeed(earlier, { latitude, longitude }, timestamp);
   return {
     latitude,
     longitude,
-    speed: speed < slowestSpeed ? 0 : speed,
+    speed:
+      coords.speed === null
+        ? ignoreBelow(slowest.computed, computeSpeed(earlier, { latitude, longitude }, timestamp))
+        : ignoreBelow(slowest.told, coords.speed),
     // A phone that stands still reports NaN.
     bearing: coords.heading || 0,
     altitude: coords.altitude ?? earlier.at(-1)?.altitude ?? 0,
@@ -68,6 +73,8 @@ export function parseCurrentLocation(
     time: new Date(timestamp),
   };
 }
+
+const ignoreBelow = (limit: number, speed: number) => (speed < limit ? 0 : speed);
 
 /** Two fixes right after each other differ more by their errors than by the way between them. */
 function computeSpeed(earlier: readonly CurrentLocation[], to: Coordinates, now: number): number {

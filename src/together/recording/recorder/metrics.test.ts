@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import {
   type CurrentLocation,
   parseCurrentLocation,
@@ -9,6 +9,8 @@ import {
   type TrackPoint,
   toTrackPoint,
 } from '#/platform/location/trackPoint';
+import { drawLegs, type MadeWalk, makeWalk } from '../../../../sandbox/walker/madeWalk';
+import { testWalks } from '../../../../sandbox/walker/testWalks';
 import { createActivityRecord } from '../store/localActivity';
 import { profileBodyInfoFromProfile } from './bodyInfo';
 import { filterGpsPoint } from './filterGpsPoint';
@@ -111,81 +113,60 @@ it.each([
   expect(isActivityLongEnough({ ...activity, ...figures })).toBe(isLong);
 });
 
-describe('on made walks of an hour', () => {
-  const seeds = [1, 2, 3, 4, 5];
+type MadeWalkName = keyof typeof testWalks;
 
-  it.each(seeds)('finds the true distance within 1 %% (%d)', (seed) => {
-    const { counted, truth } = walk({ speed: 1.3, drift: 0, seed });
-    expect(Math.abs(counted - truth) / truth).toBeLessThan(0.01);
-  });
-
-  it.each(seeds)('finds it within 4 %% when positions drift by 3 m (%d)', (seed) => {
-    const { counted, truth } = walk({ speed: 1.3, drift: 3, seed });
-    expect(Math.abs(counted - truth) / truth).toBeLessThan(0.04);
-  });
-
-  it.each(seeds)('adds less than 50 m for somebody on a bench (%d)', (seed) => {
-    expect(walk({ speed: 0, drift: 3, seed }).counted).toBeLessThan(50);
-    expect(walk({ speed: 0, drift: 3, seed, ownSpeed: 0.2 }).counted).toBeLessThan(50);
-  });
-
-  it.each(seeds)('follows somebody who climbs slowly (%d)', (seed) => {
-    const { counted, truth } = walk({ speed: 0.35, drift: 0, seed });
-    expect(Math.abs(counted - truth) / truth).toBeLessThan(0.05);
-  });
+it.each<[MadeWalkName, mostPercent: number]>([
+  ['straight', 1],
+  ['bends', 1],
+  ['tunnel', 1],
+  ['ride', 1],
+  ['drift', 4],
+  ['run', 4],
+])('finds the true length of a made walk: %s', (name, mostPercent) => {
+  const { metres } = testWalks[name];
+  for (const tellsSpeed of [true, false]) {
+    const error = Math.abs(record(testWalks[name], tellsSpeed) / metres - 1);
+    expect(error * 100).toBeLessThan(mostPercent);
+  }
 });
 
-interface MadeWalk {
-  speed: number;
-  /** How far the positions lie beside the true ones; satellites take minutes to change that. */
-  drift: number;
-  seed: number;
-  /** As the phone tells it; most tell none. */
-  ownSpeed?: number;
-}
+it('adds less than 50 m in an hour on a bench', () => {
+  const { metres } = testWalks.bench;
+  for (const tellsSpeed of [true, false]) {
+    expect(Math.abs(record(testWalks.bench, tellsSpeed) - metres)).toBeLessThan(50);
+  }
+});
 
-function walk({ speed, drift, seed, ownSpeed }: MadeWalk): { truth: number; counted: number } {
-  const hour = 3600;
-  const driftSeconds = 120;
-  const random = seedRandom(seed);
-  const stray = () => (random() + random() + random() + random() - 2) * Math.sqrt(3);
-  const keep = Math.exp(-1 / driftSeconds);
-  const move = (value: number) => value * keep + stray() * drift * Math.sqrt(1 - keep ** 2);
+it('follows somebody who climbs very slowly', () => {
+  const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
+  expect(record(climb, true) / climb.metres).toBeCloseTo(1, 2);
+});
 
+/** What stands in the workout at the end. */
+function record(walk: MadeWalk, tellsSpeed: boolean): number {
   let metrics = begin();
   let previous = createEmptyTrackPoint(new Date(start));
   let earlier: CurrentLocation[] = [];
-  let [north, east, northDrift, eastDrift, direction, bend] = [0, 0, 0, 0, 0, 0];
-  for (let second = 0; second <= hour; second += 1) {
-    if (second % 20 === 0) bend = (random() - 0.5) / 5;
-    direction += bend * speed;
-    north += Math.cos(direction) * speed;
-    east += Math.sin(direction) * speed;
-    northDrift = move(northDrift);
-    eastDrift = move(eastDrift);
+  let stepsBefore = 0;
+  for (let second = 0; second <= walk.seconds; second += 1) {
+    metrics = updateMetrics(metrics, time(second));
+    const reading = walk.readAt(second);
+    if (!reading) continue;
+    const { latitude, longitude, accuracy, elevationMeter, steps: stepCount } = reading;
+    const timestamp = reading.time.getTime();
+    const change = { count: stepCount - stepsBefore, now: timestamp, body };
+    stepsBefore = stepCount;
+    metrics = updateMetrics(metrics, { type: 'steps', ...change });
 
-    const latitude = 30.2 + (north + northDrift) / metersPerDegree;
-    const narrowing = Math.cos((30.2 / 180) * Math.PI);
-    const longitude = 120.1 + (east + eastDrift) / metersPerDegree / narrowing;
-    const coords = { latitude, longitude, accuracy: 8, speed: ownSpeed ?? null };
-    const timestamp = start + second * 1000;
+    const speed = tellsSpeed ? reading.speed : null;
+    const coords = { latitude, longitude, accuracy, altitude: elevationMeter, speed };
     const fix = parseCurrentLocation({ coords, timestamp } as GeolocationPosition, earlier);
     earlier = [...earlier.filter((one) => timestamp - one.time.getTime() <= speedSpanMs), fix];
-
     const point = toTrackPoint(fix);
-    metrics = updateMetrics(metrics, time(second));
     const situation = { status: 'ongoing' as const, elapsedSeconds: second, previous };
     if (!filterGpsPoint(point, situation).isAccepted) continue;
     previous = point;
     metrics = updateMetrics(metrics, { type: 'position', point, body });
   }
-  return { truth: hour * speed, counted: metrics.activity.totalDistanceMeter };
-}
-
-function seedRandom(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state * 48271) % 2147483647;
-    return state / 2147483647;
-  };
+  return metrics.activity.totalDistanceMeter;
 }

@@ -1,3 +1,4 @@
+import { gcj02ToWgs84 } from '#/platform/location/datum';
 import { distanceKm } from '#/platform/location/distance';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import type { LocalActivityRecord } from '../store/localActivity';
@@ -51,7 +52,7 @@ function addPosition(
 ): WorkoutMetrics {
   const { activity, previousPoint: from, counted } = metrics;
   if (!from) return { ...metrics, previousPoint: point, counted: activity };
-  const meters = distanceKm(from, point) * 1000;
+  const meters = measureMeters(from, point);
   if (meters <= 0) return { ...metrics, previousPoint: point };
 
   const hours = Math.floor((point.time.getTime() - from.time.getTime()) / 1000) / 3600;
@@ -64,6 +65,10 @@ function addPosition(
   });
   return { ...metrics, activity: next, previousPoint: point, counted: next };
 }
+
+/** The map's datum stretches the land by some thousandths. */
+const measureMeters = (from: TrackPoint, to: TrackPoint) =>
+  distanceKm(gcj02ToWgs84(from), gcj02ToWgs84(to)) * 1000;
 
 /** Positions come every two seconds; after this they are missed. */
 const positionGapMs = 3000;
