@@ -7,6 +7,7 @@ import { printFigures, slowdown } from './bench/figures.ts';
 import { measureLasting } from './bench/lasting.ts';
 import { measureMaps } from './bench/maps.ts';
 import { measureOpening } from './bench/opening.ts';
+import { measureRecording } from './bench/recording.ts';
 import { measureRelease } from './bench/release.ts';
 import { buildGallery } from './buildGallery.ts';
 import { findChromium } from './chromium.ts';
@@ -27,6 +28,7 @@ try {
   results.push(printFigures(await measureOpening(browser, sandbox.url)));
   results.push(printFigures(await measureLasting(browser, sandbox.url)));
   results.push(printFigures(await measureMaps(browser, galleryServer.url)));
+  results.push(printFigures(await measureRecording(browser)));
   results.push(printFigures(await measureRelease()));
 } finally {
   await browser.close();

@@ -31,9 +31,9 @@ export class RecordedWorkout {
   update(change: MetricsChange): void {
     const before = this.activity;
     this.metrics = updateMetrics(this.metrics, change);
-    if (change.type === 'time') this.writer.write(this.activity);
     if (this.activity === before) return;
-    this.log.writeActivity(this.activity);
+    if (change.type === 'time') this.writer.write(this.activity);
+    else this.log.writeActivity(this.activity);
     this.shown.setValue(this.activity);
   }
 

@@ -37,6 +37,8 @@ export interface RecordingGap {
   until: Date;
 }
 
+/** Whoever starts now is still there. */
+const newPositionMs = 3000;
 /** Whoever only looks at a message doesn't miss anything. */
 const shortestGapMs = 10_000;
 
@@ -190,6 +192,9 @@ export class TogetherPlayViewModel {
     this.clock.start();
     this.status.setValue('ongoing');
     workout.note(happenedNow(type));
+    const point = this.position.getValue();
+    const isNew = Date.now() - point.time.getTime() < newPositionMs;
+    if (isNew) workout.update({ type: 'position', point, body: readBodyInfo() });
   }
 
   /** Asks whether the person really means it. Without an answer the workout stays paused. */
