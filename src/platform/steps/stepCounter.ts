@@ -9,15 +9,33 @@ interface MotionPermission {
 /** How many steps were made since the last time. */
 export const stepStream = new EventBroadcaster<number>();
 
-/** Call it in answer to a tap. False for a phone that has no such sensor or must not tell. */
-export async function askForSteps(): Promise<boolean> {
-  if (!('DeviceMotionEvent' in window)) return false;
-  const { requestPermission } = DeviceMotionEvent as unknown as MotionPermission;
+export type StepPermission = 'unasked' | 'granted' | 'refused';
+
+/** What the phone has answered last. One that asks nobody grants it. */
+let permission: Promise<StepPermission> | undefined;
+
+export function getStepPermission(): Promise<StepPermission> {
+  return (
+    permission ?? Promise.resolve(readMotionPermission().requestPermission ? 'unasked' : 'granted')
+  );
+}
+
+/** Call it in answer to a tap. */
+export function askForSteps(): Promise<StepPermission> {
+  permission = ask(readMotionPermission());
+  return permission;
+}
+
+const readMotionPermission = (): MotionPermission =>
+  'DeviceMotionEvent' in window ? (DeviceMotionEvent as unknown as MotionPermission) : {};
+
+async function ask(motion: MotionPermission): Promise<StepPermission> {
   try {
-    return !requestPermission || (await requestPermission()) === 'granted';
+    const answer = (await motion.requestPermission?.()) ?? 'granted';
+    return answer === 'granted' ? 'granted' : 'refused';
   } catch (error) {
     console.debug('steps not allowed:', error);
-    return false;
+    return 'refused';
   }
 }
 

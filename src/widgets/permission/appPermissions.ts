@@ -56,8 +56,21 @@ export async function requestAppPermissions(
     if (answer !== 'right') return newResult(statuses);
   }
 
+  return askExplained(kinds, hasSettingsHint ? blocked : []);
+}
+
+/** For whoever has said already why the app needs it. */
+export async function requestExplainedPermission(kind: AppPermissionKind): Promise<boolean> {
+  const isBlocked = (await resolvePermissionStatus(kind)) === 'permanentlyDenied';
+  return (await askExplained([kind], isBlocked ? [kind] : [])).allGranted;
+}
+
+async function askExplained(
+  kinds: readonly AppPermissionKind[],
+  blocked: readonly AppPermissionKind[],
+): Promise<PermissionRequestResult> {
   const result = newResult(await askPlatform(kinds));
-  if (result.allGranted || !hasSettingsHint || blocked.length === 0) return result;
+  if (result.allGranted || blocked.length === 0) return result;
   await showSettingsGuide(blocked);
   return newResult(await checkPermissionStatuses(kinds));
 }

@@ -77,12 +77,20 @@ function describe(
 export async function showSettingsGuide(kinds: readonly AppPermissionKind[]): Promise<void> {
   const titles = kinds.map((kind) => permissionRationaleTexts[kind].title).join('、');
   const isInstalled = matchMedia('(display-mode: standalone)').matches;
-  await showConfirmDialog(`怎样开启${titles}`, {
+  await showWayToAllow(titles, [
+    isInstalled ? '打开手机的设置，找到Peltra或浏览器' : '点按地址栏旁边的图标',
+    `在“权限”或“网站设置”里允许${titles}`,
+    '回到这里，再试一次',
+  ]);
+}
+
+export async function showWayToAllow(title: string, steps: readonly string[]): Promise<void> {
+  await showConfirmDialog(`怎样开启${title}`, {
     content: (
       <ol className={styles.steps}>
-        <li>{isInstalled ? '打开手机的设置，找到Peltra或浏览器' : '点按地址栏旁边的图标'}</li>
-        <li>在“权限”或“网站设置”里允许{titles}</li>
-        <li>回到这里，再试一次</li>
+        {steps.map((step) => (
+          <li key={step}>{step}</li>
+        ))}
       </ol>
     ),
     confirmText: '知道了',
