@@ -97,7 +97,16 @@ function openInTime(userId: string): Promise<LocalDatabase> {
 
 async function open(userId: string): Promise<LocalDatabase> {
   const name = await nameSealedDatabase(`peltra local ${userId}`);
-  const rows = await openDB<Schema>(name, versions.length, {
+  const rows = await openRows(userId, name, versions.length).catch((error) => {
+    // A newer app in another tab has renewed it, and this one still has something to keep.
+    if (error.name === 'VersionError') return openRows(userId, name);
+    throw error;
+  });
+  return { rows, ...(await takeSealer(rows)) };
+}
+
+function openRows(userId: string, name: string, version?: number): Promise<IDBPDatabase<Schema>> {
+  return openDB<Schema>(name, version, {
     upgrade(database, oldVersion) {
       for (const renew of versions.slice(oldVersion)) renew(database);
     },
@@ -108,5 +117,4 @@ async function open(userId: string): Promise<LocalDatabase> {
     },
     terminated: () => opened.delete(userId),
   });
-  return { rows, ...(await takeSealer(rows)) };
 }

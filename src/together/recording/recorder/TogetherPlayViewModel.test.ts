@@ -11,6 +11,7 @@ const phone = vi.hoisted(() => ({
   openedId: '',
   upload: vi.fn(async () => true),
   isScreenKept: false,
+  whileAsked: async () => {},
 }));
 vi.mock('#/platform/location/locationTracker', async () => {
   const { EventBroadcaster } = await import('#/platform/location/eventBroadcaster');
@@ -43,7 +44,10 @@ vi.mock('#/services/locator', async (original) => ({
   getService: () => ({ getCurrentUserProfile: () => undefined }),
 }));
 vi.mock('#/widgets/dialog/confirmDialog', () => ({
-  showConfirmDialog: async () => phone.answers.shift() ?? 'left',
+  showConfirmDialog: async () => {
+    await phone.whileAsked();
+    return phone.answers.shift() ?? 'left';
+  },
   askInConfirmDialog: async () => phone.answers.shift(),
 }));
 vi.mock('#/widgets/toast/toasts', () => ({
@@ -179,6 +183,32 @@ it('loses two seconds at most when the app is killed, and goes on', async () => 
   walk(10);
   expect(model.elapsed.getValue()).toBeGreaterThanOrEqual(108_000);
   expect(await model.readWay()).toHaveLength(2);
+});
+
+it('starts nothing for somebody whose session has ended meanwhile', async () => {
+  const before = openTab();
+  await begin(before);
+  walk(20);
+  await before.leave();
+  expect(await before.repository.findLatestUnfinishedActivity()).toMatchObject({
+    duration: 20_000,
+  });
+
+  const model = openTab();
+  phone.whileAsked = () => model.leave();
+  expect(await model.requestWorkoutStart()).toBe(false);
+  phone.whileAsked = async () => {};
+  expect(await openTab().requestWorkoutStart()).toBe(true);
+});
+
+it('says when the phone keeps nothing', async () => {
+  const model = openTab();
+  await begin(model);
+  vi.spyOn(model.repository, 'saveProgress').mockRejectedValueOnce(new Error('disk full'));
+  walk(3);
+  await vi.waitFor(() => expect(phone.toasts).toEqual(['运动记录存不进手机，请检查存储空间']));
+  await model.readWay();
+  expect(model.isStoreFailing.getValue()).toBe(false);
 });
 
 it('lets one browser tab record', async () => {

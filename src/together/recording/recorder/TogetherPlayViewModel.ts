@@ -17,6 +17,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { openPlayDetail } from '../routes';
 import type { ActivityRepository } from '../store/ActivityRepository';
 import type { LocalActivityRecord, RecordingEvent } from '../store/localActivity';
@@ -70,6 +71,7 @@ export class TogetherPlayViewModel {
   private letScreenRest: (() => void) | undefined;
   /** A start or a stop waits for an answer. */
   private isDeciding = false;
+  private hasLeft = false;
   private hiddenSince: Date | undefined;
 
   constructor(readonly repository: ActivityRepository) {
@@ -82,6 +84,9 @@ export class TogetherPlayViewModel {
       registerAppLifecycleObserver({
         onAppPaused: () => this.beginGap(),
         onAppResumed: () => this.endGap(),
+      }),
+      this.isStoreFailing.subscribe(() => {
+        if (this.isStoreFailing.getValue()) showTextToast('运动记录存不进手机，请检查存储空间');
       }),
       keepUploading(repository),
     ];
@@ -137,8 +142,9 @@ export class TogetherPlayViewModel {
     this.letOthersRecord = await takeRecordingLock(this.repository.userId);
     if (!this.letOthersRecord) throw new AppException('另一个窗口正在记录运动，请回到那里继续');
 
-    const activity =
-      (await this.continueUnfinished()) ?? (await this.repository.createLocalActivity());
+    const found = await this.continueUnfinished();
+    if (this.hasLeft) return;
+    const activity = found ?? (await this.repository.createLocalActivity());
     this.workout = new RecordedWorkout(
       this.repository,
       activity,
@@ -234,6 +240,7 @@ export class TogetherPlayViewModel {
   /** For the end of the session. An unfinished workout can be continued after the next one's begin. */
   async leave(): Promise<void> {
     if (this.status.getValue() === 'ongoing') this.pauseWorkout();
+    this.hasLeft = true;
     const { workout } = this;
     for (const stop of this.stops) stop();
     locationTracker.stop();

@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import { openDB } from 'idb';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { openUserObjectStore } from '#/data/stores/localDatabase';
 import { ValueNotifier } from '#/services/notifier';
@@ -118,6 +119,15 @@ it('says when the phone takes nothing, keeps it, and tries again', async () => {
   await writer.flush();
   expect(await repository.findLocalActivity(activity.id)).toEqual(finished);
   expect(await repository.listEvents(activity.id)).toEqual([...events, walk(4), happen('stop', 4)]);
+});
+
+it('goes on in an old tab after a newer app has renewed the database', async () => {
+  const activity = await repository.createLocalActivity();
+  const { name } = (await openUserObjectStore(repository.userId)).rows;
+  const newer = await openDB(name, 99);
+  await repository.saveProgress(grow(activity, 2), [walk(2)]);
+  expect(await repository.findLocalActivity(activity.id)).toEqual(grow(activity, 2));
+  newer.close();
 });
 
 it('draws no way through a pause, nor before the start', () => {
