@@ -29,23 +29,27 @@ export const openPlayDetail = (args: PlayDetailRouteArgs) => openRoute(playDetai
 export const playPermissionSettingRoute: PageRouteDef = {
   prefix: '/',
   name: 'play_permission_setting',
-  ...pageToCome('运动权限设置'),
+  page: () => import('./permissions/PlayPermissionSettingsPage'),
 };
 
-/** Where each maker of phones hides the settings that a recording needs. */
-export type BackgroundGuideKind =
-  | 'xiaomibackground'
-  | 'xiaomibattery'
-  | 'huaweiautostart'
-  | 'oppoautostart'
-  | 'vivobackground'
-  | 'vivobattery';
+const backgroundGuideKinds = [
+  'xiaomibackground',
+  'xiaomibattery',
+  'huaweiautostart',
+  'oppoautostart',
+  'vivobackground',
+  'vivobattery',
+] as const;
+
+/** Where each maker of phones hides the settings that keep an app alive. */
+export type BackgroundGuideKind = (typeof backgroundGuideKinds)[number];
 
 export const playPermissionIntroRoute: PageRouteDef<BackgroundGuideKind> = {
   prefix: '/',
   name: 'play_permission_setting_introduce',
-  ...pageToCome('权限设置说明'),
-  readArgs: ({ extra }) => (extra as BackgroundGuideKind | undefined) ?? 'xiaomibackground',
+  page: () => import('./permissions/PlayPermissionIntroPage'),
+  readArgs: ({ extra }) =>
+    backgroundGuideKinds.find((kind) => kind === extra) ?? 'xiaomibackground',
 };
 
 export const openPlayPermissionIntro = (kind: BackgroundGuideKind) =>
@@ -54,7 +58,7 @@ export const openPlayPermissionIntro = (kind: BackgroundGuideKind) =>
 export const logViewerRoute: PageRouteDef = {
   prefix: '/',
   name: 'together/file_viewer',
-  ...pageToCome('运动日志'),
+  page: () => import('./logs/LogViewerPage'),
 };
 
 export interface ActivityShareArgs {

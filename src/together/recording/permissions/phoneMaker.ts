@@ -1,0 +1,22 @@
+import type { BackgroundGuideKind } from '../routes';
+
+export interface MakerGuides {
+  background?: BackgroundGuideKind;
+  battery?: BackgroundGuideKind;
+}
+
+/** With what the maker's phones call themselves: a browser tells no more. */
+const makers: readonly (MakerGuides & { models: RegExp })[] = [
+  {
+    models: /xiaomi|redmi|poco|^mi\b|^m\d{4}[a-z]|^2\d{3,}[a-z0-9]+$/i,
+    background: 'xiaomibackground',
+    battery: 'xiaomibattery',
+  },
+  { models: /huawei|^[a-z]{3}-[a-z]{2}\d{2}/i, battery: 'huaweiautostart' },
+  { models: /oppo|^p[a-z]{3}\d{2,3}$/i, battery: 'oppoautostart' },
+  { models: /vivo|^v\d{4}/i, background: 'vivobackground', battery: 'vivobattery' },
+];
+
+export function findMakerGuides(model: string): MakerGuides {
+  return makers.find(({ models }) => models.test(model)) ?? {};
+}
