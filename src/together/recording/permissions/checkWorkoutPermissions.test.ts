@@ -1,12 +1,15 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import { emptyCurrentLocation } from '#/platform/location/currentLocation';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { getStepPermission, type StepPermission } from '#/platform/steps/stepCounter';
 import { checkWorkoutPermissions } from './checkWorkoutPermissions';
 import { type PermissionGuideKind, showPermissionGuide } from './permissionGuideSheet';
 
-vi.mock('#/platform/location/locationTracker', () => ({ locationTracker: {} }));
+vi.mock('#/platform/location/locationTracker', () => ({
+  locationTracker: { start: async () => {} },
+}));
 vi.mock('#/platform/steps/stepCounter');
 vi.mock('./permissionGuideSheet');
 
@@ -20,6 +23,7 @@ beforeEach(async () => {
 
 function usePhone(hasLocation: boolean, steps: StepPermission, errorCode?: string) {
   vi.spyOn(locationProvider, 'checkLocationPermission').mockResolvedValue(hasLocation);
+  vi.spyOn(locationProvider, 'getCurrentLocation').mockResolvedValue(emptyCurrentLocation);
   vi.mocked(getStepPermission).mockResolvedValue(steps);
   locationProvider.locationErrorStream.latestValue = errorCode
     ? { code: errorCode, message: '' }

@@ -12,13 +12,22 @@ const stepGuideShownKey = 'hasShowStepCounterAuth';
 const missing: Record<PermissionGuideKind, () => Promise<boolean>> = {
   location: async () => !(await locationProvider.checkLocationPermission()),
   gps: async () =>
-    !locationTracker.newestPoint &&
+    !(await findFirstPoint()) &&
     locationProvider.locationErrorStream.latestValue?.code === positionUnavailable,
   // A workout does without steps, so the person is told once.
   sport: async () =>
     (await getStepPermission()) === 'refused' &&
     !(await appKeyValueCache.readKeyValueBool(stepGuideShownKey)),
 };
+
+/** Whoever has only just allowed it, or come to the map, waits a moment. */
+async function findFirstPoint() {
+  if (!locationTracker.newestPoint) {
+    await locationProvider.getCurrentLocation();
+    await locationTracker.start();
+  }
+  return locationTracker.newestPoint;
+}
 
 /**
  * Leads the person through all that the phone must still allow. True when nothing was missing: whoever

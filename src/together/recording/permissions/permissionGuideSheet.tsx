@@ -1,6 +1,5 @@
 import { Footprints, type LucideIcon, MapPin, Satellite } from 'lucide-react';
 import { useId } from 'react';
-import { locationTracker } from '#/platform/location/locationTracker';
 import { askForSteps } from '#/platform/steps/stepCounter';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
@@ -17,7 +16,7 @@ interface PermissionGuide {
   text: string;
   button: string;
   /** Runs in answer to a tap. */
-  allow: () => Promise<void>;
+  allow: () => Promise<unknown>;
 }
 
 export const permissionGuides: Record<PermissionGuideKind, PermissionGuide> = {
@@ -26,7 +25,7 @@ export const permissionGuides: Record<PermissionGuideKind, PermissionGuide> = {
     title: '开启位置权限',
     text: '为更好记录你的运动轨迹，需要获取定位信号及天气信息，此功能需授权「设备位置信息」',
     button: '去设置',
-    allow: allowLocation,
+    allow: () => requestExplainedPermission('location'),
   },
   gps: {
     icon: Satellite,
@@ -48,11 +47,6 @@ export const permissionGuides: Record<PermissionGuideKind, PermissionGuide> = {
     allow: allowSteps,
   },
 };
-
-async function allowLocation(): Promise<void> {
-  // The first position is there by the time the person starts.
-  if (await requestExplainedPermission('location')) void locationTracker.start();
-}
 
 async function allowSteps(): Promise<void> {
   if ((await askForSteps()) === 'granted') return;
