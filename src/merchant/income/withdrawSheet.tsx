@@ -1,11 +1,9 @@
-import { X } from 'lucide-react';
 import { useId } from 'react';
-import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { FormRow } from '#/widgets/row/FormRow';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
-import { SheetHeader } from '#/widgets/sheet/SheetHeader';
+import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { EarningsViewModel } from './EarningsViewModel';
@@ -27,11 +25,7 @@ function WithdrawSheet({ model }: { model: EarningsViewModel }) {
 
   return (
     <Sheet titleId={titleId}>
-      <SheetHeader
-        title="立即提现"
-        titleId={titleId}
-        trailing={<IconLabelButton icon={<X size={20} />} name="关闭" onClick={() => close()} />}
-      />
+      <SheetHeader title="立即提现" titleId={titleId} trailing={<SheetCloseButton />} />
       <FormRow
         title="提现金额"
         value={<span className={styles.amount}>{amount || '--'}</span>}

@@ -1,4 +1,7 @@
 import type { ReactNode } from 'react';
+import closeUrl from '../assets/ic_close.svg';
+import { IconButton } from '../controls/IconButton';
+import { useAnswer } from '../dialog/useAnswer';
 import styles from './sheet.module.css';
 
 interface SheetHeaderProps {
@@ -21,5 +24,15 @@ export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: 
       )}
       <div>{trailing}</div>
     </header>
+  );
+}
+
+/** Closes the sheet without an answer. */
+export function SheetCloseButton() {
+  const answer = useAnswer<never>();
+  return (
+    <div className={styles.close}>
+      <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+    </div>
   );
 }

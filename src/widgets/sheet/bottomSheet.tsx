@@ -1,9 +1,7 @@
 import { type ReactNode, useId } from 'react';
-import closeUrl from '../assets/ic_close.svg';
-import { IconButton } from '../controls/IconButton';
 import { useAnswer } from '../dialog/useAnswer';
 import { pushSheet, Sheet } from './Sheet';
-import { SheetHeader } from './SheetHeader';
+import { SheetCloseButton, SheetHeader } from './SheetHeader';
 import styles from './sheet.module.css';
 
 export interface AppBottomSheetOptions {
@@ -92,7 +90,7 @@ function AppBottomSheet({
             titleId={titleId}
             height={headerHeight}
             leading={leading}
-            trailing={trailing ?? (hasCloseButton && <CloseButton />)}
+            trailing={trailing ?? (hasCloseButton && <SheetCloseButton />)}
           />
         )}
         <div
@@ -109,14 +107,5 @@ function AppBottomSheet({
         )}
       </div>
     </Sheet>
-  );
-}
-
-function CloseButton() {
-  const answer = useAnswer<never>();
-  return (
-    <div className={styles.close}>
-      <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
-    </div>
   );
 }

@@ -36,7 +36,7 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   const { chosen, selected } = map;
   return (
     <>
-      {!isDownloaded && (
+      {!isDownloaded && model.record.viewState.data && (
         <RouteActions model={model} map={map} isCovered={isExpanded && !selected} />
       )}
       {selected ? (

@@ -2,14 +2,12 @@ import { ChevronRight, MapPin } from 'lucide-react';
 import { useId } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import { openPoiPicker } from '#/together/location/routes';
-import closeUrl from '#/widgets/assets/ic_close.svg';
-import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { TextArea } from '#/widgets/input/TextArea';
 import { Sheet } from '#/widgets/sheet/Sheet';
-import { SheetHeader } from '#/widgets/sheet/SheetHeader';
+import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteArgs } from '../routes';
 import { DifficultyStars } from '../shared/adding/DifficultyStars';
@@ -29,11 +27,7 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
 
   return (
     <Sheet titleId={titleId} staysOpen>
-      <SheetHeader
-        title="提供情报"
-        titleId={titleId}
-        trailing={<IconButton src={closeUrl} name="关闭" onClick={() => answer(false)} />}
-      />
+      <SheetHeader title="提供情报" titleId={titleId} trailing={<SheetCloseButton />} />
       {/* What is changed while the report is on its way would be lost. */}
       <div className={styles.form} inert={isSending}>
         <PhotoStrip photos={photos} invitation={['添加照片', '有图有真相~']} />

@@ -2,13 +2,10 @@ import { useId, useRef } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import type { Comment, ListThreadsResponse_Item } from '#/proto/gen/peltra/comment_pb';
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
-import closeUrl from '#/widgets/assets/ic_close.svg';
-import { IconButton } from '#/widgets/controls/IconButton';
-import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { readTime } from '#/widgets/format/dateTime';
 import { Avatar } from '#/widgets/people/Avatar';
 import { Sheet } from '#/widgets/sheet/Sheet';
-import { SheetHeader } from '#/widgets/sheet/SheetHeader';
+import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { ReplyIntelligenceArgs } from '../routes';
@@ -28,7 +25,6 @@ export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntellige
   const replies = usePageViewModel(() => new RepliesViewModel(args.routeId, args.reportId));
   const field = useRef<HTMLInputElement>(null);
   const titleId = useId();
-  const close = useAnswer<never>();
   const { nickname } = report.viewState.data?.intelligence?.creator ?? {};
 
   function answer(comment: Comment) {
@@ -41,7 +37,7 @@ export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntellige
       <SheetHeader
         title={nickname ? `${nickname}的情报` : '路线情报'}
         titleId={titleId}
-        trailing={<IconButton src={closeUrl} name="关闭" onClick={() => close()} />}
+        trailing={<SheetCloseButton />}
       />
       <div className={styles.report}>
         <div className={styles.talk}>

@@ -2,11 +2,8 @@ import { CloudSun } from 'lucide-react';
 import { routeClient } from '#/data/clients';
 import type { PageProps } from '#/navigation/routeDef';
 import type { WeatherDaily } from '#/proto/gen/route_pb';
-import closeUrl from '#/widgets/assets/ic_close.svg';
-import { IconButton } from '#/widgets/controls/IconButton';
-import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { Sheet } from '#/widgets/sheet/Sheet';
-import { SheetHeader } from '#/widgets/sheet/SheetHeader';
+import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -28,14 +25,9 @@ class RouteWeatherModel extends PagedListViewModel<WeatherDaily[]> {
 /** What the next days bring on the route. */
 export default function RouteWeatherPage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new RouteWeatherModel(args.routeId));
-  const close = useAnswer();
   return (
     <Sheet titleId="weather">
-      <SheetHeader
-        title="天气"
-        titleId="weather"
-        trailing={<IconButton src={closeUrl} name="关闭" onClick={() => close()} />}
-      />
+      <SheetHeader title="天气" titleId="weather" trailing={<SheetCloseButton />} />
       <div className={styles.heads}>
         <span>日期</span>
         <span>
