@@ -10,31 +10,35 @@ const secondsUntilResend = 60;
 export class SmsVerifyViewModel extends BaseViewModel {
   code = '';
   secondsLeft = secondsUntilResend;
-  isSending = false;
-  private challengeToken = '';
+  /** True from the beginning, unless the message is out already: the field is there before the start. */
+  isSending: boolean;
+  private challengeToken: string;
   private countdown: ReturnType<typeof setInterval> | undefined;
 
   constructor(private readonly args: SmsVerifyArgs) {
     super();
+    this.isSending = !args.sent;
+    this.challengeToken = args.sent?.challengeToken ?? '';
     this.track(() => clearInterval(this.countdown));
   }
 
   override onStart(): void {
     const { sent } = this.args;
     if (sent) {
-      this.challengeToken = sent.challengeToken;
       this.startCountdown(Date.now() - sent.sentAt.getTime());
     } else {
       this.startCountdown();
-      this.sendCode();
+      void this.requestCode('');
     }
   }
 
   readonly sendCode = async (): Promise<void> => {
-    if (this.isSending) return;
+    if (!this.isSending) await this.requestCode(this.code);
+  };
+
+  private async requestCode(oldCode: string): Promise<void> {
     this.isSending = true;
     this.notify();
-    const { code } = this;
     const { cellphone, type } = this.args;
     const request = { cellphone, type };
     const answer = await wrapAsViewState(authClient().callGetSMSVerificationCode(request));
@@ -42,7 +46,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     this.isSending = false;
     if (answer.state === 'failed') this.endCountdown();
     // The message may come before the answer: what was typed meanwhile is its code.
-    const isTyped = this.code !== code;
+    const isTyped = this.code !== oldCode;
     await awaitViewStateWithToast(answer, ({ challengeToken }) => {
       if (!isTyped) this.code = '';
       this.challengeToken = challengeToken;
@@ -51,7 +55,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     });
     this.notify();
     if (isTyped) await this.enterCode();
-  };
+  }
 
   /** Four digits go off at once, and once only, however often the field reports them. */
   readonly changeCode = async (code: string): Promise<void> => {

@@ -59,13 +59,14 @@ describe('the code page', () => {
     create(GetSMSVerificationCodeResponseSchema, { challengeToken });
   const onCodeEntered = vi.fn();
 
-  async function openPage() {
+  async function openPage(earlyCode = '') {
     const model = new SmsVerifyViewModel({
       cellphone: '13812345678',
       countryCode: '+86',
       type: SmsVerificationType.REGISTER_LOGIN,
       onCodeEntered,
     });
+    await model.changeCode(earlyCode);
     model.onStart();
     await vi.advanceTimersByTimeAsync(0);
     return model;
@@ -128,12 +129,15 @@ describe('the code page', () => {
     expect(vi.getTimerCount()).toBe(0);
   });
 
-  it('waits with a code that is typed before the answer has come', async () => {
+  it.each([
+    ['before the question', '1234', ''],
+    ['before the answer', '', '1234'],
+  ])('waits with a code that is typed %s', async (_, early, late) => {
     backend.callGetSMSVerificationCode.mockReturnValue(
       new Promise((resolve) => setTimeout(resolve, 3000, codeSent('late'))),
     );
-    const model = await openPage();
-    await model.changeCode('1234');
+    const model = await openPage(early);
+    if (late) await model.changeCode(late);
     expect(onCodeEntered).not.toHaveBeenCalled();
     await vi.advanceTimersByTimeAsync(3000);
     expect(onCodeEntered.mock.calls).toEqual([['late', '1234']]);
