@@ -38,7 +38,7 @@ export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
         <PagedItemList
           model={feeds.workouts}
           row={WorkoutRecordRow}
-          getKey={({ id }) => id}
+          getKey={({ workout }) => workout.id}
           {...views}
         />
       )}

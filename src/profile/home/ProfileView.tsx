@@ -34,6 +34,7 @@ export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps
   const [gallery, isCollapsed] = useIsScrolledPast();
   useRefreshAfterChange('person', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
+  useRefreshAfterChange('workout', feeds.workouts.refresh, shownFeed === 'workouts');
   useCampaignChanges(feeds.campaigns, shownFeed === 'campaigns');
 
   if (!profile?.base) {

@@ -25,7 +25,7 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     this.isOwn = userId === getService(UserProfileStore).getCurrentUserProfile()?.id;
     this.feeds = {
       campaigns: this.track(new CampaignsPlayed(userId)),
-      workouts: this.track(new Workouts(userId)),
+      workouts: this.track(new Workouts(userId, this.isOwn)),
     };
     if (this.isOwn && isOwnProfileKept()) this.viewState = newSuccessViewState(readOwnProfile());
   }

@@ -2,7 +2,12 @@ import { peltraClient, togetherClient } from '#/data/clients';
 import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
 import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
 import type { Activity } from '#/proto/gen/together_pb';
-import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { listUnsentWorkouts, sendWorkout } from '#/together/recording/shared/unsentWorkouts';
+import {
+  CursorPagedViewModel,
+  type FetchedPage,
+  type PagedItems,
+} from '#/widgets/viewModel/CursorPagedViewModel';
 
 /** What somebody took part in. */
 export class CampaignsPlayed extends CampaignListViewModel {
@@ -24,14 +29,54 @@ function dropKnown(items: readonly CampaignItem[], shown: readonly CampaignItem[
   return items.filter(({ campaign: { id } }) => !known.has(id) && known.add(id));
 }
 
-export class Workouts extends CursorPagedViewModel<Activity> {
-  constructor(private readonly userId: string) {
+export interface WorkoutRecord {
+  workout: Activity;
+  /** It is on this phone only. */
+  isUnsent: boolean;
+}
+
+/** Stands for the first page where that is still to come. */
+const firstPage = 'first';
+
+/** What somebody has recorded. One's own begin with those that the backend doesn't have yet. */
+export class Workouts extends CursorPagedViewModel<WorkoutRecord> {
+  constructor(
+    readonly userId: string,
+    private readonly isOwn: boolean,
+  ) {
     super();
   }
 
-  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<Activity>> {
-    const request = { userId: this.userId, pagination: { cursor, limit } };
+  /** Once it is sent, the backend's takes its place. */
+  readonly send = async (id: string): Promise<void> => {
+    await sendWorkout(this.userId, id);
+    await this.refresh();
+  };
+
+  protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<WorkoutRecord>> {
+    const pagination = { cursor: cursor === firstPage ? '' : cursor, limit };
+    const request = { userId: this.userId, pagination };
     const { items, nextCursor } = await togetherClient().callListActivitiesByUser(request);
-    return { items: items.flatMap(({ activity }) => activity ?? []), nextCursor };
+    const workouts = items.flatMap(({ activity }) => activity ?? []);
+    return { items: workouts.map((workout) => ({ workout, isUnsent: false })), nextCursor };
+  }
+
+  protected override async load(): Promise<PagedItems<WorkoutRecord>> {
+    const workouts = this.isOwn ? await listUnsentWorkouts(this.userId) : [];
+    const unsent = workouts.map((workout) => ({ workout, isUnsent: true }));
+    try {
+      const page = await super.load();
+      return { ...page, items: [...unsent, ...page.items] };
+    } catch (error) {
+      // Without a network they are all the more worth seeing.
+      if (unsent.length > 0) this.showWithoutNetwork(unsent);
+      throw error;
+    }
+  }
+
+  private showWithoutNetwork(unsent: WorkoutRecord[]): void {
+    const shown = this.viewState.data ?? { nextCursor: firstPage, items: [] };
+    const items = [...unsent, ...shown.items.filter(({ isUnsent }) => !isUnsent)];
+    this.setViewStateSuccess({ ...shown, items, loadFailed: true, loadingMore: false });
   }
 }

@@ -1,10 +1,11 @@
+import { CloudUpload } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { openPostFromCard } from '#/post/routes';
 import { participantsSummaries } from '#/post/shared/campaignFacts';
 import type { CampaignItem } from '#/post/shared/campaignItem';
-import type { Activity } from '#/proto/gen/together_pb';
 import { openPlayDetail } from '#/together/recording/routes';
 import { WorkoutCard } from '#/together/recording/shared/WorkoutCard';
+import { PillButton } from '#/widgets/controls/PillButton';
 import { readTime } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -12,6 +13,7 @@ import { previewOf } from '#/widgets/media/thumbnails';
 import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import type { WorkoutRecord, Workouts } from './feeds';
 import styles from './records.module.css';
 import { describeCompany, formatRecordDate } from './recordTexts';
 
@@ -62,14 +64,34 @@ export function CampaignRecordRow({ item: { post, campaign } }: RowProps<Campaig
   );
 }
 
-export function WorkoutRecordRow({ item: workout }: RowProps<Activity>) {
+export function WorkoutRecordRow({
+  item: { workout, isUnsent },
+  model: { userId, send },
+}: RowProps<WorkoutRecord, Workouts>) {
   const { id: activityId, createTime } = workout;
   return (
-    <button type="button" className={styles.record} onClick={() => openPlayDetail({ activityId })}>
-      <RecordFrame date={formatRecordDate(readTime(createTime))}>
-        <WorkoutCard workout={workout} />
-      </RecordFrame>
-    </button>
+    <div className={styles.workout}>
+      <button
+        type="button"
+        className={styles.record}
+        onClick={() => openPlayDetail({ activityId, userId })}
+      >
+        <RecordFrame date={formatRecordDate(readTime(createTime))}>
+          <WorkoutCard workout={workout} />
+        </RecordFrame>
+      </button>
+      {isUnsent && (
+        <PillButton
+          className={styles.send}
+          size="small"
+          tone="dark"
+          onClick={() => send(activityId)}
+        >
+          <CloudUpload size={16} aria-hidden />
+          上传轨迹
+        </PillButton>
+      )}
+    </div>
   );
 }
 

@@ -14,14 +14,17 @@ export const playTogetherRoute: PageRouteDef = {
 };
 
 export interface PlayDetailRouteArgs {
+  /** The backend's, or that of a workout that is on this phone. */
   activityId: string;
+  /** Who has recorded it; the workout itself doesn't tell. */
+  userId?: string | undefined;
 }
 
 export const playDetailRoute: PageRouteDef<PlayDetailRouteArgs> = {
   prefix: '/',
   name: 'play_detail',
-  ...pageToCome('运动详情'),
-  readArgs: ({ query }) => readTexts(query, 'activityId'),
+  page: () => import('./detail/ActivityDetailPage'),
+  readArgs: ({ query }) => readTexts(query, 'activityId', 'userId'),
 };
 
 export const openPlayDetail = (args: PlayDetailRouteArgs) => openRoute(playDetailRoute, args);

@@ -14,6 +14,8 @@ export const DateDisplayFormat = {
   medium3: 'MM月dd日HH:mm',
   /** 2026.12.25 */
   long: 'yyyy.MM.dd',
+  /** 2026 12.25 14:05 */
+  longHour: 'yyyy MM.dd HH:mm',
   /** 周五12.25 14:05 */
   weekMonthHourAbbr: 'EM.d HH:mm',
   /** 12.25 周五 */

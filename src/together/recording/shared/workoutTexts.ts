@@ -11,6 +11,10 @@ export function formatWorkoutDuration(seconds: number): string {
   return [Math.floor(minutes / 60), ...parts].join(':');
 }
 
+/** "00:25:07", as on a clock. */
+export const formatWorkoutClock = (seconds: number): string =>
+  formatWorkoutDuration(seconds).padStart(8, '0');
+
 const slowestMinutes = 999;
 
 /** Minutes and seconds for a kilometre: "5'07''". */

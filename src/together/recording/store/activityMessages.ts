@@ -1,6 +1,6 @@
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
-import { timestampFromDate } from '@bufbuild/protobuf/wkt';
-import { toWgs84Message } from '#/platform/location/datum';
+import { timestampDate, timestampFromDate } from '@bufbuild/protobuf/wkt';
+import { toWgs84Message, wgs84ToGcj02 } from '#/platform/location/datum';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import {
   type Activity,
@@ -12,6 +12,7 @@ import {
   type Event,
   EventSchema,
   Kind,
+  type Record,
 } from '#/proto/gen/together_pb';
 import type { LocalActivityRecord, RecordingEvent } from './localActivity';
 
@@ -54,6 +55,39 @@ export function recordingEventToProtoEvent(event: RecordingEvent): Event {
     timestamp: timestampFromDate(event.time),
     choice: toChoice(event),
   });
+}
+
+/** An event as the backend tells it; none for those that no workout of a phone has. */
+export function protoEventToRecordingEvent({
+  timestamp,
+  choice,
+}: Event): RecordingEvent | undefined {
+  const time = timestamp ? timestampDate(timestamp) : new Date(0);
+  switch (choice.case) {
+    case 'locationUpdated': {
+      const { record } = choice.value;
+      const point = record && readRecord(record, time);
+      return point && { type: 'changeLocation', time, point };
+    }
+    case 'activityStarted':
+      return { type: 'start', time };
+    case 'activityPaused':
+      return { type: 'pause', time };
+    case 'activityResumed':
+      return { type: 'resume', time };
+    case 'activityStopped':
+      return { type: 'stop', time };
+    default:
+      return undefined;
+  }
+}
+
+/** Phones without a position have sent zeros. */
+function readRecord(record: Record, time: Date): TrackPoint | undefined {
+  const { locationWgs84: place, elevationMeter, speedMetersPerSecond: speed } = record;
+  if (!place?.latitude || !place.longitude) return undefined;
+  const { latitude, longitude } = wgs84ToGcj02(place);
+  return { latitude, longitude, time, elevationMeter, speed, bearing: 0, accuracy: -1 };
 }
 
 type Choice = NonNullable<MessageInitShape<typeof EventSchema>['choice']>;

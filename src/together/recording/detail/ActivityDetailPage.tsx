@@ -1,0 +1,70 @@
+import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { useClosePage } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import type { LineLook } from '#/platform/map/mapEngine';
+import { findStartingPlace } from '#/together/location/shared/startingPlace';
+import { TrackEnd } from '#/together/route/shared/map/markers';
+import { AppMapView, MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
+import { useMapViewController } from '#/widgets/map/useMap';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
+import type { PlayDetailRouteArgs } from '../routes';
+import { ActivityDetailPanel } from './ActivityDetailPanel';
+import { ActivityDetailViewModel, type FinishedWorkout } from './ActivityDetailViewModel';
+import styles from './activityDetailPage.module.css';
+
+const trackLook: LineLook = { color: '--color-track', width: 6 };
+/** Free pixels around the way, and above the panel. */
+const margin = 50;
+const topMargin = 110;
+
+export default function ActivityDetailPage({ args }: PageProps<PlayDetailRouteArgs>) {
+  const model = usePageViewModel(() => new ActivityDetailViewModel(args));
+  return (
+    <main className={styles.page}>
+      <ViewModelHost model={model}>{(workout) => <WorkoutOnMap workout={workout} />}</ViewModelHost>
+      <MapButton
+        className={styles.close}
+        icon={<X size={20} aria-hidden />}
+        name="关闭"
+        onClick={useClosePage()}
+      />
+    </main>
+  );
+}
+
+function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
+  const { way } = workout;
+  const controller = useMapViewController({ target: findStartingPlace().position });
+  const panel = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const bottom = (panel.current?.offsetHeight ?? 0) + margin;
+    controller.showAll(way.flat(), { top: topMargin, right: margin, bottom, left: margin });
+  }, [controller, way]);
+  const [start, end] = [way[0]?.[0], way.at(-1)?.at(-1)];
+  return (
+    <>
+      <AppMapView controller={controller}>
+        {way.map((stretch, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: they never change places
+          <MapTrack key={index} points={stretch} look={trackLook} />
+        ))}
+        {start && (
+          <MapMarker position={start} anchor="center">
+            <TrackEnd kind="start" />
+          </MapMarker>
+        )}
+        {end && (
+          <MapMarker position={end} anchor="center">
+            <TrackEnd kind="end" />
+          </MapMarker>
+        )}
+      </AppMapView>
+      <div ref={panel} className={styles.panel}>
+        <ActivityDetailPanel workout={workout} />
+      </div>
+    </>
+  );
+}

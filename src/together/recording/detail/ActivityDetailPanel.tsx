@@ -1,0 +1,103 @@
+import { ChevronDown, Flame, Footprints, Gauge, Heart, Timer } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import type { PetActivitySummary } from '#/proto/gen/pet_pb';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { Avatar } from '#/widgets/people/Avatar';
+import { formatPace, formatWorkoutClock } from '../shared/workoutTexts';
+import type { FinishedWorkout } from './ActivityDetailViewModel';
+import styles from './activityDetailPanel.module.css';
+
+const toKilometres = (meters: number) => (meters / 1000).toFixed(2);
+
+/** Who went, how far, and what it has cost and brought them. */
+export function ActivityDetailPanel({ workout }: { workout: FinishedWorkout }) {
+  const { activity, walker, pets } = workout;
+  const [isExpanded, setExpanded] = useState(false);
+  const { summary } = activity;
+  const startedAt = readTime(activity.startTime);
+  const meters = summary?.totalDistanceMeters ?? 0;
+  const allMeters = summary?.accumulatedTotalDistanceMeters ?? 0;
+  const seconds = Number(summary?.duration?.seconds ?? 0);
+  const steps = summary?.totalStepCount ?? 0;
+  return (
+    <section aria-label="运动数据">
+      <div className={styles.card}>
+        <div className={styles.walker}>
+          <Avatar className={styles.face} url={walker?.avatarUrl} size={88} />
+          <strong>{walker?.nickname}</strong>
+          <small>{startedAt && formatDateWithPattern(startedAt, DateDisplayFormat.longHour)}</small>
+        </div>
+        <div className={styles.distance}>
+          <p>
+            +<strong>{toKilometres(meters)}</strong>公里
+          </p>
+          {allMeters > 0 && <small>累积运动{toKilometres(allMeters)}公里</small>}
+        </div>
+      </div>
+      <dl className={styles.figures}>
+        {steps > 0 ? (
+          <Figure name="步数" icon={<Footprints size={20} aria-hidden />}>
+            {steps}
+          </Figure>
+        ) : (
+          <Figure name="配速" icon={<Gauge size={20} aria-hidden />}>
+            {formatPace(meters, meters > 0 ? seconds : 0)}
+          </Figure>
+        )}
+        <Figure name="运动时长" icon={<Timer size={20} aria-hidden />}>
+          {formatWorkoutClock(seconds)}
+        </Figure>
+        <Figure name="消耗千卡" icon={<Flame size={20} aria-hidden />}>
+          {/* The field's name says kilojoules; phones have always sent calories. */}
+          {Math.trunc((summary?.totalWorkKilojoules ?? 0) / 1000)}
+        </Figure>
+        {isExpanded && <PetFigures pets={pets} />}
+      </dl>
+      {!isExpanded && (
+        <button type="button" className={styles.more} onClick={() => setExpanded(true)}>
+          更多运动数据
+          <ChevronDown size={14} aria-hidden />
+        </button>
+      )}
+    </section>
+  );
+}
+
+const mostHearts = 5;
+
+function PetFigures({ pets }: { pets: PetActivitySummary | undefined }) {
+  const { experienceGained = 0, vitalityGained = 0, encounteredPetCount = 0 } = pets ?? {};
+  return (
+    <>
+      <Figure name="幻兽经验">
+        {experienceGained ? `+${experienceGained}` : <small>未佩戴幻兽</small>}
+      </Figure>
+      <Figure
+        name="幻兽活力"
+        icon={Array.from({ length: mostHearts }, (_, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
+          <Heart key={index} size={12} data-filled={index < vitalityGained} aria-hidden />
+        ))}
+      >
+        +{vitalityGained}
+      </Figure>
+      <Figure name="遇到幻兽">+{encounteredPetCount}</Figure>
+    </>
+  );
+}
+
+interface FigureProps {
+  name: string;
+  icon?: ReactNode;
+  children: ReactNode;
+}
+
+const Figure = ({ name, icon, children }: FigureProps) => (
+  <div className={styles.figure}>
+    <dt>{name}</dt>
+    <dd>
+      {icon}
+      <span>{children}</span>
+    </dd>
+  </div>
+);
