@@ -62,6 +62,7 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
           </MapMarker>
         )}
       </AppMapView>
+      <div className={styles.tint} />
       <div ref={panel} className={styles.panel}>
         <ActivityDetailPanel workout={workout} />
       </div>

@@ -16,11 +16,8 @@ import {
 } from '#/proto/gen/together_pb';
 import type { LocalActivityRecord, RecordingEvent } from './localActivity';
 
-/** A workout of this phone as the backend would tell it, for the pages that show both. */
-export function buildLocalActivityMessage(
-  activity: LocalActivityRecord,
-  events: readonly RecordingEvent[] = [],
-): Activity {
+/** A workout of this phone as the backend's lists would tell it, for the pages that show both. */
+export function buildLocalActivityMessage(activity: LocalActivityRecord): Activity {
   const { id, beginTime, duration } = activity;
   const startTime = timestampFromDate(beginTime);
   return create(ActivitySchema, {
@@ -31,7 +28,6 @@ export function buildLocalActivityMessage(
     type: ActivityType.RUNNING,
     state: ActivityState.STOPPED,
     summary: buildLocalActivitySummary(activity),
-    events: events.map(recordingEventToProtoEvent),
     kind: Kind.LOCAL,
   });
 }
