@@ -10,7 +10,7 @@ test('people look back on a workout, their own and those of others, each with it
   await showTab(page, '我的');
   await page.getByRole('tab', { name: '运动轨迹' }).click();
   const workout = page.getByRole('button', { name: /公里 \d+:\d\d:\d\d/ }).first();
-  const [, kilometres = ''] = (await workout.textContent())?.match(/日(\d+\.\d\d)公里/) ?? [];
+  const [, kilometres = ''] = (await workout.textContent())?.match(/月\d\d(\d+\.\d\d)公里/) ?? [];
   await misbehave(page, { method: 'GetActivity', status: 500 });
   await workout.click();
   await expect(page.getByRole('heading', { name: '页面加载失败' })).toBeVisible();
