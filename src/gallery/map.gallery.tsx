@@ -1,4 +1,4 @@
-import { MapPin } from 'lucide-react';
+import { LocateFixed, MapPin } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { GeoPoint } from '#/platform/location/geoPoint';
@@ -8,10 +8,11 @@ import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteM
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
 import { useMapViewController } from '#/widgets/map/useMap';
 import styles from './gallery.module.css';
 
-export const widgets = ['AppMapView', 'MapMarker'];
+export const widgets = ['AppMapView', 'MapMarker', 'MapButton'];
 
 const centre = new GeoPoint(30.2625, 120.1655);
 
@@ -81,6 +82,11 @@ export default function MapPage() {
               <MapPin aria-label="集合点" />
             </MapMarker>
           ))}
+          <MapButton
+            icon={<LocateFixed size={20} aria-hidden />}
+            name="回到中间"
+            onClick={() => controller.moveCamera({ target: centre })}
+          />
         </AppMapView>
       </div>
     </main>

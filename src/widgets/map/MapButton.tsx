@@ -8,10 +8,10 @@ interface MapButtonProps {
   name: string;
   onClick: () => unknown;
   /** Gives it its place. */
-  className: string | undefined;
+  className?: string | undefined;
 }
 
 /** A round button over a map. */
-export const MapButton = ({ className, ...button }: MapButtonProps) => (
+export const MapButton = ({ className = '', ...button }: MapButtonProps) => (
   <IconLabelButton className={`${styles.button} ${className}`} {...button} />
 );
