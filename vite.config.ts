@@ -134,5 +134,7 @@ export default defineConfig({
   test: {
     include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
     silent: 'passed-only',
+    // The first test of a file also waits for what the file loads, on a machine that may be busy.
+    testTimeout: 20_000,
   },
 });
