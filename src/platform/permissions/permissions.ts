@@ -9,16 +9,23 @@ const statusOfState: Record<PermissionState, PlatformPermissionStatus> = {
   denied: 'permanentlyDenied',
 };
 
+/** What the person has allowed since the page began. */
+const allowed = new Set<PlatformPermission>();
+
 export async function getPlatformPermissionStatus(
   permission: PlatformPermission,
 ): Promise<PlatformPermissionStatus> {
   if (!isOffered(permission)) return 'restricted';
+  const state = await readState(permission);
+  return state === 'prompt' && allowed.has(permission) ? 'granted' : statusOfState[state];
+}
+
+/** Some browsers tell it only to those who ask for the thing itself. */
+async function readState(permission: PlatformPermission): Promise<PermissionState> {
   try {
-    const { state } = await navigator.permissions.query({ name: permission as PermissionName });
-    return statusOfState[state];
+    return (await navigator.permissions.query({ name: permission as PermissionName })).state;
   } catch {
-    // Older browsers tell it only to those who ask for the thing itself.
-    return 'denied';
+    return 'prompt';
   }
 }
 
@@ -28,7 +35,10 @@ export async function requestPlatformPermission(
 ): Promise<PlatformPermissionStatus> {
   const status = await getPlatformPermissionStatus(permission);
   if (status !== 'denied') return status;
-  if (await ask(permission)) return 'granted';
+  if (await ask(permission)) {
+    allowed.add(permission);
+    return 'granted';
+  }
   return getPlatformPermissionStatus(permission);
 }
 
