@@ -22,6 +22,8 @@ export class MapViewController implements MapEvents {
   readonly zoomLevels = new EventBroadcaster<number>();
   /** Whether a map is drawn: only then do positions have a place on the screen. */
   readonly drawings = new EventBroadcaster<boolean>();
+  /** All is drawn that could be fetched: false without any land. */
+  readonly completions = new EventBroadcaster<boolean>();
   cameraPosition: CameraPosition;
 
   private engine: MapEngine | undefined;

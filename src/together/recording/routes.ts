@@ -1,6 +1,9 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import type { Activity } from '#/proto/gen/together_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The map on the main page. */
@@ -64,17 +67,21 @@ export const logViewerRoute: PageRouteDef = {
   page: () => import('./logs/LogViewerPage'),
 };
 
+/** A finished workout as its page shows it. */
 export interface ActivityShareArgs {
-  videoPath?: string;
-  imageData?: Uint8Array;
+  activity: Activity;
+  /** In stretches, with the pauses between them. */
+  way: Coordinates[][];
+  walker: UserBaseProfile | undefined;
 }
 
-export const activityShareRoute: PageRouteDef<ActivityShareArgs> = {
+/** Without arguments after a reload. */
+export const activityShareRoute: PageRouteDef<ActivityShareArgs | undefined> = {
   prefix: '/',
   name: 'activity_detail_share_page',
-  ...pageToCome('运动分享'),
-  readArgs: ({ extra }) => (extra as ActivityShareArgs | undefined) ?? {},
+  page: () => import('./share/ActivitySharePage'),
+  readArgs: ({ extra }) => extra as ActivityShareArgs | undefined,
 };
 
-export const openActivityShare = (args: ActivityShareArgs) =>
-  openRoute(activityShareRoute, {}, args);
+export const openActivityShare = (workout: ActivityShareArgs) =>
+  openRoute(activityShareRoute, {}, workout);

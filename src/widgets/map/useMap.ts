@@ -56,6 +56,7 @@ export function useDrawnMap(
         onRest: (hasLand) => {
           setState(hasLand ? 'shown' : 'failed');
           if (hasLand) showPicture(undefined);
+          controller.completions.emit(hasLand);
         },
       });
       if (isOver) engine.close();
@@ -64,6 +65,7 @@ export function useDrawnMap(
     draw().catch((error) => {
       console.debug('no map:', error);
       setState('failed');
+      controller.completions.emit(false);
     });
     return () => {
       isOver = true;

@@ -7,12 +7,14 @@ import { PlayBadge } from './PlayBadge';
 interface VideoTileProps {
   /** A web address or that of a local file. */
   src: string;
-  width: number;
-  height: number;
+  width: number | string;
+  height: number | string;
+  /** Stands there until it plays, in place of the first frame. */
+  poster?: string;
 }
 
 /** Plays a single video in its place on the page. A tap plays and pauses it. */
-export function VideoTile({ src, width, height }: VideoTileProps) {
+export function VideoTile({ src, width, height, poster }: VideoTileProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [status, setStatus] = useState<'loading' | 'paused' | 'playing' | 'failed'>('loading');
 
@@ -44,6 +46,7 @@ export function VideoTile({ src, width, height }: VideoTileProps) {
       <video
         ref={video}
         src={src}
+        poster={poster}
         playsInline
         preload="metadata"
         onLoadedMetadata={() => setStatus('paused')}

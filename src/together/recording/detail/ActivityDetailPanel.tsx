@@ -1,8 +1,10 @@
 import { ChevronDown, Flame, Footprints, Gauge, Heart, Timer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { PetActivitySummary } from '#/proto/gen/pet_pb';
+import { PillButton } from '#/widgets/controls/PillButton';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { Avatar } from '#/widgets/people/Avatar';
+import { openActivityShare } from '../routes';
 import { formatPace, formatWorkoutClock } from '../shared/workoutTexts';
 import type { FinishedWorkout } from './ActivityDetailViewModel';
 import styles from './activityDetailPanel.module.css';
@@ -59,6 +61,9 @@ export function ActivityDetailPanel({ workout }: { workout: FinishedWorkout }) {
           <ChevronDown size={14} aria-hidden />
         </button>
       )}
+      <PillButton tone="dark" className={styles.share} onClick={() => openActivityShare(workout)}>
+        分享成绩
+      </PillButton>
     </section>
   );
 }

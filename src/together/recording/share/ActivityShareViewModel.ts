@@ -1,0 +1,120 @@
+import { saveLocalFileToAlbum } from '#/platform/album/album';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import { addLocalFile, getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
+import { recordCanvas } from '#/platform/recorder/recordCanvas';
+import { shareByPhone } from '#/platform/share/shareByPhone';
+import type { WeChatScene } from '#/platform/wechat/weChatRequest';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { openWeChatApp, shareImageToWeChat } from '#/widgets/wechat/weChat';
+import type { ActivityShareArgs } from '../routes';
+import { drawWorkoutPoster, posterSize, type WorkoutPoster } from './drawWorkoutPoster';
+import { preparePoster } from './preparePoster';
+
+export type ShareMediaKind = 'photo' | 'video';
+
+/** However long the workout was, its way grows in this time, and then stands still for a moment. */
+const growingMs = 4000;
+const restingMs = 800;
+const photoScale = 2;
+
+export class ActivityShareViewModel extends BaseViewModel {
+  kind: ShareMediaKind;
+  /** Without a way there is nothing to film. */
+  canHaveVideo: boolean;
+  poster: WorkoutPoster | undefined;
+  /** Addresses of local files, as soon as there are any. */
+  imagePath: string | undefined;
+  videoPath: string | undefined;
+
+  constructor(readonly workout: ActivityShareArgs) {
+    super();
+    this.canHaveVideo = workout.way.length > 0;
+    this.kind = this.canHaveVideo ? 'video' : 'photo';
+  }
+
+  setShareMediaKind(kind: ShareMediaKind): void {
+    this.kind = kind;
+    this.notify();
+  }
+
+  async drawPhoto(map: MapViewController): Promise<void> {
+    try {
+      const poster = await preparePoster(this.workout, map);
+      this.imagePath = this.keep(await takePhoto(poster));
+      this.poster = poster;
+      this.notify();
+    } catch (error) {
+      console.warn('no picture of the workout:', error);
+      if (!this.isDisposed) showTextToast('图片没有画好，请稍后再试');
+    }
+  }
+
+  /** Draws the way growing on the canvas, and keeps it as a video unless the person leaves before. */
+  async recordReplay(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<void> {
+    const { poster } = this;
+    const context = canvas.getContext('2d', { alpha: false });
+    if (!poster || !context) return;
+    const draw = (elapsedMs: number) =>
+      drawWorkoutPoster(context, poster, Math.min(1, elapsedMs / growingMs));
+    try {
+      const durationMs = growingMs + restingMs;
+      const video = await recordCanvas(canvas, { durationMs, draw, signal });
+      if (signal.aborted) return;
+      this.videoPath = this.keep(video);
+    } catch (error) {
+      if (signal.aborted) return;
+      console.debug('no video:', error);
+      showTextToast('这台手机录不了视频，可以分享图片');
+      this.canHaveVideo = false;
+      this.kind = 'photo';
+    }
+    this.notify();
+  }
+
+  async share(scene: WeChatScene): Promise<void> {
+    const path = this.findFile();
+    if (!path) return;
+    const file = getLocalFile(path);
+    if (this.kind === 'photo') {
+      await shareImageToWeChat(file, scene);
+      return;
+    }
+    // WeChat takes no videos from others: people choose it there from their album.
+    if (await shareByPhone(file)) return;
+    if (await saveLocalFileToAlbum(path)) showTextToast('视频已保存到相册');
+    await openWeChatApp();
+  }
+
+  async save(): Promise<void> {
+    const path = this.findFile();
+    if (path && (await saveLocalFileToAlbum(path))) showTextToast('保存成功');
+  }
+
+  private findFile(): string | undefined {
+    const path = this.kind === 'photo' ? this.imagePath : this.videoPath;
+    if (!path)
+      showTextToast(this.kind === 'photo' ? '图片还没有画好，请稍等' : '视频还没有录好，请稍等');
+    return path;
+  }
+
+  private keep(file: File): string {
+    const path = addLocalFile(file);
+    this.track(() => releaseLocalFile(path));
+    return path;
+  }
+}
+
+async function takePhoto(poster: WorkoutPoster): Promise<File> {
+  const canvas = document.createElement('canvas');
+  canvas.width = photoScale * posterSize.width;
+  canvas.height = photoScale * posterSize.height;
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('no canvas to draw on');
+  drawWorkoutPoster(context, poster);
+  const photo = await new Promise<Blob | null>((resolve) => {
+    canvas.toBlob(resolve, 'image/jpeg', 0.92);
+  });
+  if (!photo) throw new Error('the picture was not written');
+  return new File([photo], 'photo', { type: photo.type });
+}

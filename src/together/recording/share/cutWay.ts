@@ -1,0 +1,29 @@
+import type { ScreenPoint } from '#/platform/map/mapEngine';
+
+/** The beginning of a way, as long as the share says. The last point is how far somebody has come. */
+export function cutWay(way: readonly ScreenPoint[][], share: number): ScreenPoint[][] {
+  let left = share * way.reduce((sum, stretch) => sum + measureStretch(stretch), 0);
+  const beginning: ScreenPoint[][] = [];
+  for (const stretch of way) {
+    const walked = stretch.slice(0, 1);
+    beginning.push(walked);
+    for (const [index, to] of stretch.entries()) {
+      const from = stretch[index - 1];
+      if (!from) continue;
+      const length = measure(from, to);
+      if (length > left) {
+        const part = left / length;
+        walked.push({ x: from.x + part * (to.x - from.x), y: from.y + part * (to.y - from.y) });
+        return beginning;
+      }
+      left -= length;
+      walked.push(to);
+    }
+  }
+  return beginning;
+}
+
+const measure = (from: ScreenPoint, to: ScreenPoint) => Math.hypot(to.x - from.x, to.y - from.y);
+
+const measureStretch = (points: readonly ScreenPoint[]): number =>
+  points.reduce((sum, point, index) => sum + measure(points[index - 1] ?? point, point), 0);

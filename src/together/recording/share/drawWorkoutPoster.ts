@@ -1,0 +1,265 @@
+import type { ScreenPoint } from '#/platform/map/mapEngine';
+import { formatPace, formatWorkoutClock } from '../shared/workoutTexts';
+import { cutWay } from './cutWay';
+
+/** What people show their friends, in the poster's own points. */
+export interface WorkoutPoster {
+  /** The map; without a way there is none. */
+  land: CanvasImageSource | undefined;
+  way: ScreenPoint[][];
+  /** Stands where no map does. */
+  scenery: CanvasImageSource | undefined;
+  logo: CanvasImageSource | undefined;
+  face: CanvasImageSource | undefined;
+  name: string;
+  date: string;
+  meters: number;
+  seconds: number;
+  steps: number;
+  /** Thousands of them are one on the label of food. */
+  calories: number;
+}
+
+export const posterSize = { width: 450, height: 800 };
+const margin = 20;
+const card = { top: 574, height: 206, radius: 24 };
+const strip = { top: 680, height: 88, inset: 12, radius: 16 };
+const faceRadius = 24;
+
+/** Free points around the way: the logo, the card, and the face at its end. */
+export const wayMargins = {
+  top: 130,
+  right: 60,
+  bottom: posterSize.height - card.top + 50,
+  left: 60,
+};
+
+type Look = (token: string) => string;
+
+/** Fills the canvas. `share` tells how much of the workout is over: from 0 to 1. */
+export function drawWorkoutPoster(
+  context: CanvasRenderingContext2D,
+  poster: WorkoutPoster,
+  share = 1,
+): void {
+  const styles = getComputedStyle(document.documentElement);
+  const look: Look = (token) => styles.getPropertyValue(token).trim();
+  const scale = context.canvas.width / posterSize.width;
+  context.setTransform(scale, 0, 0, scale, 0, 0);
+  context.textBaseline = 'alphabetic';
+  drawGround(context, poster, look);
+  const way = cutWay(poster.way, share);
+  drawWay(context, way, look);
+  drawBrand(context, poster, look);
+  drawCard(context, poster, share, look);
+  const head = way.at(-1)?.at(-1) ?? { x: margin + 48, y: card.top };
+  drawFace(context, poster.face, head, look);
+}
+
+function drawGround(
+  context: CanvasRenderingContext2D,
+  { land, scenery }: WorkoutPoster,
+  look: Look,
+): void {
+  const { width, height } = posterSize;
+  if (land) {
+    context.drawImage(land, 0, 0, width, height);
+    fillDown(context, [0, 150], [look('--color-page'), `${look('--color-page')}00`]);
+    fillDown(context, [height - 300, height], [`${look('--color-sky')}00`, look('--color-sky')]);
+    return;
+  }
+  fillDown(context, [0, height], [look('--color-page'), look('--color-sky')]);
+  if (scenery) context.drawImage(scenery, (width - 300) / 2, 130, 300, 381);
+}
+
+function fillDown(
+  context: CanvasRenderingContext2D,
+  [top, bottom]: [number, number],
+  colors: [string, string],
+): void {
+  const gradient = context.createLinearGradient(0, top, 0, bottom);
+  for (const [index, color] of colors.entries()) gradient.addColorStop(index, color);
+  context.fillStyle = gradient;
+  context.fillRect(0, top, posterSize.width, bottom - top);
+}
+
+function drawWay(context: CanvasRenderingContext2D, way: ScreenPoint[][], look: Look): void {
+  const line = new Path2D();
+  for (const stretch of way) {
+    for (const [index, { x, y }] of stretch.entries()) {
+      if (index === 0) line.moveTo(x, y);
+      else line.lineTo(x, y);
+    }
+  }
+  context.lineCap = 'round';
+  context.lineJoin = 'round';
+  for (const [width, color] of [
+    [11, '--color-card'],
+    [6, '--color-track'],
+  ] as const) {
+    context.lineWidth = width;
+    context.strokeStyle = look(color);
+    context.stroke(line);
+  }
+  const start = way[0]?.[0];
+  if (!start) return;
+  fillCircle(context, start, 9, look('--color-card'));
+  fillCircle(context, start, 6, look('--color-action'));
+}
+
+function drawBrand(
+  context: CanvasRenderingContext2D,
+  { land, logo, date }: WorkoutPoster,
+  look: Look,
+): void {
+  const x = posterSize.width - 24;
+  write(context, date, { x, y: 53, size: 16, color: look('--color-ink-soft'), align: 'right' });
+  // The scenery bears the name already.
+  if (!land) return;
+  context.save();
+  context.beginPath();
+  context.roundRect(24, 26, 40, 40, 11);
+  context.clip();
+  if (logo) context.drawImage(logo, 24, 26, 40, 40);
+  context.restore();
+  write(context, 'Peltra', { x: 74, y: 55, size: 24, weight: 900, color: look('--color-ink') });
+}
+
+function drawCard(
+  context: CanvasRenderingContext2D,
+  { name, meters, seconds, steps, calories }: WorkoutPoster,
+  share: number,
+  look: Look,
+): void {
+  const width = posterSize.width - 2 * margin;
+  context.save();
+  context.shadowColor = look('--color-shade-20');
+  context.shadowBlur = 28 * context.getTransform().a;
+  context.fillStyle = look('--color-card');
+  fillBox(context, [margin, card.top, width, card.height], card.radius);
+  context.restore();
+
+  const right = margin + width - 20;
+  const unit = write(context, '公里', {
+    x: right,
+    y: card.top + 76,
+    size: 18,
+    weight: 700,
+    color: look('--color-ink'),
+    align: 'right',
+  });
+  const distance = write(context, ((share * meters) / 1000).toFixed(2), {
+    x: right - unit - 8,
+    y: card.top + 76,
+    size: 60,
+    weight: 800,
+    color: look('--color-ink'),
+    align: 'right',
+  });
+  const x = margin + 20;
+  const room = right - unit - distance - 24 - x;
+  const ink = look('--color-ink');
+  write(context, name, { x, y: card.top + 76, size: 20, weight: 700, color: ink, room });
+
+  const stripWidth = width - 2 * strip.inset;
+  context.fillStyle = ink;
+  fillBox(context, [margin + strip.inset, strip.top, stripWidth, strip.height], strip.radius);
+  const figures = [
+    steps > 0
+      ? ['步数', String(Math.round(share * steps))]
+      : ['配速', formatPace(meters, meters > 0 ? seconds : 0)],
+    ['运动时长', formatWorkoutClock(share * seconds)],
+    ['消耗千卡', String(Math.trunc((share * calories) / 1000))],
+  ] as const;
+  for (const [index, [label, value]] of figures.entries()) {
+    const middle = margin + strip.inset + (stripWidth * (index + 0.5)) / figures.length;
+    const align = 'center';
+    write(context, label, {
+      x: middle,
+      y: strip.top + 30,
+      size: 14,
+      color: look('--color-sky'),
+      align,
+    });
+    const gradient = context.createLinearGradient(middle - 50, 0, middle + 50, 0);
+    gradient.addColorStop(0, look('--color-gold'));
+    gradient.addColorStop(0.76, look('--color-accent-on-ink'));
+    write(context, value, {
+      x: middle,
+      y: strip.top + 64,
+      size: 24,
+      weight: 700,
+      color: gradient,
+      align,
+    });
+  }
+}
+
+function drawFace(
+  context: CanvasRenderingContext2D,
+  face: WorkoutPoster['face'],
+  { x, y }: ScreenPoint,
+  look: Look,
+): void {
+  fillCircle(context, { x, y }, faceRadius + 4, look('--color-accent'));
+  context.save();
+  context.beginPath();
+  context.arc(x, y, faceRadius, 0, 2 * Math.PI);
+  context.clip();
+  const side = 2 * faceRadius;
+  if (face) context.drawImage(face, x - faceRadius, y - faceRadius, side, side);
+  context.restore();
+}
+
+function fillCircle(
+  context: CanvasRenderingContext2D,
+  { x, y }: ScreenPoint,
+  radius: number,
+  color: string,
+): void {
+  context.fillStyle = color;
+  context.beginPath();
+  context.arc(x, y, radius, 0, 2 * Math.PI);
+  context.fill();
+}
+
+function fillBox(
+  context: CanvasRenderingContext2D,
+  [x, y, width, height]: [number, number, number, number],
+  radius: number,
+): void {
+  context.beginPath();
+  context.roundRect(x, y, width, height, radius);
+  context.fill();
+}
+
+function shorten(context: CanvasRenderingContext2D, text: string, width: number): string {
+  const letters = [...text];
+  const isTooLong = () => context.measureText(`${letters.join('')}…`).width > width;
+  if (context.measureText(text).width <= width) return text;
+  while (letters.length > 1 && isTooLong()) letters.pop();
+  return `${letters.join('')}…`;
+}
+
+interface Writing extends ScreenPoint {
+  size: number;
+  weight?: number;
+  color: string | CanvasGradient;
+  align?: CanvasTextAlign;
+  /** What is longer ends in an ellipsis. */
+  room?: number;
+}
+
+/** Answers how wide the text is. */
+function write(
+  context: CanvasRenderingContext2D,
+  text: string,
+  { x, y, size, weight = 400, color, align = 'left', room }: Writing,
+): number {
+  const family = getComputedStyle(document.documentElement).getPropertyValue('--font-family');
+  context.font = `${weight} ${size}px ${family}`;
+  context.fillStyle = color;
+  context.textAlign = align;
+  context.fillText(room === undefined ? text : shorten(context, text, room), x, y);
+  return context.measureText(text).width;
+}

@@ -1,0 +1,76 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
+import sceneryUrl from '#/widgets/assets/login_logo.svg';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import type { ActivityShareArgs } from '../routes';
+import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
+
+/** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
+const longestMapWaitMs = 8000;
+
+/** All that the poster needs is there before the first stroke. */
+export async function preparePoster(
+  { activity, way, walker }: ActivityShareArgs,
+  map: MapViewController,
+): Promise<WorkoutPoster> {
+  const [land, scenery, logo, face] = await Promise.all([
+    way.length > 0 ? takeMapPicture(way.flat(), map) : undefined,
+    loadPicture(sceneryUrl),
+    loadPicture('/app_icon.svg'),
+    loadFace(walker?.avatarUrl),
+  ]);
+  const { summary, startTime } = activity;
+  const startedAt = readTime(startTime);
+  return {
+    land,
+    way: land ? way.map((stretch) => map.toScreenPoints(stretch)) : [],
+    scenery,
+    logo,
+    face,
+    name: walker?.nickname ?? '',
+    date: startedAt ? formatDateWithPattern(startedAt, DateDisplayFormat.long) : '',
+    meters: summary?.totalDistanceMeters ?? 0,
+    seconds: Number(summary?.duration?.seconds ?? 0),
+    steps: summary?.totalStepCount ?? 0,
+    // The field's name says kilojoules; phones have always sent calories.
+    calories: summary?.totalWorkKilojoules ?? 0,
+  };
+}
+
+async function takeMapPicture(
+  points: readonly Coordinates[],
+  map: MapViewController,
+): Promise<ImageBitmap | undefined> {
+  map.showAll(points, wayMargins, 0);
+  await waitForLand(map);
+  const picture = await map.takePicture();
+  return picture && createImageBitmap(picture);
+}
+
+function waitForLand(map: MapViewController): Promise<void> {
+  return new Promise((resolve) => {
+    const end = () => {
+      stop();
+      clearTimeout(timer);
+      resolve();
+    };
+    const stop = map.completions.listen(end);
+    const timer = setTimeout(end, longestMapWaitMs);
+  });
+}
+
+const loadFace = async (url: string | undefined) =>
+  (url ? await loadPicture(url) : undefined) ?? loadPicture(avatarUrl);
+
+/** The poster does without what can't be had at the moment. */
+async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
+  const picture = new Image();
+  // What comes from elsewhere without leave would lock the canvas.
+  picture.crossOrigin = 'anonymous';
+  picture.src = url;
+  return picture.decode().then(
+    () => picture,
+    () => undefined,
+  );
+}
