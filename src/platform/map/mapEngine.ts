@@ -1,4 +1,4 @@
-import type { GeoJSONSource, PaddingOptions } from 'maplibre-gl';
+import type { GeoJSONSource, LayerSpecification, PaddingOptions } from 'maplibre-gl';
 import {
   addProtocol,
   LngLatBounds,
@@ -71,6 +71,7 @@ addProtocol(landProtocol, async ({ url }, { signal }) => {
 
 /** The tiles are twice as wide as those that the app's zooms are counted for. */
 const zoomStep = 1;
+const linePrefix = 'lines ';
 /** Points that lie close together are shown with the streets around them. */
 const nearestView = 18;
 
@@ -135,7 +136,7 @@ export class MapEngine {
 
   /** Lines that look the same share a layer: each layer costs time in every frame. */
   addLine(line: object, look: LineLook): void {
-    const layer = `lines ${Object.values(look).join(' ')}`;
+    const layer = `${linePrefix}${Object.values(look).join(' ')}`;
     this.lastLine += 1;
     this.lines.set(line, { layer, number: this.lastLine, pieces: new Set() });
     if (!this.map.getLayer(layer)) this.addLineLayer(layer, look);
@@ -177,7 +178,7 @@ export class MapEngine {
   private addLineLayer(id: string, { color, width, hasArrows = false }: LineLook): void {
     const data = { type: 'FeatureCollection' as const, features: [] };
     this.map.addSource(id, { type: 'geojson', data });
-    this.map.addLayer({
+    const layer: LayerSpecification = {
       id,
       source: id,
       type: 'line',
@@ -187,6 +188,15 @@ export class MapEngine {
         'line-width': width,
         ...(hasArrows && { 'line-pattern': this.provideArrows(color, width) }),
       },
+    };
+    this.map.addLayer(layer, this.findNarrowerLayer(width));
+  }
+
+  /** A wide line would hide it: where somebody has walked lies on the route. */
+  private findNarrowerLayer(width: number): string | undefined {
+    return this.map.getLayersOrder().find((id) => {
+      const other = id.startsWith(linePrefix) && this.map.getPaintProperty(id, 'line-width');
+      return typeof other === 'number' && other < width;
     });
   }
 

@@ -7,7 +7,7 @@ import type { Activity } from '#/proto/gen/together_pb';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 /** The map on the main page. */
-export const togetherTab = { page: () => import('./TogetherTabPage') };
+export const togetherTab = { page: () => import('./tab/TogetherTabPage') };
 
 /** The together tab as a page of its own. */
 export const playTogetherRoute: PageRouteDef = {

@@ -1,0 +1,51 @@
+import { useSyncExternalStore } from 'react';
+import { locationTracker } from '#/platform/location/locationTracker';
+import { useValue } from '#/widgets/viewModel/hooks';
+import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import styles from './dashboard.module.css';
+import { findGpsSignalLevel, type GpsSignalLevel } from './gpsSignal';
+import { describeWorkout } from './workoutFigures';
+
+/** The figures of the running workout. They are drawn once a second, however often they change. */
+export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
+  useValue(play.status);
+  useSyncExternalStore(play.elapsed.subscribe, () => Math.floor(play.elapsed.getValue() / 1000));
+  return (
+    <dl className={styles.figures} aria-label="运动数据">
+      {describeWorkout(play.currentActivity.getValue()).map(({ value, label }) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+const levelNames: Record<GpsSignalLevel, string> = {
+  unknow: '未知',
+  weak: '弱',
+  normal: '一般',
+  strong: '强',
+};
+
+/** How well the phone knows the place. */
+export function GpsSignalIndicator() {
+  const level = useSyncExternalStore(
+    (listener) => locationTracker.points.listen(listener),
+    () => findGpsSignalLevel(locationTracker.newestPoint?.accuracy ?? -1),
+  );
+  return (
+    <div
+      className={styles.signal}
+      role="img"
+      aria-label={`GPS 信号${levelNames[level]}`}
+      data-level={level}
+    >
+      GPS
+      <i />
+      <i />
+      <i />
+    </div>
+  );
+}

@@ -1,0 +1,61 @@
+import { Play, Square } from 'lucide-react';
+import { useEffect, useEffectEvent } from 'react';
+import { useValue } from '#/widgets/viewModel/hooks';
+import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import styles from './recordingControls.module.css';
+
+/** Pause, or stop and resume, within reach of a thumb in a glove. */
+export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
+  const status = useValue(play.status);
+  const isPaused = status === 'suspend';
+  return (
+    <div className={styles.controls} data-status={status}>
+      <div className={styles.arc} />
+      <button
+        type="button"
+        className={`${styles.button} ${styles.stop}`}
+        aria-label="结束"
+        inert={!isPaused}
+        onClick={() => play.stopWorkout()}
+      >
+        <Square size={24} fill="currentColor" aria-hidden />
+      </button>
+      <button
+        type="button"
+        className={`${styles.button} ${styles.resume}`}
+        aria-label="继续"
+        inert={!isPaused}
+        onClick={() => play.resumeWorkout()}
+      >
+        <Play size={28} fill="currentColor" aria-hidden />
+      </button>
+      {status === 'ongoing' && (
+        <button
+          type="button"
+          className={`${styles.button} ${styles.pause}`}
+          aria-label="暂停"
+          onClick={() => play.pauseWorkout()}
+        >
+          | |
+        </button>
+      )}
+    </div>
+  );
+}
+
+const countdownMs = 1500;
+
+/** "Ready", "go": then the workout begins. */
+export function Countdown({ onEnd }: { onEnd: () => void }) {
+  const end = useEffectEvent(onEnd);
+  useEffect(() => {
+    const timer = setTimeout(() => end(), countdownMs);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <div className={styles.countdown} role="status">
+      <strong>READY</strong>
+      <strong>GO!</strong>
+    </div>
+  );
+}

@@ -1,0 +1,147 @@
+import { wrapAsViewState } from '#/data/viewState';
+import { waitForRest } from '#/navigation/rest';
+import { distanceKm } from '#/platform/location/distance';
+import type { GeoPoint } from '#/platform/location/geoPoint';
+import { startHeading, stopHeading } from '#/platform/location/heading';
+import { locationTracker } from '#/platform/location/locationTracker';
+import { MapViewController } from '#/platform/map/MapViewController';
+import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
+import {
+  findOwnPosition,
+  findStartingPlace,
+  followStartingPlace,
+} from '#/together/location/shared/startingPlace';
+import { RouteMapModel } from '#/together/route/shared/map/RouteMapModel';
+import type { RouteOnMap } from '#/together/route/shared/routeChoice';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { takePlayViewModel } from '../recorder/takePlayViewModel';
+import { CameraFollower } from './CameraFollower';
+import { TrackDrawer } from './TrackDrawer';
+
+/** Shows a city with the routes around it. */
+const cityZoom = 11.5;
+/** Shows the ways that lead away from somebody. */
+const personZoom = 14;
+/** The map counts its middle a little differently from the place that it was sent to. */
+const samePlaceKm = 0.01;
+const previewMs = 1000;
+/** The figures lie above, the controls below and at the right. */
+const previewPadding = { top: 240, right: 80, bottom: 240, left: 64 };
+
+/** The map on the main page: the routes around, the one that the person uses, and their workout. */
+export class TogetherMapModel extends BaseViewModel {
+  readonly map: MapViewController;
+  readonly routes: RouteMapModel;
+  readonly play = takePlayViewModel();
+  /** A workout was never ended: it can go on, also without a route. */
+  hasUnfinished = false;
+  private readonly camera: CameraFollower;
+  private readonly trackDrawer: TrackDrawer;
+  private start: GeoPoint;
+  private isShown = false;
+  private drawnRoute: RouteOnMap | undefined;
+
+  constructor() {
+    super();
+    const { position } = findStartingPlace();
+    this.start = position;
+    this.map = new MapViewController({ target: position, zoom: cityZoom });
+    this.routes = new RouteMapModel(this.map, 'list');
+    this.routes.padding = { top: 150, right: 64, bottom: 50, left: 64 };
+    this.camera = new CameraFollower(this.map, this.play);
+    this.trackDrawer = new TrackDrawer(this.map, this.play);
+  }
+
+  override onStart(): void {
+    this.track(this.routes).onStart();
+    this.track(this.camera).onStart();
+    this.track(this.trackDrawer).onStart();
+    this.track(followStartingPlace(({ position }) => this.beginAt(position)));
+    this.track(this.play.status.subscribe(() => this.followStatus()));
+    this.followStatus();
+  }
+
+  /** While the person has the map before them, it knows where they are. */
+  setShown(isShown: boolean): void {
+    this.isShown = isShown;
+    this.play.setShown(isShown);
+    this.camera.setShown(isShown);
+    this.trackDrawer.setShown(isShown);
+  }
+
+  /** Draws the route that the person has begun to use, or gives up. */
+  drawUsedRoute(route: RouteOnMap | undefined): void {
+    if (route === this.drawnRoute) return;
+    const isOther = route?.id !== this.drawnRoute?.id;
+    this.drawnRoute = route;
+    if (!route) {
+      this.routes.release();
+      return;
+    }
+    this.routes.show(route);
+    if (!isOther) return;
+    // Whoever is on their way looks for the next bend, not for the whole route.
+    if (this.isRecording) this.camera.returnToPerson();
+    // It may ask a question, which the page that is closing would take along.
+    void waitForRest().then(() => keepRouteMaps(route.track));
+  }
+
+  /** For a tap: the phone asks the person what it must know, and only then. */
+  readonly startWorkout = async (): Promise<void> => {
+    void startHeading();
+    await this.play.requestWorkoutStart(async () => {
+      if (!(await findOwnPosition())) return false;
+      await locationTracker.start();
+      return true;
+    });
+  };
+
+  readonly showOwnPosition = async (): Promise<void> => {
+    if (this.isRecording) {
+      this.camera.returnToPerson();
+      return;
+    }
+    const position = await findOwnPosition();
+    if (!position || this.isDisposed) return;
+    const zoom = Math.max(personZoom, this.map.cameraPosition.zoom);
+    this.map.moveCamera({ target: position, bearing: 0, tilt: 0, zoom });
+    if (this.isShown) this.play.setShown(true);
+  };
+
+  /** The whole route, until the person wants to see themselves again. */
+  readonly previewRoute = (): void => {
+    if (!this.drawnRoute) return;
+    this.play.routePreview.setValue(true);
+    this.map.showAll(this.drawnRoute.track, previewPadding, previewMs);
+  };
+
+  private get isRecording(): boolean {
+    return this.play.status.getValue() !== 'none';
+  }
+
+  private followStatus(): void {
+    if (this.isRecording) {
+      this.routes.pause();
+      return;
+    }
+    stopHeading();
+    this.routes.resume();
+    void this.lookForUnfinished();
+  }
+
+  private async lookForUnfinished(): Promise<void> {
+    const { repository } = this.play;
+    const { data } = await wrapAsViewState(repository.findLatestUnfinishedActivity());
+    this.hasUnfinished = data !== undefined;
+    this.notify();
+  }
+
+  /** Whoever has moved the map, or has it show a route, stays there. */
+  private beginAt(position: GeoPoint): void {
+    const hasMoved = distanceKm(this.map.cameraPosition.target, this.start) > samePlaceKm;
+    this.start = position;
+    if (!hasMoved && !this.drawnRoute && !this.isRecording) {
+      this.map.moveCamera({ target: position });
+    }
+  }
+}

@@ -1,0 +1,156 @@
+import { LocateFixed, X } from 'lucide-react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { navigation } from '#/navigation/navigator';
+import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
+import type { PageProps } from '#/navigation/routeDef';
+import { type MainTabModel, mainTabs } from '#/services/mainTabs';
+import { openRouteDetail } from '#/together/route/routes';
+import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
+import { RouteFinder } from '#/together/route/shared/list/RouteFinder';
+import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
+import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { AppMapView } from '#/widgets/map/AppMapView';
+import { MapButton } from '#/widgets/map/MapButton';
+import { RestingPanel } from '#/widgets/panel/RestingPanel';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { OwnMarker } from './OwnMarker';
+import { TogetherMapModel } from './TogetherMapModel';
+import styles from './togetherTab.module.css';
+import { WorkoutView } from './WorkoutView';
+
+/** Leaves the map to whoever walks a route. */
+const lowPanelHeight = 150;
+const topGap = 6;
+
+/** A map with the routes around and the way to find others, or with the workout that runs. */
+export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
+  const model = usePageViewModel(() => new TogetherMapModel());
+  const { map, routes, play } = model;
+  const isInSight = usePageInSight();
+  const isCurrent = useValue(args.selection).current === 'together';
+  const isShown = isCurrent && isInSight;
+  const isRecording = useValue(play.status) !== 'none';
+  const route = useValue(usedRoute);
+  const [isExpanded, setExpanded] = useState(false);
+  const stage = useRef<HTMLDivElement>(null);
+  const height = useHeight(stage);
+  const panelHeight = route ? lowPanelHeight : Math.round(height / 2);
+
+  useBackGuard(goBack, isRecording || (isExpanded && isShown));
+  useEffect(() => {
+    if (!isShown) return;
+    model.setShown(true);
+    return () => model.setShown(false);
+  }, [model, isShown]);
+  useEffect(() => {
+    if (isShown) model.drawUsedRoute(route);
+  }, [model, isShown, route]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has chosen one wants to see it
+  useEffect(() => setExpanded(false), [route, isRecording]);
+  useEffect(() => {
+    // Who is led to another tab meanwhile needs the way back.
+    args.tabBarVisible.setValue(!isRecording || !isCurrent);
+    return () => args.tabBarVisible.setValue(true);
+  }, [args, isRecording, isCurrent]);
+
+  /** Nobody leaves the app by mistake while it records. */
+  function goBack() {
+    if (!isRecording) setExpanded(false);
+    else if (isCurrent) showTextToast('正在记录运动，暂停后可以结束');
+    else navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
+  }
+
+  function openFromMap(item: RouteCardItem) {
+    favoriteRoute(item.id);
+    openCard(item);
+  }
+
+  return (
+    <main
+      ref={stage}
+      className={styles.stage}
+      data-recording={isRecording || undefined}
+      style={{ '--panel': `${panelHeight}px` }}
+    >
+      <div className={styles.map}>
+        <AppMapView controller={map}>
+          <RouteLayer model={routes} onRouteTap={openFromMap} />
+          <OwnMarker play={play} />
+          {!isRecording && <MapControls model={model} />}
+        </AppMapView>
+      </div>
+      {isRecording ? (
+        <WorkoutView model={model} />
+      ) : (
+        <RestingPanel
+          name="路线"
+          collapsedHeight={panelHeight}
+          topGap={topGap}
+          isExpanded={isExpanded}
+          onChange={setExpanded}
+        >
+          <RouteFinder
+            isExpanded={isExpanded}
+            onCategory={(categoryId) => routes.showCategory(categoryId)}
+            onRouteTap={openCard}
+          />
+        </RestingPanel>
+      )}
+    </main>
+  );
+}
+
+/** What stands on the map before a workout. */
+function MapControls({ model }: { model: TogetherMapModel }) {
+  const route = useValue(usedRoute);
+  return (
+    <>
+      {route && (
+        <div className={styles.used}>
+          <span>正在使用</span>
+          <strong>{route.title}</strong>
+          <IconLabelButton
+            className={styles.giveUp}
+            icon={<X size={16} aria-hidden />}
+            name="不再使用这条路线"
+            onClick={() => usedRoute.setValue(undefined)}
+          />
+        </div>
+      )}
+      {!route && model.hasUnfinished && (
+        <div className={styles.used} data-note>
+          上次的运动还没有结束
+        </div>
+      )}
+      {(route || model.hasUnfinished) && (
+        <button type="button" className={styles.go} onClick={model.startWorkout}>
+          GO!
+        </button>
+      )}
+      <MapButton
+        className={styles.locate}
+        icon={<LocateFixed size={20} aria-hidden />}
+        name="回到我的位置"
+        onClick={model.showOwnPosition}
+      />
+    </>
+  );
+}
+
+const openCard = ({ id }: RouteCardItem) => openRouteDetail({ routeId: id });
+
+function useHeight(element: RefObject<HTMLElement | null>): number {
+  const [height, setHeight] = useState(0);
+  useLayoutEffect(() => {
+    const { current } = element;
+    if (!current) return;
+    const observer = new ResizeObserver(() => setHeight(current.clientHeight));
+    observer.observe(current);
+    setHeight(current.clientHeight);
+    return () => observer.disconnect();
+  }, [element]);
+  return height;
+}

@@ -1,0 +1,28 @@
+import { useValue } from '#/widgets/viewModel/hooks';
+import { Dashboard, GpsSignalIndicator } from './Dashboard';
+import { Countdown, RecordingControls } from './RecordingControls';
+import { SideControls } from './SideControls';
+import type { TogetherMapModel } from './TogetherMapModel';
+import { WorkoutNotices } from './WorkoutNotices';
+import styles from './workoutView.module.css';
+
+/** What lies over the map from the countdown to the end of a workout. */
+export function WorkoutView({ model }: { model: TogetherMapModel }) {
+  const { play } = model;
+  if (useValue(play.status) === 'readying') {
+    return <Countdown onEnd={() => play.beginWorkoutAfterCountdown()} />;
+  }
+  return (
+    <>
+      <div className={styles.top}>
+        <div className={styles.signal}>
+          <GpsSignalIndicator />
+        </div>
+        <Dashboard play={play} />
+        <WorkoutNotices play={play} />
+      </div>
+      <SideControls model={model} />
+      <RecordingControls play={play} />
+    </>
+  );
+}

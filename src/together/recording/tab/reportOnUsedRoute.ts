@@ -1,0 +1,17 @@
+import { routeClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { openCreateIntelligence } from '#/together/route/routes';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { showTextToast } from '#/widgets/toast/toasts';
+
+/** Lets the person tell what they have found on their way, and shows it on the map. */
+export async function reportOnUsedRoute(routeId: string): Promise<void> {
+  if (!(await openCreateIntelligence(routeId))) return;
+  const { data } = await wrapAsViewState(routeClient().callListIntelligence({ routeId }));
+  if (!data) {
+    showTextToast('接口异常');
+    return;
+  }
+  const route = usedRoute.getValue();
+  if (route?.id === routeId) usedRoute.setValue({ ...route, intelligence: data.items });
+}

@@ -1,0 +1,52 @@
+import { describe, expect, it, test } from 'vitest';
+import { findGpsSignalLevel } from './gpsSignal';
+import { turnShortestWay } from './turnShortestWay';
+import { describeWorkout, speedLabel } from './workoutFigures';
+
+const nothing = { totalDistanceMeter: 0, totalStepCount: 0, duration: 0, activeCalories: 0 };
+const describeFigures = (change: Partial<typeof nothing>) =>
+  describeWorkout({ ...nothing, ...change }).map(({ value, label }) => value + label);
+
+describe('the figures of a running workout', () => {
+  it.each([
+    [0, '0.00公里'],
+    [99.99, '99.99米'],
+    [100, '0.10公里'],
+    [12_345.6, '12.35公里'],
+  ])('%d metres are %s', (totalDistanceMeter, text) => {
+    expect(describeFigures({ totalDistanceMeter })[0]).toBe(text);
+  });
+
+  it('tell steps, time and energy', () => {
+    const figures = describeFigures({
+      totalStepCount: 1250.4,
+      duration: 3_725_900,
+      activeCalories: 1499,
+    });
+    expect(figures.slice(1)).toEqual(['1250步数', '01:02:05用时', '1千卡']);
+  });
+});
+
+test.each([
+  [0, '0km/h'],
+  [0.25, '0.90km/h'],
+  [3, '11km/h'],
+])('%d m/s are %s', (speed, text) => expect(speedLabel(speed)).toBe(text));
+
+test.each([
+  [-1, 'unknow'],
+  [14.9, 'strong'],
+  [15, 'normal'],
+  [30, 'weak'],
+])('an accuracy of %d m is a %s signal', (accuracy, level) => {
+  expect(findGpsSignalLevel(accuracy)).toBe(level);
+});
+
+test.each([
+  [0, 350, -10],
+  [-10, 10, 10],
+  [725, 0, 720],
+  [90, 180, 180],
+])('from %d° to %d° it turns to %d°', (angle, heading, next) => {
+  expect(turnShortestWay(angle, heading)).toBe(next);
+});

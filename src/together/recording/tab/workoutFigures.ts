@@ -1,0 +1,51 @@
+import { padTwoDigits } from '#/widgets/format/numbers';
+import type { LocalActivityRecord } from '../store/localActivity';
+
+export interface WorkoutFigure {
+  value: string;
+  label: string;
+}
+
+/** Up to here people count in metres. */
+const countedInMeters = 100;
+
+/** What a workout shows while it runs. */
+export function describeWorkout(
+  activity:
+    | Pick<
+        LocalActivityRecord,
+        'totalDistanceMeter' | 'totalStepCount' | 'duration' | 'activeCalories'
+      >
+    | undefined,
+): WorkoutFigure[] {
+  const {
+    totalDistanceMeter: meters = 0,
+    totalStepCount = 0,
+    duration = 0,
+    activeCalories = 0,
+  } = activity ?? {};
+  const isShort = meters > 0 && meters < countedInMeters;
+  return [
+    {
+      value: (isShort ? meters : Math.max(0, meters) / 1000).toFixed(2),
+      label: isShort ? '米' : '公里',
+    },
+    { value: String(Math.floor(totalStepCount)), label: '步数' },
+    { value: formatDurationHms(duration), label: '用时' },
+    { value: (activeCalories / 1000).toFixed(0), label: '千卡' },
+  ];
+}
+
+/** "01:02:05" */
+function formatDurationHms(milliseconds: number): string {
+  const seconds = Math.floor(milliseconds / 1000);
+  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
+  return parts.map(padTwoDigits).join(':');
+}
+
+/** Metres per second in words that fit below a face. */
+export function speedLabel(speed: number): string {
+  const kmh = speed * 3.6;
+  if (kmh === 0) return '0km/h';
+  return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
+}
