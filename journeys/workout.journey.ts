@@ -16,28 +16,44 @@ async function useFirstRoute(page: Page) {
   await button(page, '关闭').click();
 }
 
-test('somebody records a walk, pauses, reloads the page, goes on and ends it', async ({ page }) => {
+/** Two minutes of the walk. */
+const walkOn = (page: Page) => page.clock.runFor(120_000);
+
+test('somebody records a walk, loses the page, goes on and ends it', async ({ page }) => {
   test.slow();
+  await page.clock.install();
   await logIn(page, member);
-  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 3000]]), speed: 4 });
+  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
   await showTab(page, '路线');
+  await expect(button(page, '展开')).toBeVisible();
   await expect(button(page, 'GO!')).toBeHidden();
   await useFirstRoute(page);
   await button(page, 'GO!').click();
-  await expect(figures(page)).toContainText(/\d\d\.\d\d米|0\.\d\d公里/);
-  await expect(page.getByRole('navigation')).toBeHidden();
+  await expect(button(page, '暂停')).toBeVisible();
+  await walkOn(page);
+  await expect(figures(page)).toContainText(/公里0\.2\d.*用时00:02/);
+
+  await expect(page.getByRole('button', { name: '消息' })).not.toBeInViewport();
   await page.goBack();
   await expect(page.getByText('正在记录运动，暂停后可以结束')).toBeVisible();
-  await expect(figures(page)).toContainText(/0\.[1-9]\d公里/, { timeout: 60_000 });
 
   await page.reload();
+  await expect(page.getByText('上次的运动还没有结束')).toBeVisible();
   await button(page, 'GO!').click();
   await button(page, '继续运动').click();
-  await expect(figures(page)).toContainText(/0\.[1-9]\d公里/);
+  await expect(button(page, '暂停')).toBeVisible();
+  await walkOn(page);
+  await expect(figures(page)).toContainText(/公里0\.[45]\d.*用时00:04/);
+
   await button(page, '暂停').click();
+  await walkOn(page);
+  await expect(figures(page)).toContainText(/用时00:04/);
   await button(page, '继续').click();
   await button(page, '暂停').click();
   await button(page, '结束').click();
   await button(page, '确定结束').click();
-  await expect(figures(page)).toBeHidden();
+  await expect(page).toHaveURL(/play_detail\?activityId=/);
+  await page.goBack();
+  await expect(page.getByRole('button', { name: '消息' })).toBeInViewport();
+  await expect(button(page, 'GO!')).toBeHidden();
 });

@@ -22,11 +22,11 @@ export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
   );
 }
 
-const levelNames: Record<GpsSignalLevel, string> = {
-  unknow: '未知',
-  weak: '弱',
-  normal: '一般',
-  strong: '强',
+const levels: Record<GpsSignalLevel, { name: string; bars: number }> = {
+  unknow: { name: '未知', bars: 0 },
+  weak: { name: '弱', bars: 1 },
+  normal: { name: '一般', bars: 2 },
+  strong: { name: '强', bars: 3 },
 };
 
 /** How well the phone knows the place. */
@@ -35,17 +35,13 @@ export function GpsSignalIndicator() {
     (listener) => locationTracker.points.listen(listener),
     () => findGpsSignalLevel(locationTracker.newestPoint?.accuracy ?? -1),
   );
+  const { name, bars } = levels[level];
   return (
-    <div
-      className={styles.signal}
-      role="img"
-      aria-label={`GPS 信号${levelNames[level]}`}
-      data-level={level}
-    >
+    <div className={styles.signal} role="img" aria-label={`GPS 信号${name}`} data-level={level}>
       GPS
-      <i />
-      <i />
-      <i />
+      {[1, 2, 3].map((bar) => (
+        <i key={bar} data-lit={bar <= bars || undefined} />
+      ))}
     </div>
   );
 }

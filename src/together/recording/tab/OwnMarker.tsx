@@ -17,7 +17,7 @@ export function OwnMarker({ play }: { play: TogetherPlayViewModel }) {
   const status = useValue(play.status);
   if (isEmptyTrackPoint(position)) return null;
   return (
-    <MapMarker position={position} anchor="center" isRaised>
+    <MapMarker position={position} anchor="center">
       <div className={styles.person} role="img" aria-label="我的位置">
         <HeadingCone />
         <Avatar

@@ -3,6 +3,7 @@ import { Dashboard, GpsSignalIndicator } from './Dashboard';
 import { Countdown, RecordingControls } from './RecordingControls';
 import { SideControls } from './SideControls';
 import type { TogetherMapModel } from './TogetherMapModel';
+import { WeatherBackdrop } from './WeatherBackdrop';
 import { WorkoutNotices } from './WorkoutNotices';
 import styles from './workoutView.module.css';
 
@@ -14,6 +15,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
   }
   return (
     <>
+      <WeatherBackdrop play={play} />
       <div className={styles.top}>
         <div className={styles.signal}>
           <GpsSignalIndicator />

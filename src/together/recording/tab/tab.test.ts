@@ -1,4 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
+import { Phenomenon } from '#/proto/gen/weather_pb';
+import { findWeatherLook } from './findWeatherLook';
 import { findGpsSignalLevel } from './gpsSignal';
 import { turnShortestWay } from './turnShortestWay';
 import { describeWorkout, speedLabel } from './workoutFigures';
@@ -49,4 +51,16 @@ test.each([
   [90, 180, 180],
 ])('from %d° to %d° it turns to %d°', (angle, heading, next) => {
   expect(turnShortestWay(angle, heading)).toBe(next);
+});
+
+test.each([
+  [Phenomenon.CLOUDY, 7, 'night_cloudy'],
+  [Phenomenon.CLOUDY, 8, 'cloudy'],
+  [Phenomenon.CLOUDY, 18, 'cloudy'],
+  [Phenomenon.CLOUDY, 19, 'night_cloudy'],
+  [Phenomenon.HEAVY_RAIN, 12, 'heavy_rain'],
+  [Phenomenon.HEAVY_RAIN, 22, 'night_sunny'],
+  [Phenomenon.LIGHT_SNOW, 12, 'sunny'],
+])('weather %d at %d o’clock looks %s', (phenomenon, hour, look) => {
+  expect(findWeatherLook(phenomenon, hour)).toBe(look);
 });

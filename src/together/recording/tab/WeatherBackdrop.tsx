@@ -1,0 +1,58 @@
+import {
+  Cloud,
+  CloudMoon,
+  CloudRain,
+  CloudRainWind,
+  CloudSun,
+  type LucideIcon,
+  Moon,
+  Sun,
+} from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { weatherClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { toWgs84Message } from '#/platform/location/datum';
+import { Phenomenon } from '#/proto/gen/weather_pb';
+import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import { findWeatherLook, type WeatherLook } from './findWeatherLook';
+import styles from './weatherBackdrop.module.css';
+
+const icons: Record<WeatherLook, LucideIcon> = {
+  sunny: Sun,
+  partly_cloudy: CloudSun,
+  cloudy: Cloud,
+  light_rain: CloudRain,
+  heavy_rain: CloudRainWind,
+  night_sunny: Moon,
+  night_cloudy: CloudMoon,
+};
+
+/** The sky over the map, as it was when the workout began. */
+export function WeatherBackdrop({ play }: { play: TogetherPlayViewModel }) {
+  const phenomenon = usePhenomenon(play);
+  const look = findWeatherLook(phenomenon, new Date().getHours());
+  const Icon = icons[look];
+  return (
+    <div className={styles.sky} data-look={look}>
+      <Icon size={56} strokeWidth={1.5} aria-hidden />
+    </div>
+  );
+}
+
+function usePhenomenon(play: TogetherPlayViewModel): Phenomenon {
+  const [phenomenon, setPhenomenon] = useState(Phenomenon.UNSPECIFIED);
+  useEffect(() => {
+    let isShown = true;
+    const locationWgs84 = toWgs84Message(play.position.getValue());
+    wrapAsViewState(weatherClient().callGetLiveWeatherByLocation({ locationWgs84 })).then(
+      ({ data }) => {
+        const found = data?.liveWeather?.skyCond?.phenomenon;
+        if (isShown && found) setPhenomenon(found);
+      },
+    );
+    return () => {
+      isShown = false;
+    };
+  }, [play]);
+  return phenomenon;
+}
