@@ -17,7 +17,9 @@ async function useFirstRoute(page: Page) {
 }
 
 /** Two minutes of the walk. */
-const walkOn = (page: Page) => page.clock.runFor(120_000);
+async function walkOn(page: Page) {
+  for (let part = 0; part < 12; part += 1) await page.clock.fastForward(10_000);
+}
 
 test('somebody records a walk, loses the page, goes on and ends it', async ({ page }) => {
   test.slow();
