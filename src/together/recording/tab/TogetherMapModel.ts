@@ -3,7 +3,6 @@ import { waitForRest } from '#/navigation/rest';
 import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
-import { locationTracker } from '#/platform/location/locationTracker';
 import { MapViewController } from '#/platform/map/MapViewController';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
@@ -14,6 +13,7 @@ import {
 import { RouteMapModel } from '#/together/route/shared/map/RouteMapModel';
 import type { RouteOnMap } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { checkWorkoutPermissions } from '../permissions/checkWorkoutPermissions';
 import { takePlayViewModel } from '../recorder/takePlayViewModel';
 import { CameraFollower } from './CameraFollower';
 import { TrackDrawer } from './TrackDrawer';
@@ -89,11 +89,7 @@ export class TogetherMapModel extends BaseViewModel {
   /** For a tap: the phone asks the person what it must know, and only then. */
   readonly startWorkout = async (): Promise<void> => {
     void startHeading();
-    await this.play.requestWorkoutStart(async () => {
-      if (!(await findOwnPosition())) return false;
-      await locationTracker.start();
-      return true;
-    });
+    await this.play.requestWorkoutStart(checkWorkoutPermissions);
   };
 
   readonly showOwnPosition = async (): Promise<void> => {

@@ -1,4 +1,4 @@
-import { padTwoDigits } from '#/widgets/format/numbers';
+import { formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
 
 export interface WorkoutFigure {
@@ -31,16 +31,9 @@ export function describeWorkout(
       label: isShort ? '米' : '公里',
     },
     { value: String(Math.floor(totalStepCount)), label: '步数' },
-    { value: formatDurationHms(duration), label: '用时' },
+    { value: formatWorkoutClock(Math.floor(duration / 1000)), label: '用时' },
     { value: (activeCalories / 1000).toFixed(0), label: '千卡' },
   ];
-}
-
-/** "01:02:05" */
-function formatDurationHms(milliseconds: number): string {
-  const seconds = Math.floor(milliseconds / 1000);
-  const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];
-  return parts.map(padTwoDigits).join(':');
 }
 
 /** Metres per second in words that fit below a face. */
