@@ -16,3 +16,16 @@ export async function carryAlong(page: Page, plan: WalkPlan): Promise<void> {
   await page.addInitScript(script);
   await page.evaluate(script);
 }
+
+/** On the tab with the map: without a route nobody can set off. */
+export async function useFirstRoute(page: Page): Promise<void> {
+  await page.getByRole('article').first().getByRole('button').click();
+  await page.getByRole('button', { name: '使用', exact: true }).click();
+  // Its map would come over mobile data.
+  await page.getByRole('button', { name: '关闭', exact: true }).click();
+}
+
+/** With `page.clock`. A phone that is carried tells where it is now and then on the way. */
+export async function passTime(page: Page, seconds: number): Promise<void> {
+  for (let passed = 0; passed < seconds; passed += 10) await page.clock.fastForward(10_000);
+}

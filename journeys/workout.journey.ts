@@ -2,24 +2,15 @@ import type { Page } from '@playwright/test';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, showTab } from './steps.ts';
-import { carryAlong } from './walk.ts';
+import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
 test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const figures = (page: Page) => page.getByLabel('运动数据');
 
-async function useFirstRoute(page: Page) {
-  await page.getByRole('article').first().getByRole('button').click();
-  await button(page, '使用').click();
-  // Its map would come over mobile data.
-  await button(page, '关闭').click();
-}
-
 /** Two minutes of the walk. */
-async function walkOn(page: Page) {
-  for (let part = 0; part < 12; part += 1) await page.clock.fastForward(10_000);
-}
+const walkOn = (page: Page) => passTime(page, 120);
 
 test('somebody records a walk, loses the page, goes on and ends it', async ({ page }) => {
   test.slow();

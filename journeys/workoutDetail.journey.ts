@@ -1,7 +1,9 @@
+import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, showTab } from './steps.ts';
+import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
-test.use({ expectedErrors: /status of 500/ });
+test.use({ permissions: ['geolocation'], expectedErrors: /status of 500/ });
 
 test('people look back on a workout, their own and those of others, each with its walker', async ({
   page,
@@ -29,4 +31,39 @@ test('people look back on a workout, their own and those of others, each with it
   await page.getByRole('tab', { name: '运动轨迹' }).click();
   await workout.click();
   await expect(figures).toContainText('陈屿');
+});
+
+test('a workout that the network has kept back waits on the profile until it is sent', async ({
+  page,
+}) => {
+  test.slow();
+  const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.clock.install();
+  await logIn(page, member);
+  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
+  await misbehave(page, { method: 'UploadLocalActivity', status: 500 });
+  await showTab(page, '路线');
+  await useFirstRoute(page);
+  await tap('GO!');
+  await expect(page.getByRole('button', { name: '暂停', exact: true })).toBeVisible();
+  await passTime(page, 60);
+  await tap('暂停');
+  await tap('结束');
+  await tap('确定结束');
+  await expect(page.getByRole('region', { name: '运动数据' })).toContainText(
+    /林小满.*\+0\.1\d公里/,
+  );
+  await expect(page.getByText('终', { exact: true })).toBeVisible();
+
+  await page.goBack();
+  await showTab(page, '我的');
+  await page.getByRole('tab', { name: '运动轨迹' }).click();
+  const workout = page.getByRole('button', { name: / 0\.1\d公里/ });
+  await expect(workout).toHaveCount(1);
+  await tap('上传轨迹');
+  await expect(page.getByRole('button', { name: '上传轨迹' })).toBeEnabled();
+  await misbehave(page, null);
+  await tap('上传轨迹');
+  await expect(page.getByRole('button', { name: '上传轨迹' })).toHaveCount(0);
+  await expect(workout).toHaveCount(1);
 });
