@@ -1,16 +1,50 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, openSettings } from './steps.ts';
+import { logIn, member, openSettings, showTab } from './steps.ts';
+import { useFirstRoute } from './walk.ts';
+
+test.use({ deviceScaleFactor: 1 });
 
 const setting = (page: Page, name: string) => page.getByRole('region', { name });
 
-test('a person allows what a workout needs, and refuses to have their steps counted', async ({
+const refuseSteps = (page: Page) =>
+  page.addInitScript(() => {
+    Object.assign(DeviceMotionEvent, { requestPermission: async () => 'denied' });
+  });
+
+test('somebody is led to what their phone must allow, and then begins a workout', async ({
   page,
   context,
 }) => {
-  await page.addInitScript(() => {
-    Object.assign(DeviceMotionEvent, { requestPermission: async () => 'denied' });
-  });
+  await refuseSteps(page);
+  await context.setGeolocation({ latitude: 30.2489, longitude: 120.14 });
+  await logIn(page, member);
+  await showTab(page, '路线');
+  await useFirstRoute(page);
+
+  const go = page.getByRole('button', { name: 'GO!', exact: true });
+  await go.click();
+  const allowPosition = page
+    .getByRole('dialog', { name: '开启位置权限' })
+    .getByRole('button', { name: '去设置' });
+  await allowPosition.waitFor();
+  await context.grantPermissions(['geolocation']);
+  await allowPosition.click();
+  await page
+    .getByRole('dialog', { name: '开启运动与健身' })
+    .getByRole('button', { name: '去设置' })
+    .click();
+  await page.getByRole('button', { name: '知道了' }).click();
+
+  await go.click();
+  await expect(page.getByRole('button', { name: '暂停' })).toBeVisible();
+});
+
+test('a person allows the position in the settings, and refuses to have their steps counted', async ({
+  page,
+  context,
+}) => {
+  await refuseSteps(page);
   await logIn(page, member);
   await openSettings(page);
   await page.getByRole('button', { name: '运动权限设置' }).click();
