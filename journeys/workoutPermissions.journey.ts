@@ -17,7 +17,7 @@ test('somebody is led to what their phone must allow, and then begins a workout'
   context,
 }) => {
   await refuseSteps(page);
-  await context.setGeolocation({ latitude: 30.2489, longitude: 120.14 });
+  await context.setGeolocation({ latitude: 30.2489, longitude: 120.14, accuracy: 5 });
   await logIn(page, member);
   await showTab(page, '路线');
   await useFirstRoute(page);
