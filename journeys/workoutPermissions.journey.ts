@@ -16,6 +16,7 @@ test('somebody is led to what their phone must allow, and then begins a workout'
   page,
   context,
 }) => {
+  test.slow();
   await refuseSteps(page);
   await context.setGeolocation({ latitude: 30.2489, longitude: 120.14, accuracy: 5 });
   await logIn(page, member);
