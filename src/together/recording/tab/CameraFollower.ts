@@ -9,8 +9,8 @@ import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 const workoutZoom = 19;
 const approachMs = 500;
 const followMs = 250;
-/** The map tells its moves a little longer than they take. */
-const afterMoveMs = 150;
+/** A slow phone may take so much longer for a move. */
+const longestDelayMs = 2000;
 const lookAroundMs = 10_000;
 
 /**
@@ -19,6 +19,7 @@ const lookAroundMs = 10_000;
  */
 export class CameraFollower extends BaseViewModel {
   private isShown = false;
+  /** Moves until then are the follower's own, unless the map has come to rest before. */
   private ownMoveEnd = 0;
   private lookingAround: ReturnType<typeof setTimeout> | undefined;
 
@@ -33,6 +34,11 @@ export class CameraFollower extends BaseViewModel {
     const { map, play } = this;
     let lastStatus = play.status.getValue();
     this.track(map.cameraMoves.listen(() => this.noteMove()));
+    this.track(
+      map.cameraRests.listen(() => {
+        this.ownMoveEnd = 0;
+      }),
+    );
     this.track(play.position.subscribe(() => this.follow()));
     this.track(
       play.status.subscribe(() => {
@@ -63,7 +69,7 @@ export class CameraFollower extends BaseViewModel {
     const point = position.getValue();
     const isFollowing = this.isShown && status.getValue() !== 'none' && !routePreview.getValue();
     if (!isFollowing || this.lookingAround !== undefined || isEmptyTrackPoint(point)) return;
-    this.ownMoveEnd = performance.now() + durationMs + afterMoveMs;
+    this.ownMoveEnd = performance.now() + durationMs + longestDelayMs;
     const target = new GeoPoint(point.latitude, point.longitude);
     this.map.moveCamera({ target, bearing: 0, ...camera }, durationMs);
   }

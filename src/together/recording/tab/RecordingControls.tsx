@@ -1,6 +1,7 @@
 import { Play, Square } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
 import { useValue } from '#/widgets/viewModel/hooks';
+import { refuseCommand, type WorkoutCommand } from '../recorder/recordingStatus';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import styles from './recordingControls.module.css';
 
@@ -8,6 +9,10 @@ import styles from './recordingControls.module.css';
 export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
   const status = useValue(play.status);
   const isPaused = status === 'suspend';
+  /** A second tap may come before the first one is drawn. */
+  const run = (command: WorkoutCommand, action: () => unknown) => () => {
+    if (!refuseCommand(command, play.status.getValue())) action();
+  };
   return (
     <div className={styles.controls} data-status={status}>
       <div className={styles.arc} />
@@ -16,7 +21,7 @@ export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
         className={`${styles.button} ${styles.stop}`}
         aria-label="结束"
         inert={!isPaused}
-        onClick={() => play.stopWorkout()}
+        onClick={run('stop', () => play.stopWorkout())}
       >
         <Square size={24} fill="currentColor" aria-hidden />
       </button>
@@ -25,7 +30,7 @@ export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
         className={`${styles.button} ${styles.resume}`}
         aria-label="继续"
         inert={!isPaused}
-        onClick={() => play.resumeWorkout()}
+        onClick={run('resume', () => play.resumeWorkout())}
       >
         <Play size={28} fill="currentColor" aria-hidden />
       </button>
@@ -34,7 +39,7 @@ export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
           type="button"
           className={`${styles.button} ${styles.pause}`}
           aria-label="暂停"
-          onClick={() => play.pauseWorkout()}
+          onClick={run('pause', () => play.pauseWorkout())}
         >
           | |
         </button>

@@ -2,7 +2,7 @@ import { X } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { useValue } from '#/widgets/viewModel/hooks';
-import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import type { RecordingGap, TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import styles from './workoutNotices.module.css';
 
 /** What the person must know of their record: it lacks a part, or isn't safe yet. */
@@ -16,7 +16,7 @@ export function WorkoutNotices({ play }: { play: TogetherPlayViewModel }) {
       )}
       {gap && (
         <p>
-          {`${formatTime(gap.from)} 到 ${formatTime(gap.until)} 页面不在前台，这段路没有记下来。`}
+          {describeGap(gap)}
           <IconLabelButton
             className={styles.close}
             icon={<X size={20} aria-hidden />}
@@ -29,4 +29,9 @@ export function WorkoutNotices({ play }: { play: TogetherPlayViewModel }) {
   );
 }
 
-const formatTime = (time: Date) => formatDateWithPattern(time, DateDisplayFormat.hourOnly);
+function describeGap({ from, until }: RecordingGap): string {
+  const seconds = Math.round((until.getTime() - from.getTime()) / 1000);
+  const length = seconds < 60 ? `${seconds} 秒` : `${Math.round(seconds / 60)} 分钟`;
+  const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);
+  return `${time} 起有 ${length}页面不在前台，这段路没有记下来。`;
+}

@@ -93,7 +93,7 @@ test('the camera follows, and leaves ten seconds to whoever looks around', () =>
   walkTo(2);
   expect(findLatitude()).toBe(2);
 
-  vi.advanceTimersByTime(1000);
+  map.restCamera();
   map.moveCamera({ zoom: 12 });
   walkTo(3);
   vi.advanceTimersByTime(9000);
