@@ -20,8 +20,10 @@ async function expectRelease(page: Page, buildNumber: string): Promise<void> {
   await expect(page.getByText(`(${buildNumber})`)).toBeVisible();
 }
 
-// What keeps the pictures needs the network to start.
-test.use({ expectedErrors: /Failed to load resource: net::|Exception loading sqlite3 module/ });
+// What keeps the pictures needs the network to start, and the chats ask for their line again and again.
+test.use({
+  expectedErrors: /net::ERR_|Exception loading sqlite3 module/,
+});
 
 test('an installed app starts without a network, and is renewed between two starts', async ({
   page,

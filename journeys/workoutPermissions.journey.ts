@@ -95,8 +95,13 @@ test('a developer reads what a workout has logged', async ({ page }) => {
   await page.evaluate(writeLog);
   await openSettings(page);
   await page.getByRole('button', { name: '个人资料' }).click();
-  await page.getByText('基本信息', { exact: true }).click({ clickCount: 6 });
-  await page.getByRole('button', { name: '查看一起日志' }).click();
+  const logs = page.getByRole('button', { name: '查看一起日志' });
+  // On a busy machine the taps may follow each other too slowly.
+  await expect(async () => {
+    await page.getByText('基本信息', { exact: true }).click({ clickCount: 6 });
+    await expect(logs).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await logs.click();
 
   const folder = page.getByRole('button', { name: 'upload' });
   await folder.click();
