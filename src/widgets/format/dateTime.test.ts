@@ -24,6 +24,7 @@ test('every form of a date', async () => {
     medium2: '12.25 14:05',
     medium3: '12月25日14:05',
     long: '2026.12.25',
+    longHour: '2026 12.25 14:05',
     weekMonthHourAbbr: '周五12.25 14:05',
     weekMonth: '12.25 周五',
     hourOnly: '14:05',
