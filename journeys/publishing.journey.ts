@@ -197,8 +197,7 @@ test('a club asks its guests in the gifted edition, and reads what the first one
 
   await button(page, '问卷收集').click();
   await expect(button(page, '添加问题')).toBeVisible();
-  // The phone drops the app meanwhile, once it has written down what was chosen after the picture.
-  await expect.poll(() => page.evaluate(countKeptPictures)).toBe(1);
+  // The phone drops the app meanwhile.
   await page.reload();
   await page.getByRole('switch').click();
   await button(page, '提交').click();

@@ -61,7 +61,7 @@ export interface InsuranceChoice {
 
 const firstCreateKey = 'first_time_create_post';
 const guidanceShownKey = 'club_guidance_showed';
-const keepingDelayMs = 1000;
+const keepingDelayMs = 300;
 
 /**
  * The campaign that is being written or changed. The club is the one that the editor was opened for,
@@ -72,6 +72,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   media = new MediaUploadListModel('post');
   isPublishing = false;
   private keeper?: DraftKeeper;
+  private lastKeeping = Promise.resolve();
   private keepingTimer?: ReturnType<typeof setTimeout> | undefined;
   private readonly insuranceLoads = this.track(new LoadOrder());
   private insurance?: Promise<void>;
@@ -342,9 +343,13 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.keepingTimer ??= setTimeout(() => this.keepChanges(), keepingDelayMs);
   }
 
-  /** At once what would be kept a moment later. */
-  private async keepChanges(): Promise<void> {
-    if (!this.keepingTimer) return;
+  /** At once what would be kept a moment later. Settles when all of it is written. */
+  private keepChanges(): Promise<void> {
+    if (this.keepingTimer) this.lastKeeping = this.writeChanges();
+    return this.lastKeeping;
+  }
+
+  private async writeChanges(): Promise<void> {
     clearTimeout(this.keepingTimer);
     this.keepingTimer = undefined;
     const { clubId, templateKind, draft, groups, sent, published } = this.state;
