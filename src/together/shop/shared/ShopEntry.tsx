@@ -1,0 +1,41 @@
+import { Store } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useEveryAppearance } from '#/navigation/pageHooks';
+import { FeatureControlService } from '#/services/featureControl';
+import { getService } from '#/services/locator';
+import { openShop } from '../routes';
+import { CoinBalanceChip } from './CoinBalanceChip';
+import { refreshCoinBalance } from './coinWallet';
+import styles from './shopEntry.module.css';
+
+/** The ways to the shop and to more coins. Nothing while the backend keeps the shop closed. */
+export function ShopEntry() {
+  const [isOpen, setIsOpen] = useState(false);
+  useEffect(() => {
+    checkShopOpen().then(setIsOpen);
+  }, []);
+  return isOpen && <OpenShopEntry />;
+}
+
+function OpenShopEntry() {
+  // Whoever comes back from a payment page may have more coins by now.
+  useEveryAppearance(refreshCoinBalance);
+  return (
+    <div className={styles.entry}>
+      <button type="button" className={styles.shop} aria-label="商城" onClick={() => openShop()}>
+        <Store size={20} />
+      </button>
+      <CoinBalanceChip tone="dark" />
+    </div>
+  );
+}
+
+async function checkShopOpen(): Promise<boolean> {
+  try {
+    const { disableFeatures } = await getService(FeatureControlService).fetchFeatureControl();
+    return !disableFeatures?.togetherMall;
+  } catch (error) {
+    console.debug('nobody knows whether the shop is open:', error);
+    return false;
+  }
+}
