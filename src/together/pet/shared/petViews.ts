@@ -1,0 +1,176 @@
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import type { Config, Pet, PetAssets, PetSpecies } from '#/proto/gen/pet_pb';
+
+/** One pet as the pages show it: the person's own, or a species of the compendium. */
+export interface MyPetView {
+  /** For a species its number. */
+  petId: string;
+  species: PetSpeciesView;
+  nickname: string;
+  /** Empty for a species. */
+  acquaintanceText: string;
+  level: number;
+  experience: number;
+  /** 0 when the configuration doesn't know the level. */
+  experienceToNextLevel: number;
+  vitality: number;
+  isNew: boolean;
+  isOwned: boolean;
+  isEquipped: boolean;
+  durationNumber: string;
+  durationUnit: string;
+  kilometres: number;
+  /** The moving picture of the pet's mood. */
+  portraitUrl: string;
+}
+
+export interface PetSpeciesView {
+  speciesId: number;
+  name: string;
+  elementName: string;
+  elementIconUrl: string;
+  /** A colour for a style. */
+  elementColor: string;
+  rarity: number;
+  favoriteFoods: PetFoodItemView[];
+  story: string;
+  biography: string;
+  assets: PetAssets | undefined;
+  isCollected: boolean;
+  origin: string;
+}
+
+export interface PetFoodItemView {
+  foodTypeId: string;
+  name: string;
+  iconUrl: string;
+}
+
+export type PetMood = 'sad' | 'normal' | 'happy';
+
+export const mostVitality = 5;
+
+export function moodOf(vitality: number): PetMood {
+  if (vitality >= mostVitality) return 'happy';
+  return vitality > 1 ? 'normal' : 'sad';
+}
+
+/** `equippedPetId` is empty when no pet is taken along. */
+export function buildMyPetView(
+  pet: Pet,
+  config: Config,
+  equippedPetId: string,
+  now = Date.now(),
+): MyPetView {
+  const { level, vitality } = pet;
+  const species = buildPetSpeciesView(pet.species, config);
+  const obtained = pet.obtainTime ? timestampMs(pet.obtainTime) : now;
+  const duration = formatAcquaintanceDuration(obtained, now);
+  const kilometres = Math.trunc(pet.accumulatedTotalDistanceMeters / 1000);
+  return {
+    petId: pet.id,
+    species,
+    nickname: pet.nickname,
+    acquaintanceText: `相识${duration.number}${duration.unit} 陪你运动${kilometres}公里`,
+    level,
+    experience: pet.experiencePoint,
+    experienceToNextLevel:
+      config.allLevels.find(({ currentLevel }) => currentLevel === level)?.expToNextLevel ?? 0,
+    vitality,
+    isNew: pet.isNew,
+    isOwned: true,
+    isEquipped: pet.id === equippedPetId,
+    durationNumber: duration.number,
+    durationUnit: duration.unit,
+    kilometres,
+    portraitUrl: findMovingPortrait(species.assets, vitality),
+  };
+}
+
+export function buildCompendiumEntryView(species: PetSpeciesView): MyPetView {
+  return {
+    petId: String(species.speciesId),
+    species,
+    nickname: species.name,
+    acquaintanceText: '',
+    level: 0,
+    experience: 0,
+    experienceToNextLevel: 0,
+    vitality: 0,
+    isNew: false,
+    isOwned: false,
+    isEquipped: false,
+    durationNumber: '',
+    durationUnit: '',
+    kilometres: 0,
+    portraitUrl: species.assets?.happyAnimatedPortrait ?? '',
+  };
+}
+
+export function buildPetSpeciesView(
+  species: PetSpecies | undefined,
+  config: Config,
+  collectedIds: readonly number[] = [],
+): PetSpeciesView {
+  const element = config.elements.find((candidate) => candidate.element === species?.element);
+  return {
+    speciesId: species?.id ?? 0,
+    name: species?.name ?? '',
+    elementName: element?.name ?? '',
+    elementIconUrl: element?.iconUrl ?? '',
+    elementColor: parseColorHex(element?.colorHex ?? ''),
+    rarity: species?.rarity ?? 0,
+    favoriteFoods: listFavoriteFoods(species?.favoriteFoodTypeIds ?? [], config),
+    story: species?.story ?? '',
+    biography: species?.biography ?? '',
+    assets: species?.assets,
+    isCollected: species !== undefined && collectedIds.includes(species.id),
+    origin: species?.origin ?? '',
+  };
+}
+
+/** Those that the species names last come first. */
+function listFavoriteFoods(typeIds: readonly string[], { itemTypes }: Config): PetFoodItemView[] {
+  return typeIds.toReversed().flatMap((foodTypeId) =>
+    itemTypes.flatMap(({ name, iconUrl, choice }) => {
+      const isIt = choice.case === 'vitalityItem' && choice.value.foodTypeId === foodTypeId;
+      return isIt ? { foodTypeId, name, iconUrl } : [];
+    }),
+  );
+}
+
+export function findMovingPortrait(assets: PetAssets | undefined, vitality: number): string {
+  const portraits = {
+    sad: assets?.sadAnimatedPortrait,
+    normal: assets?.animatedPortrait,
+    happy: assets?.happyAnimatedPortrait,
+  };
+  return portraits[moodOf(vitality)] ?? '';
+}
+
+export function findStillPortrait(assets: PetAssets | undefined, vitality: number): string {
+  const portraits = {
+    sad: assets?.portraitSad,
+    normal: assets?.portraitNormal,
+    happy: assets?.portraitHappy,
+  };
+  return portraits[moodOf(vitality)] ?? '';
+}
+
+/** "#1FFD91", "1FFD91", "0xFF1FFD91": the two digits before the colour tell how opaque it is. */
+export function parseColorHex(text: string): string {
+  const [, alpha = 'ff', color] = /^(?:0x)?#?([\da-f]{2})?([\da-f]{6})$/i.exec(text) ?? [];
+  return color ? `#${color}${alpha}`.toLowerCase() : 'white';
+}
+
+const minuteMs = 60_000;
+const hourMs = 60 * minuteMs;
+const dayMs = 24 * hourMs;
+
+/** Days are counted with the first one, so a whole day is the second. */
+export function formatAcquaintanceDuration(obtained: number, now: number) {
+  const passed = now - obtained;
+  if (passed >= dayMs) return { number: String(Math.floor(passed / dayMs) + 1), unit: '天' };
+  if (passed >= hourMs) return { number: String(Math.floor(passed / hourMs)), unit: '小时' };
+  return { number: String(Math.max(1, Math.floor(passed / minuteMs))), unit: '分钟' };
+}

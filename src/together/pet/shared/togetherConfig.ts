@@ -1,0 +1,62 @@
+import { create } from '@bufbuild/protobuf';
+import { togetherClient } from '#/data/clients';
+import { isExpiringDataExpired, newExpiringData } from '#/data/expiringValue';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { getPetConfig } from '#/data/stores/configDatabase';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import { type Config, ConfigSchema } from '#/proto/gen/pet_pb';
+import { type GetConfigResponse, GetConfigResponseSchema } from '#/proto/gen/together_pb';
+import { builtInConfig } from './builtInConfig';
+
+const lifetimeMs = 3_600_000;
+
+type Refresh = Promise<GetConfigResponse | undefined>;
+let refreshed = newExpiringData<Refresh | undefined>(undefined, 0);
+let parsed: { json: string; config: GetConfigResponse | undefined } | undefined;
+
+/**
+ * The elements, levels and items of the pets, and the intervals of workouts. Never fails, and waits for
+ * the backend only on a phone that has no copy yet. All readers share the object.
+ */
+export async function loadTogetherConfig(): Promise<GetConfigResponse> {
+  const refresh = refreshTogetherConfig();
+  return (
+    readStoredTogetherConfig() ?? (await refresh) ?? create(GetConfigResponseSchema, builtInConfig)
+  );
+}
+
+/** The part of the pets. */
+export async function loadPetConfig(): Promise<Config> {
+  return (await loadTogetherConfig()).petConfig ?? create(ConfigSchema);
+}
+
+function readStoredTogetherConfig(): GetConfigResponse | undefined {
+  const { togetherConfigJson: json } = getPetConfig();
+  if (parsed?.json !== json) {
+    parsed = { json, config: messageFromProtoJson(GetConfigResponseSchema, json) };
+  }
+  return parsed.config;
+}
+
+/** Asks once an hour, for all who want to know; after a failure the next one asks again. */
+function refreshTogetherConfig(): Refresh {
+  if (refreshed.data && !isExpiringDataExpired(refreshed)) return refreshed.data;
+  const refresh = fetchTogetherConfig().catch((error) => {
+    console.debug('together configuration not refreshed:', error);
+    if (refreshed.data === refresh) refreshed = newExpiringData(undefined, 0);
+    return undefined;
+  });
+  refreshed = newExpiringData(refresh, lifetimeMs);
+  return refresh;
+}
+
+async function fetchTogetherConfig(): Promise<GetConfigResponse> {
+  const record = getPetConfig();
+  const config = await awaitWithRetryPolicy(() => togetherClient().callGetConfig({}), {
+    strategy: 'numberOfRetries',
+    intervalMs: 200,
+  });
+  record.togetherConfigJson = messageToProtoJson(GetConfigResponseSchema, config);
+  void record.save();
+  return config;
+}
