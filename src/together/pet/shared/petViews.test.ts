@@ -15,6 +15,7 @@ import {
   formatAcquaintanceDuration,
   parseColorHex,
 } from './petViews';
+import { listVitalityStars } from './vitalityStars';
 
 const now = Date.UTC(2026, 4, 20, 12);
 const hour = 3_600_000;
@@ -98,4 +99,19 @@ it('knows which species somebody has found', () => {
   const pet = create(PetSchema, { species });
   expect(buildPetSpeciesView(pet.species, config, [1, 7]).isCollected).toBe(true);
   expect(buildPetSpeciesView(pet.species, config, [1]).isCollected).toBe(false);
+});
+
+it.each([
+  [0, 0, '-----'],
+  [1, 0, 's----'],
+  [7, 0, 'hhhhh'],
+  [2, 4, 'nnNN-'],
+  [0, 1, 'S----'],
+  [3, 5, 'nnnHH'],
+])('draws %d stars and %d after a meal as %s', (value, preview, drawn) => {
+  const stars = listVitalityStars(value, preview).map(({ kind, isPreview }) => {
+    const letter = kind === 'default' ? '-' : kind.charAt(0);
+    return isPreview ? letter.toUpperCase() : letter;
+  });
+  expect(stars.join('')).toBe(drawn);
 });

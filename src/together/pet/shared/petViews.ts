@@ -157,7 +157,7 @@ export function findStillPortrait(assets: PetAssets | undefined, vitality: numbe
   return portraits[moodOf(vitality)] ?? '';
 }
 
-/** "#1FFD91", "1FFD91", "0xFF1FFD91": the two digits before the colour tell how opaque it is. */
+/** As "1FFD91" or "0xFF1FFD91": the two digits before the colour tell how opaque it is. */
 export function parseColorHex(text: string): string {
   const [, alpha = 'ff', color] = /^(?:0x)?#?([\da-f]{2})?([\da-f]{6})$/i.exec(text) ?? [];
   return color ? `#${color}${alpha}`.toLowerCase() : 'white';

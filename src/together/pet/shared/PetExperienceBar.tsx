@@ -1,0 +1,31 @@
+import styles from './petStats.module.css';
+
+interface PetExperienceBarProps {
+  experience: number;
+  /** 0 when nobody knows: the bar stays empty. */
+  experienceToNextLevel: number;
+  look?: 'petProfile' | 'myPetList';
+  className?: string;
+}
+
+/** As wide and high as the page's styles make it. */
+export function PetExperienceBar({
+  experience,
+  experienceToNextLevel,
+  look = 'petProfile',
+  className = '',
+}: PetExperienceBarProps) {
+  const share = experienceToNextLevel > 0 ? Math.min(1, experience / experienceToNextLevel) : 0;
+  const figures = `${experience}/${experienceToNextLevel}`;
+  return (
+    <span
+      className={`${styles.experience} ${className}`}
+      data-look={look}
+      role="img"
+      aria-label={`经验 ${figures}`}
+    >
+      {share > 0 && <span className={styles.gained} style={{ width: `${share * 100}%` }} />}
+      <span className={styles.figures}>{figures}</span>
+    </span>
+  );
+}

@@ -1,0 +1,45 @@
+import { useRef, useState } from 'react';
+import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
+import styles from './petStats.module.css';
+import { mostVitality } from './petViews';
+import { VitalityStar, type VitalityStarProps } from './VitalityStar';
+import { listVitalityStars } from './vitalityStars';
+
+interface PetVitalityIndicatorProps {
+  value: number;
+  /** The vitality after the meal that is being chosen. */
+  preview?: number;
+  starSize: number;
+}
+
+/** Five stars that show a pet's mood. They move when it changes. */
+export function PetVitalityIndicator({ value, preview, starSize }: PetVitalityIndicatorProps) {
+  const [startValue] = useState(value);
+  return (
+    <span
+      // Another value sets the stars up anew.
+      key={value}
+      className={styles.stars}
+      style={{ '--star': `${starSize}px` }}
+      role="img"
+      aria-label={`活力 ${Math.min(value, mostVitality)}/${mostVitality}`}
+    >
+      {listVitalityStars(value, preview).map(({ kind, isPreview }, index) => {
+        const Star = isPreview ? BlinkingStar : VitalityStar;
+        // biome-ignore lint/suspicious/noArrayIndexKey: a star is its place
+        return <Star key={index} kind={kind} isPlaying={value !== startValue} />;
+      })}
+    </span>
+  );
+}
+
+function BlinkingStar({ kind }: Pick<VitalityStarProps, 'kind'>) {
+  const star = useRef<HTMLSpanElement>(null);
+  const isSeen = useIsSeen(star);
+  return (
+    <span ref={star} className={styles.blinking} data-seen={isSeen}>
+      <VitalityStar kind="default" isPlaying={false} />
+      <VitalityStar kind={kind} isPlaying={false} />
+    </span>
+  );
+}
