@@ -7,6 +7,8 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import { PetService } from '#/proto/gen/pet_pb';
+import type { Call } from './call.ts';
+import { answerCall, collectEndpoints } from './rpc.ts';
 import { type Sandbox, startSandbox } from './server.ts';
 import { answerCode, clientOf, logIn, requestCode } from './testClient.ts';
 
@@ -142,10 +144,16 @@ test('it misbehaves when told to, and names a method that nobody has written', a
   }
   await getClubInfo();
 
-  const unwritten = clientOf(sandbox.url, PetService, sessionId).callListPetCompendium();
+  const path = `${PetService.typeName}/FeedPet`;
+  const unwritten = answerCall(
+    collectEndpoints([PetService], []),
+    path,
+    new Uint8Array(),
+    {} as Call,
+  );
   await expect(unwritten).rejects.toMatchObject({
     status: 501,
-    msg: expect.stringContaining('PetService.ListPetCompendium'),
+    message: expect.stringContaining('PetService.FeedPet'),
   });
 });
 

@@ -5,6 +5,7 @@ import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
 import { forgetInChats } from '../rules/chat.ts';
 import { forgetPerson } from '../rules/clubs.ts';
+import { forgetKeeper } from '../rules/pets.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
@@ -100,6 +101,7 @@ export const authMethods = implement(AuthService, {
       database.sessions.remove(session.id);
     }
     forgetPerson(database, person.id);
+    forgetKeeper(database, person.id);
     forgetInChats(database, person.id, Date.now());
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};

@@ -38,6 +38,7 @@ import { orderMethods } from './orders.ts';
 import { organisingMethods } from './organising.ts';
 import { participatedRecordMethods } from './participatedRecords.ts';
 import { partyMethods } from './parties.ts';
+import { petMethods } from './pets.ts';
 import { profileFeedMethods } from './profileFeeds.ts';
 import { profileMethods } from './profiles.ts';
 import { questionnaireMethods } from './questionnaires.ts';
@@ -48,6 +49,7 @@ import { routeMethods } from './routes.ts';
 import { routeWalkMethods } from './routeWalks.ts';
 import { screenShotMethods } from './screenShots.ts';
 import { searchMethods } from './search.ts';
+import { shelvesMethods } from './shelves.ts';
 import { skinMethods } from './skins.ts';
 import { subscriptionMethods } from './subscriptions.ts';
 import { ticketMethods } from './tickets.ts';
@@ -102,6 +104,7 @@ export const endpoints = collectEndpoints(
     organisingMethods,
     participatedRecordMethods,
     partyMethods,
+    petMethods,
     profileFeedMethods,
     profileMethods,
     questionnaireMethods,
@@ -111,6 +114,7 @@ export const endpoints = collectEndpoints(
     routeWalkMethods,
     screenShotMethods,
     searchMethods,
+    shelvesMethods,
     skinMethods,
     subscriptionMethods,
     ticketMethods,

@@ -4,7 +4,6 @@ import { implement } from '../rpc.ts';
 import { buy, findOwnOrder, findPayable, nameInsured } from '../rules/orders.ts';
 import { checkIsPayable, readPlanStatus } from '../rules/subscriptions.ts';
 import { type Order, OrderStatus } from '../world/orders.ts';
-import type { PlanOrder } from '../world/subscriptions.ts';
 import { describePrice } from './campaigns.ts';
 
 const listTickets = ({ id }: Order, { database }: Call) =>
@@ -17,9 +16,9 @@ function findParticipation(order: Order, call: Call): string | undefined {
   return (own ?? tickets[0])?.participationId;
 }
 
-/** Clubs pay for their edition as people pay for their tickets. */
-function findOwnPlanOrder(orderId: string, { database, person }: Call): PlanOrder | undefined {
-  const order = database.planOrders.get(orderId);
+/** Editions of clubs and coins are paid for as tickets are. */
+function findOwnPlatformOrder(orderId: string, { database, person }: Call) {
+  const order = database.planOrders.get(orderId) ?? database.coinOrders.get(orderId);
   return order?.buyerId === person.id ? order : undefined;
 }
 
@@ -41,11 +40,11 @@ export const orderMethods = implement(PeltraService, {
   },
 
   getOrderInfo({ orderId }, call) {
-    const planOrder = findOwnPlanOrder(orderId, call);
-    if (planOrder) {
+    const platformOrder = findOwnPlatformOrder(orderId, call);
+    if (platformOrder) {
       return {
-        status: readPlanStatus(planOrder, Date.now()),
-        totalPrice: describePrice(planOrder.price),
+        status: readPlanStatus(platformOrder, Date.now()),
+        totalPrice: describePrice(platformOrder.price),
       };
     }
     const order = findOwnOrder(call.database, orderId, call.person.id);
@@ -62,9 +61,9 @@ export const orderMethods = implement(PeltraService, {
 
   /** WeChat's page asks for the money by itself; Alipay's is found at an address. */
   payOrder({ orderId, choice }, call) {
-    const planOrder = findOwnPlanOrder(orderId, call);
-    if (planOrder) {
-      checkIsPayable(planOrder, Date.now());
+    const platformOrder = findOwnPlatformOrder(orderId, call);
+    if (platformOrder) {
+      checkIsPayable(platformOrder, Date.now());
     } else {
       findOwnOrder(call.database, orderId, call.person.id);
       findPayable(call.database, orderId, Date.now());

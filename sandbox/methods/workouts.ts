@@ -14,18 +14,21 @@ import {
 } from '#/proto/gen/together_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
+import { cancelOpenWorkout, findOpenWorkout } from '../rules/openWorkouts.ts';
 import { keepWorkout, sumDistance } from '../rules/workouts.ts';
 import { makeWalk } from '../walker/madeWalk.ts';
 import { toTimestamp } from '../world/time.ts';
 import type { Workout } from '../world/workouts.ts';
 import { pageOf } from './paging.ts';
+import { describePetConfig } from './pets.ts';
 import { toPosition } from './routes.ts';
 
 export const workoutMethods = implement(TogetherService, {
   /** How often a phone tells where it is, and how its workout goes, while others go along. */
-  getConfig: () => ({
+  getConfig: (_, call) => ({
     locationUpdateInterval: { seconds: 5n },
     activitySummaryUpdateInterval: { seconds: 10n },
+    petConfig: describePetConfig(call),
   }),
 
   uploadLocalActivity({ activitySummary, activityType, localActivity }, call) {
@@ -56,7 +59,10 @@ export const workoutMethods = implement(TogetherService, {
   getActivity({ activityId, view }, call) {
     const workout = findWorkout(activityId, call);
     const events = view === ActivityView.FULL ? listEvents(workout) : [];
-    return { activity: { ...describeWorkout(workout, call), events } };
+    return {
+      activity: { ...describeWorkout(workout, call), events },
+      petSummary: { experienceGained: workout.petExperience },
+    };
   },
 
   listActivitiesByUser({ userId, pagination, kind }, call) {
@@ -73,13 +79,25 @@ export const workoutMethods = implement(TogetherService, {
     };
   },
 
-  /** Workouts are recorded on the phone and come here when they are over, so none ever goes on here. */
-  getCurrentActivity: () => ({}),
+  getCurrentActivity(_, { database, person }) {
+    const workout = findOpenWorkout(database, person.id);
+    if (!workout) return {};
+    const startTime = toTimestamp(workout.startedAt);
+    return {
+      activity: {
+        id: workout.id,
+        createTime: startTime,
+        startTime,
+        type: ActivityType.HIKING,
+        state: ActivityState.STARTED,
+        kind: Kind.ONLINE,
+      },
+    };
+  },
 
-  cancelActivity({ activityId }, call) {
-    const { personId } = findWorkout(activityId, call);
-    if (personId !== call.person.id) throw new ApiError(403, 'NOT_YOURS', '这不是你的运动');
-    throw new ApiError(409, 'ALREADY_STOPPED', '这次运动已经结束了');
+  cancelActivity({ activityId }, { database, person }) {
+    cancelOpenWorkout(database, person.id, activityId);
+    return {};
   },
 });
 

@@ -1,5 +1,6 @@
 import { findPayable, pay } from '../rules/orders.ts';
 import { checkIsPayable, findPlan, payPlan } from '../rules/subscriptions.ts';
+import { findCoinPlan, payCoins } from '../rules/wallet.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
 /** What the pay pages of WeChat and Alipay name. Whoever has the order's number may pay for it. */
@@ -14,6 +15,15 @@ export function describePayment({ orderId }: { orderId: string }, database: Worl
       price: (planOrder.price / 100).toFixed(2),
     };
   }
+  const coinOrder = database.coinOrders.get(orderId);
+  if (coinOrder) {
+    checkIsPayable(coinOrder, Date.now());
+    return {
+      title: `${findCoinPlan(coinOrder.planId).coins} P币`,
+      payee: 'Peltra',
+      price: (coinOrder.price / 100).toFixed(2),
+    };
+  }
   const order = findPayable(database, orderId, Date.now());
   const campaign = database.campaigns.get(order.campaignId);
   const post = database.posts.get(campaign?.postId ?? '');
@@ -26,7 +36,9 @@ export function describePayment({ orderId }: { orderId: string }, database: Worl
 
 export function settlePayment({ orderId }: { orderId: string }, database: WorldDatabase) {
   const planOrder = database.planOrders.get(orderId);
+  const coinOrder = database.coinOrders.get(orderId);
   if (planOrder) payPlan(database, planOrder, Date.now());
+  else if (coinOrder) payCoins(database, coinOrder, Date.now());
   else pay(database, orderId, Date.now());
   return {};
 }

@@ -45,12 +45,15 @@ export function findPlan(planId: string): Plan {
   return plan;
 }
 
-export function readPlanStatus({ createdAt, paidAt }: PlanOrder, now: number): OrderStatus {
+/** What the platform itself sells is paid for in the same way, whatever it is. */
+type PlatformOrder = Pick<PlanOrder, 'createdAt' | 'paidAt'>;
+
+export function readPlanStatus({ createdAt, paidAt }: PlatformOrder, now: number): OrderStatus {
   if (paidAt) return OrderStatus.Paid;
   return now < createdAt + planOrderLife ? OrderStatus.Created : OrderStatus.Cancelled;
 }
 
-export function checkIsPayable(order: PlanOrder, now: number): void {
+export function checkIsPayable(order: PlatformOrder, now: number): void {
   const status = readPlanStatus(order, now);
   if (status === OrderStatus.Paid) throw new ApiError(409, 'ORDER_SETTLED', '订单已经支付过了');
   if (status !== OrderStatus.Created) throw new ApiError(409, 'ORDER_EXPIRED', '订单已经失效');

@@ -6,6 +6,7 @@ import { measureEffort } from '../map/walks.ts';
 import { drawLineAddress } from '../pictures/walk.ts';
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { Recording, Workout, WorkoutWorld } from '../world/workouts.ts';
+import { type PetBooks, trainCarriedPet } from './pets.ts';
 import { findRoute, type RouteBooks } from './routes.ts';
 
 /** In metres. */
@@ -28,7 +29,7 @@ export interface RecordedWorkout extends Recording {
 
 /** However often a phone sends a workout, because it has missed the answer, it is there once. */
 export function keepWorkout(
-  books: WorkoutBooks,
+  books: PetBooks & WorkoutBooks,
   personId: string,
   { startedAt, endedAt, seconds, meters, climb, line, ...recording }: RecordedWorkout,
   now: number,
@@ -54,6 +55,7 @@ export function keepWorkout(
     climb,
     map: line.length > 1 ? drawLineAddress(line, 'track') : '',
     recording,
+    petExperience: trainCarriedPet(books, personId, meters),
   });
 }
 

@@ -10,12 +10,14 @@ import { createIdentities, type Policy } from './identities.ts';
 import { createMerchants, type MerchantWorld } from './merchants.ts';
 import type { OrderWorld } from './orders.ts';
 import { createPeople, departed, secretary } from './people.ts';
+import { createPets, type PetWorld } from './pets.ts';
 import { type AnswerSheet, createQuestionnaires } from './questionnaires.ts';
 import type { Favorite, Report } from './reactions.ts';
 import { createRoutes, type RouteWorld } from './routes.ts';
+import type { CoinOrder, ShelvesWorld } from './shelves.ts';
 import { createSkins } from './skins.ts';
 import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
-import { createWorkouts, type WorkoutWorld } from './workouts.ts';
+import { createOpenWorkouts, createWorkouts, type WorkoutWorld } from './workouts.ts';
 
 /**
  * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
@@ -39,9 +41,12 @@ export function createWorld(now: number) {
     policies: [] as Policy[],
     ...createMerchants(people, clubs, now),
     planOrders: [] as PlanOrder[],
+    ...createPets(people, now),
+    coinOrders: [] as CoinOrder[],
     skins: createSkins(now),
     ...routes,
     workouts: createWorkouts(people, routes.routes, now),
+    openWorkouts: createOpenWorkouts(people, now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],
@@ -63,7 +68,9 @@ type RuledWorld = OrderWorld &
   ChatWorld &
   ClubWorld &
   MerchantWorld &
+  PetWorld &
   RouteWorld &
+  ShelvesWorld &
   SubscriptionWorld &
   WorkoutWorld;
 

@@ -25,6 +25,8 @@ export interface Workout {
   track?: readonly Position[];
   /** Only for those that a phone has sent. */
   recording?: Recording;
+  /** What the pet that came along has learned. */
+  petExperience?: number;
 }
 
 export interface Recording {
@@ -41,9 +43,29 @@ export interface Recording {
   message: string;
 }
 
+/** One that a phone has begun on the server and never ended. */
+export interface OpenWorkout {
+  id: string;
+  personId: string;
+  startedAt: number;
+  isCancelled: boolean;
+}
+
 export interface WorkoutWorld {
   workouts: Workout[];
+  openWorkouts: OpenWorkout[];
 }
+
+/** Left by a phone that has since been replaced. */
+export const createOpenWorkouts = (people: readonly Person[], now: number): OpenWorkout[] =>
+  people
+    .filter(({ nickname }) => nickname === '周野')
+    .map(({ id }) => ({
+      id: `open-${id}`,
+      personId: id,
+      startedAt: now - days(3),
+      isCancelled: false,
+    }));
 
 const mostWorkouts = 30;
 /** The share of them that follow a route. */

@@ -1,0 +1,187 @@
+import { randomUUID } from 'node:crypto';
+import { countCharacters } from '#/widgets/input/fitInsertion';
+import { ApiError } from '../call.ts';
+import type { Database, ReadonlyDatabase } from '../records.ts';
+import { type PetItem, petItems } from '../world/petItems.ts';
+import { type Species, species } from '../world/petSpecies.ts';
+import {
+  fullVitality,
+  hungerPeriod,
+  type Keeper,
+  levels,
+  newKeeper,
+  type Pet,
+  type PetWorld,
+} from '../world/pets.ts';
+import type { WorkoutWorld } from '../world/workouts.ts';
+import { findOpenWorkout } from './openWorkouts.ts';
+
+/*
+ * All that can happen to pets and to what people have in their backpacks. Whoever acts is named by
+ * id, and can only act on what is theirs.
+ */
+
+export type PetBooks = ReadonlyDatabase<PetWorld>;
+
+/** The only place where the books are opened for writing. */
+const write = (books: PetBooks) => books as Database<PetWorld>;
+
+const longestNickname = 6;
+const experiencePerKilometre = 10;
+
+export function findSpecies(speciesId: number): Species {
+  const found = species.find(({ id }) => id === speciesId);
+  if (!found) throw notFound('SPECIES_NOT_FOUND', '图鉴里没有这种幻兽');
+  return found;
+}
+
+export function findItem(itemId: string): PetItem {
+  const item = petItems.find(({ id }) => id === itemId);
+  if (!item) throw notFound('ITEM_NOT_FOUND', '没有这种物品');
+  return item;
+}
+
+/** Whoever has never had anything to do with pets has what everybody begins with. */
+export const findKeeper = ({ keepers }: PetBooks, personId: string): Keeper =>
+  keepers.get(personId) ?? newKeeper(personId);
+
+export const listPets = ({ pets }: PetBooks, personId: string): Pet[] =>
+  pets.filter((pet) => pet.personId === personId);
+
+export function findOwnPet({ pets }: PetBooks, personId: string, petId: string): Pet {
+  const pet = pets.get(petId);
+  if (pet?.personId !== personId) throw notFound('PET_NOT_FOUND', '没有找到这只幻兽');
+  return pet;
+}
+
+export const findCarriedPet = (books: PetBooks, personId: string): Pet | undefined =>
+  books.pets.get(findKeeper(books, personId).carriedPetId);
+
+/** Pets get hungry while nobody looks. */
+export function readVitality({ vitality, fedAt }: Pick<Pet, 'vitality' | 'fedAt'>, now: number) {
+  const lost = Math.floor(Math.max(0, now - fedAt) / hungerPeriod);
+  return Math.max(0, vitality - lost);
+}
+
+/** The level, and what has been gained since it was reached. */
+export function readLevel(experience: number): { level: number; points: number } {
+  let level = 1;
+  let points = experience;
+  for (const needed of levels.slice(0, -1)) {
+    if (points < needed) break;
+    points -= needed;
+    level++;
+  }
+  return { level, points: Math.min(points, levels[level - 1] as number) };
+}
+
+/** A pet that somebody has found is full and in a good mood. */
+export function givePet(books: PetBooks, personId: string, speciesId: number, now: number): Pet {
+  return write(books).pets.put({
+    id: `pet-${randomUUID()}`,
+    personId,
+    speciesId,
+    nickname: findSpecies(speciesId).name,
+    obtainedAt: now,
+    experience: 0,
+    meters: 0,
+    vitality: fullVitality,
+    fedAt: now,
+    isNew: true,
+  });
+}
+
+/** `items` says how many of each, by the item's id. */
+export function addToBackpack(
+  books: PetBooks,
+  personId: string,
+  items: Readonly<Record<string, number>>,
+): Keeper {
+  return write(books).keepers.put(packItems(findKeeper(books, personId), items));
+}
+
+export function packItems(keeper: Keeper, items: Readonly<Record<string, number>>): Keeper {
+  const backpack = { ...keeper.backpack };
+  for (const [itemId, count] of Object.entries(items)) {
+    backpack[findItem(itemId).id] = (backpack[itemId] ?? 0) + count;
+  }
+  return { ...keeper, backpack };
+}
+
+export function feedPet(
+  books: PetBooks,
+  { personId, petId, itemId }: { personId: string; petId: string; itemId: string },
+  now: number,
+): Pet {
+  const pet = findOwnPet(books, personId, petId);
+  const { name, food } = findItem(itemId);
+  if (!food) throw invalid('NOT_FOOD', `${name}可不能吃`);
+  const keeper = findKeeper(books, personId);
+  const count = keeper.backpack[itemId] ?? 0;
+  if (count < 1) throw refuse('NO_FOOD_LEFT', `背包里没有${name}了`);
+  const vitality = readVitality(pet, now);
+  if (vitality >= fullVitality) throw refuse('PET_FULL', 'ta已经活力满满咯~');
+
+  const { keepers, pets } = write(books);
+  keepers.put({ ...keeper, backpack: { ...keeper.backpack, [itemId]: count - 1 } });
+  return pets.put({
+    ...pet,
+    vitality: Math.min(fullVitality, vitality + food.restores),
+    fedAt: now,
+  });
+}
+
+export function renamePet(books: PetBooks, personId: string, petId: string, nickname: string): Pet {
+  const pet = findOwnPet(books, personId, petId);
+  const name = nickname.trim();
+  if (!name) throw invalid('NICKNAME_MISSING', '给它起个名字吧');
+  if (countCharacters(name) > longestNickname) {
+    throw invalid('NICKNAME_TOO_LONG', `昵称最多${longestNickname}个字`);
+  }
+  return write(books).pets.put({ ...pet, nickname: name });
+}
+
+export function markPetAsSeen(books: PetBooks, personId: string, petId: string): Pet {
+  const pet = findOwnPet(books, personId, petId);
+  return pet.isNew ? write(books).pets.put({ ...pet, isNew: false }) : pet;
+}
+
+/** Without a pet none comes along. Whoever is on the way can't change it. */
+export function carryPet(
+  books: PetBooks & ReadonlyDatabase<Pick<WorkoutWorld, 'openWorkouts'>>,
+  personId: string,
+  petId: string,
+): Pet | undefined {
+  const pet = petId ? findOwnPet(books, personId, petId) : undefined;
+  if (findOpenWorkout(books, personId)) {
+    throw new ApiError(412, 'WORKOUT_OPEN', '上次运动还没有结束，结束后才能更换携带的幻兽');
+  }
+  write(books).keepers.put({ ...findKeeper(books, personId), carriedPetId: petId });
+  return pet;
+}
+
+/**
+ * Phones don't tell who came along: it is the pet that is carried when the workout arrives. Answers
+ * what it has learned.
+ */
+export function trainCarriedPet(books: PetBooks, personId: string, meters: number): number {
+  const pet = findCarriedPet(books, personId);
+  if (!pet) return 0;
+  const gained = Math.round((meters / 1000) * experiencePerKilometre);
+  write(books).pets.put({
+    ...pet,
+    experience: pet.experience + gained,
+    meters: pet.meters + meters,
+  });
+  return gained;
+}
+
+export function forgetKeeper(books: PetBooks, personId: string): void {
+  const { keepers, pets } = write(books);
+  for (const { id } of listPets(books, personId)) pets.remove(id);
+  keepers.remove(personId);
+}
+
+const invalid = (code: string, message: string) => new ApiError(400, code, message);
+const refuse = (code: string, message: string) => new ApiError(409, code, message);
+const notFound = (code: string, message: string) => new ApiError(404, code, message);
