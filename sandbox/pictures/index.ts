@@ -4,6 +4,15 @@ import { drawBanner } from './banner.ts';
 import { drawEditions } from './editions.ts';
 import { drawFace } from './face.ts';
 import { drawInsuranceClaim, drawInsurancePlan } from './insurance.ts';
+import {
+  type Drawing,
+  drawCaptureItem,
+  drawChest,
+  drawCoins,
+  drawElement,
+  drawFood,
+  drawPet,
+} from './pets/index.ts';
 import { drawScene } from './scene.ts';
 import { drawSkin, drawSkinColor } from './skin.ts';
 import { drawBrandName, drawClubLogo, drawProfessionalBadge, drawTag } from './symbols.ts';
@@ -41,6 +50,22 @@ const kinds: Record<string, PictureKind> = {
   claim: { width: 592, height: 918, draw: drawInsuranceClaim },
 };
 
+/** Those whose size depends on what is drawn, and that know only some names. */
+const drawers: Record<string, (name: string) => Drawing | undefined> = {
+  pet: drawPet,
+  food: drawFood,
+  element: drawElement,
+  coins: drawCoins,
+  chest: drawChest,
+  capture: drawCaptureItem,
+};
+
+function draw(kindName: string, seed: string): Drawing | undefined {
+  if (Object.hasOwn(drawers, kindName)) return drawers[kindName]?.(seed);
+  const kind = Object.hasOwn(kinds, kindName) ? kinds[kindName] : undefined;
+  return kind && { width: kind.width, height: kind.height, drawing: kind.draw(seed, kind) };
+}
+
 const photos = new Map<string, Promise<Uint8Array>>();
 
 /** Photos are photos on a phone too: drawing them anew while a list scrolls costs too much. */
@@ -59,12 +84,12 @@ export async function drawPicture(
   file: string,
   shownWidth: number,
 ): Promise<Reply | undefined> {
-  const kind = Object.hasOwn(kinds, kindName) ? kinds[kindName] : undefined;
   const [, seed, form] = /^([\w-]{1,60})\.(svg|webp)$/.exec(file) ?? [];
-  if (!kind || !seed) return undefined;
-  const width = shownWidth > 0 ? Math.min(Math.round(shownWidth), 1500) : kind.width;
-  const height = Math.round((width * kind.height) / kind.width);
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${kind.width} ${kind.height}">${kind.draw(seed, kind)}</svg>`;
+  const picture = seed && draw(kindName, seed);
+  if (!picture) return undefined;
+  const width = shownWidth > 0 ? Math.min(Math.round(shownWidth), 1500) : picture.width;
+  const height = Math.round((width * picture.height) / picture.width);
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${picture.width} ${picture.height}">${picture.drawing}</svg>`;
   const isPhoto = form === 'webp';
   return {
     status: 200,
