@@ -1,14 +1,48 @@
-import styles from './petStats.module.css';
+import styles from './petArt.module.css';
 
+const rarityNames = ['普通', '普通', '稀有', '非凡'];
+
+/** One for each rank. */
+const gems = ['M0 29l4 4-4 4-4-4z', 'M11 29l4 4-4 4-4-4z', 'M22 29l4 4-4 4-4-4z'];
+
+/** 64 wide and 40 high, or as wide as `className` makes it. */
 export function RarityLabel({ rarity, className = '' }: { rarity: number; className?: string }) {
-  const name = ['N', 'R', 'SR', 'SSR'][rarity];
-  return name && <span className={`${styles.rarity} ${className}`}>{name}</span>;
+  const rank = Math.min(Math.max(rarity, 1), 3);
+  return (
+    <svg
+      className={`${styles.rarity} ${className}`}
+      viewBox="0 0 64 40"
+      data-rank={rank}
+      role="img"
+      aria-label={rarityNames[rank]}
+    >
+      <linearGradient id={`rarity${rank}`} x2="0" y2="1">
+        <stop className={styles.upper} />
+        <stop className={styles.lower} offset="1" />
+      </linearGradient>
+      <g fill={`url(#rarity${rank})`}>
+        <text x="32" y="22" textAnchor="middle">
+          {rarityNames[rank]}
+        </text>
+        <path d={gems.slice(0, rank).join('')} transform={`translate(${37.5 - rank * 5.5} 0)`} />
+      </g>
+    </svg>
+  );
 }
 
 export function NewPetBadge() {
-  return <span className={styles.badge}>NEW</span>;
+  return (
+    <span className={styles.badge} data-look="new">
+      NEW
+    </span>
+  );
 }
 
-export function EquippedPetBadge() {
-  return <span className={styles.badge}>携带中</span>;
+/** Light runs over it once when it `isAnimated`. */
+export function EquippedPetBadge({ isAnimated = false }: { isAnimated?: boolean }) {
+  return (
+    <span className={styles.badge} data-animated={isAnimated}>
+      携带中
+    </span>
+  );
 }

@@ -1,4 +1,8 @@
-import styles from './petStats.module.css';
+import starDefault from './assets/star_default.svg';
+import starHappy from './assets/star_happy.svg';
+import starNormal from './assets/star_normal.svg';
+import starSad from './assets/star_sad.svg';
+import styles from './petArt.module.css';
 import type { VitalityStarKind } from './vitalityStars';
 
 export interface VitalityStarProps {
@@ -7,18 +11,22 @@ export interface VitalityStarProps {
   isPlaying: boolean;
 }
 
-const star = 'M12 2.2l2.9 6 6.6.9-4.8 4.6 1.2 6.6L12 17.1l-5.9 3.2 1.2-6.6L2.5 9.1l6.6-.9z';
+const pictures: Record<VitalityStarKind, string> = {
+  default: starDefault,
+  sad: starSad,
+  normal: starNormal,
+  happy: starHappy,
+};
 
+/** As wide and high as `--star` says. */
 export function VitalityStar({ kind, isPlaying }: VitalityStarProps) {
   return (
-    <svg
+    <img
       className={styles.star}
-      viewBox="0 0 24 24"
+      src={pictures[kind]}
+      alt=""
       data-kind={kind}
       data-playing={isPlaying}
-      aria-hidden="true"
-    >
-      <path d={star} />
-    </svg>
+    />
   );
 }
