@@ -21,10 +21,10 @@ console.log(`
 
   Any 11-digit number logs in with the code ${smsCode}; an unknown one becomes a new person.
     13800000001  陈屿    runs one club and helps to run another
-    13800000002  林小满  a member whose wallet holds every kind of ticket
+    13800000002  林小满  has every kind of ticket, and pets in every mood
     13800000003  苏禾    her club's professional edition is about to end
-    13800000004  周野    runs a club with applications to answer
-    13800000005  钱塘老王  runs a club of 3,000 members
+    13800000004  周野    has applications to answer, and left a workout open on an old phone
+    13800000005  钱塘老王  runs a club of 3,000 members, and collects pets
     13800000006  夏至    runs a brand's club
 
   A campaign for each label of the join button: /post_detail?postId=free-places and the others

@@ -3,16 +3,14 @@ import { implement } from '../rpc.ts';
 import { findKeeper } from '../rules/pets.ts';
 import { exchangeCoins, orderCoins } from '../rules/wallet.ts';
 import { coinPlans, goods } from '../world/shelves.ts';
+import { describePrice } from './campaigns.ts';
 import { describeItem } from './pets.ts';
-
-/** 1260 hundredths of a coin are "12.6". */
-const describeCoins = (hundredths: number) => ({ value: String(hundredths / 100) });
 
 const describeYuan = (fen: number) => ({ value: (fen / 100).toFixed(2) });
 
 export const shelvesMethods = implement(ShelvesService, {
   getWallet: (_, { database, person }) => ({
-    wallet: { amount: describeCoins(findKeeper(database, person.id).coins) },
+    wallet: { amount: describePrice(findKeeper(database, person.id).coins) },
   }),
 
   /** Those that can't be bought are told too; the app leaves them out. */
@@ -23,7 +21,7 @@ export const shelvesMethods = implement(ShelvesService, {
         id,
         name,
         desc: description,
-        bundlePrice: describeCoins(price),
+        bundlePrice: describePrice(price),
         bundleCount,
         status,
         pictureUrl: itemType.iconUrl,

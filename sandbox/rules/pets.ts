@@ -167,7 +167,7 @@ export function carryPet(
 export function trainCarriedPet(books: PetBooks, personId: string, meters: number): number {
   const pet = findCarriedPet(books, personId);
   if (!pet) return 0;
-  const gained = Math.round((meters / 1000) * experiencePerKilometre);
+  const gained = Math.ceil((meters / 1000) * experiencePerKilometre);
   write(books).pets.put({
     ...pet,
     experience: pet.experience + gained,
