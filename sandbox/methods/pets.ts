@@ -3,12 +3,12 @@ import {
   type ConfigSchema,
   type ItemTypeSchema,
   Obtain,
-  PetAssetsSchema,
   type PetSchema,
   PetService,
   type PetSpeciesSchema,
 } from '#/proto/gen/pet_pb';
 import type { Call } from '../call.ts';
+import { petPictures } from '../pictures/pets/index.ts';
 import { implement } from '../rpc.ts';
 import {
   carryPet,
@@ -122,12 +122,9 @@ export function describeSpecies(
   return { ...rest, favoriteFoodTypeIds: [...favoriteFoods], assets: listPictures(key, call) };
 }
 
-/** Each has its own picture for every purpose. */
 const listPictures = (key: string, call: Call) =>
   Object.fromEntries(
-    PetAssetsSchema.fields
-      .filter(({ fieldKind }) => fieldKind === 'scalar')
-      .map(({ localName }) => [localName, call.link(`/pictures/pet/${key}-${localName}.svg`)]),
+    petPictures.map((picture) => [picture, call.link(`/pictures/pet/${key}-${picture}.svg`)]),
   );
 
 const findPicture = ({ food }: PetItem) =>

@@ -72,6 +72,9 @@ const assets: Record<string, Frame & { draw(species: Species, name: string): str
   },
 };
 
+/** What there is of every pet, called as its messages call it. */
+export const petPictures: readonly string[] = Object.keys(assets);
+
 export interface Drawing extends Frame {
   drawing: string;
 }
