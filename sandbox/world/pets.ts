@@ -97,7 +97,7 @@ const keeperPlans: Record<string, KeeperPlan> = {
       ['mudmole', '泥豆鼹', 2, 120, 12.9, 30],
       ['teapuff', '一小团', 1, 60, 6.4, 12],
     ],
-    // Nothing that the mole or the tea ball would like.
+    // Nothing that any of them would like.
     backpack: packBackpack({ watermelon: 1 }, 1),
     coins: 1260,
   },
