@@ -1,6 +1,10 @@
 import { clubSubscriptionClient } from '#/data/clients';
-import { AppException, CodedException, ErrorCode } from '#/data/errors';
-import { type PayMethod, payOrder } from '#/payment/shared/payOrder';
+import {
+  explainPaymentFailure,
+  type PayMethod,
+  paymentQuestion,
+  payOrder,
+} from '#/payment/shared/payOrder';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
 import type { Plan } from '#/proto/gen/subscription_pb';
 import { getService } from '#/services/locator';
@@ -22,13 +26,6 @@ export interface ProfessionalOffer {
   endsAt: number | undefined;
   plans: readonly Plan[];
 }
-
-const paymentQuestion = {
-  title: '提示',
-  message: '是否完成支付',
-  cancelText: '未完成支付',
-  confirmText: '已完成支付',
-};
 
 /** What one club is offered, and what the person has chosen of it: one for each page that sells. */
 export class ProfessionalPurchaseSelection extends PagedListViewModel<ProfessionalOffer> {
@@ -87,7 +84,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
     try {
       return await purchaseProfessionalPlan(data.clubId, plan, method);
     } catch (error) {
-      explainFailure(error);
+      explainPaymentFailure(error);
       return false;
     }
   };
@@ -109,13 +106,4 @@ async function purchaseProfessionalPlan(
   if (hasPaid !== undefined) isPaid = await orders.checkPaid();
   if (hasPaid && !isPaid) showTextToast('还没有收到付款，请稍后再看');
   return isPaid;
-}
-
-function explainFailure(error: unknown): void {
-  if (error instanceof CodedException && error.code === ErrorCode.network) {
-    showTextToast('网络不太好，请再试一次，不会重复付款');
-    return;
-  }
-  if (!(error instanceof AppException)) console.error(error);
-  showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
 }

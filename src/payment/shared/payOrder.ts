@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { awaitReturn, openPaymentWindow } from '#/platform/payment/paymentWindow';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -27,6 +28,14 @@ interface PaymentQuestion {
   cancelText: string;
 }
 
+/** For what the platform itself sells. */
+export const paymentQuestion: PaymentQuestion = {
+  title: '提示',
+  message: '是否完成支付',
+  cancelText: '未完成支付',
+  confirmText: '已完成支付',
+};
+
 /**
  * Takes the person to the payment page and asks, when they are back, whether they have paid: the page
  * doesn't tell. Undefined when there was nothing to pay or no way to the page. The backend knows
@@ -40,6 +49,16 @@ export async function payOrder(
   const pay = method === 'alipay' ? payWithAlipayH5 : payWithWeChatMiniProgram;
   if (!(await pay(prepare))) return undefined;
   return (await showConfirmDialog(title, question)) === 'right';
+}
+
+/** For what went wrong before the payment page: nothing is paid then. */
+export function explainPaymentFailure(error: unknown): void {
+  if (error instanceof CodedException && error.code === ErrorCode.network) {
+    showTextToast('网络不太好，请再试一次，不会重复付款');
+    return;
+  }
+  if (!(error instanceof AppException)) console.error(error);
+  showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
 }
 
 async function payWithWeChatMiniProgram(prepare: PreparePayment): Promise<boolean> {

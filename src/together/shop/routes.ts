@@ -1,12 +1,13 @@
 import { openRoute } from '#/navigation/openRoute';
 import type { FullScreenRouteDef } from '#/navigation/routeDef';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export const shopRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/mall_page',
   translucent: true,
-  ...pageToCome('商店'),
+  barrier: 'var(--color-shade-60)',
+  motion: 'sheet',
+  page: () => import('./mall/ShopPage'),
 };
 
 /** True when something has been bought. */
@@ -16,7 +17,9 @@ export const rechargeRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/mall_recharge_page',
   translucent: true,
-  ...pageToCome('充值'),
+  barrier: 'var(--color-shade-60)',
+  motion: 'sheet',
+  page: () => import('./recharge/RechargePage'),
 };
 
 export const openRecharge = () => openRoute(rechargeRoute);

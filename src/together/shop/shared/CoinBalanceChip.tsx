@@ -1,9 +1,10 @@
-import { CirclePlus, Coins } from 'lucide-react';
+import { CirclePlus } from 'lucide-react';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { openRecharge } from '../routes';
+import { CoinIcon } from './CoinIcon';
 import { coinBalance, formatCoins } from './coinWallet';
 import styles from './shopEntry.module.css';
 
@@ -20,7 +21,7 @@ export function CoinBalanceChip({ tone }: { tone: 'dark' | 'light' }) {
       aria-label={`P币余额 ${balance}，充值`}
       onClick={() => openRecharge()}
     >
-      <Coins size={20} />
+      <CoinIcon />
       <span className={styles.balance}>{balance}</span>
       <CirclePlus size={20} />
     </button>

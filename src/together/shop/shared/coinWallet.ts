@@ -19,7 +19,7 @@ export async function loadCoinBalance(): Promise<number> {
   const isNewest = loads.begin();
   requestContext.sessionEnd.addEventListener('abort', forgetBalance, { once: true });
   const { wallet } = await shelvesClient().callGetWallet();
-  const coins = readFen(wallet?.amount);
+  const coins = readCoins(wallet?.amount);
   if (isNewest()) balance.setValue(coins);
   return coins;
 }
@@ -33,6 +33,26 @@ export async function refreshCoinBalance(): Promise<void> {
     if (balance.getValue() === undefined) showTextToast('接口异常');
   }
 }
+
+/**
+ * What was paid or spent may reach the wallet a little later. Asks it before each pause and after the
+ * last one, until the balance is another than before.
+ */
+export async function awaitOtherBalance(
+  before: number,
+  pausesMs: readonly number[],
+): Promise<number> {
+  let coins = await loadCoinBalance();
+  for (const pauseMs of pausesMs) {
+    if (coins !== before) break;
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    coins = await loadCoinBalance();
+  }
+  return coins;
+}
+
+/** Coins are counted as money is, in whole hundredths. */
+export const readCoins = readFen;
 
 /** Coins are shown whole, a half rounds up. */
 export const formatCoins = (hundredths: number | undefined): string =>

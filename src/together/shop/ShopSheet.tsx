@@ -1,0 +1,27 @@
+import { type ReactNode, useId } from 'react';
+import { Sheet } from '#/widgets/sheet/Sheet';
+import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
+import styles from './shopSheet.module.css';
+
+interface ShopSheetProps {
+  title: string;
+  /** Stands at the other end of the title's line. */
+  leading?: ReactNode;
+  children: ReactNode;
+}
+
+/** The light green sheet on which coins are spent and bought. */
+export function ShopSheet({ title, leading, children }: ShopSheetProps) {
+  const titleId = useId();
+  return (
+    <Sheet titleId={titleId} background="linear-gradient(to bottom left, var(--color-shop), white)">
+      <SheetHeader
+        title={<span className={styles.title}>{title}</span>}
+        titleId={titleId}
+        leading={leading && <div className={styles.leading}>{leading}</div>}
+        trailing={<SheetCloseButton />}
+      />
+      {children}
+    </Sheet>
+  );
+}

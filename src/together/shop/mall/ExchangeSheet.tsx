@@ -1,0 +1,101 @@
+import { useId, useRef, useState } from 'react';
+import { navigation } from '#/navigation/navigator';
+import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
+import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
+import closeUrl from '#/widgets/assets/ic_close_trans.svg';
+import { IconButton } from '#/widgets/controls/IconButton';
+import { PillButton } from '#/widgets/controls/PillButton';
+import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { AppImage } from '#/widgets/image/AppImage';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { useValue, useViewModel } from '#/widgets/viewModel/hooks';
+import { openRecharge } from '../routes';
+import { CoinAmount } from '../shared/CoinAmount';
+import { coinBalance, readCoins } from '../shared/coinWallet';
+import { countAffordable, limitQuantity, quantityDigits } from './exchangeRules';
+import styles from './exchangeSheet.module.css';
+import { pictureOf } from './pictureOf';
+import type { ExchangeOutcome, ShopViewModel } from './ShopViewModel';
+
+/** Sells bundles of the goods, or leads on to more coins. */
+export async function openExchangeSheet(goods: ShelvesGoods, shop: ShopViewModel): Promise<void> {
+  const outcome = await navigation.pushOverlay<ExchangeOutcome>(
+    <ExchangeSheet goods={goods} shop={shop} />,
+    { barrier: 'var(--color-barrier)', closesOnBarrierTap: false },
+  );
+  if (outcome === 'tooFewCoins') await openRecharge();
+}
+
+export function ExchangeSheet({ goods, shop }: { goods: ShelvesGoods; shop: ShopViewModel }) {
+  const titleId = useId();
+  const stage = useRef<HTMLDivElement>(null);
+  useKeyboardRoom(stage);
+  const answer = useAnswer<ExchangeOutcome>();
+  const { isExchanging, lost } = useViewModel(shop);
+  const balance = useValue(coinBalance);
+  const [quantity, setQuantity] = useState('1');
+  const price = readCoins(goods.bundlePrice);
+
+  /** Answers what stands in the field then. */
+  function choose(wanted: number): string {
+    const affordable = balance === undefined ? 0 : countAffordable(balance, price);
+    const limited = limitQuantity(wanted, affordable);
+    if (limited < wanted) showTextToast(`最大值为${affordable}`);
+    setQuantity(String(limited));
+    return String(limited);
+  }
+
+  function type(field: HTMLInputElement) {
+    const digits = field.value.replace(/\D/g, '');
+    // Written into the field itself: it isn't drawn anew for the quantity that it has already.
+    field.value = digits && choose(Number(digits));
+    if (!digits) setQuantity('');
+  }
+
+  async function exchange() {
+    if (!quantity) return showTextToast('数量不能为空');
+    if (quantity === '0') return showTextToast('数量至少为1');
+    const outcome = await shop.exchange(goods, Number(quantity));
+    if (outcome !== 'open') answer(outcome);
+  }
+
+  return (
+    <div ref={stage} className={styles.stage}>
+      <div className={styles.card} role="dialog" aria-modal="true" aria-labelledby={titleId}>
+        <div className={styles.picture}>
+          <AppImage src={pictureOf(goods)} width={52} height={52} fit="contain" />
+          <span className={styles.count}>x{goods.bundleCount}</span>
+        </div>
+        <h2 id={titleId} className={styles.name}>
+          {goods.name}
+        </h2>
+        <p className={styles.description}>{goods.desc}</p>
+        <fieldset className={styles.quantity} aria-label="数量">
+          <button
+            type="button"
+            aria-label="减少"
+            onClick={() => choose(Math.max(1, Number(quantity) - 1))}
+          >
+            −
+          </button>
+          <input
+            type="text"
+            inputMode="numeric"
+            autoComplete="off"
+            aria-label="数量"
+            maxLength={quantityDigits}
+            value={quantity}
+            onChange={({ currentTarget }) => type(currentTarget)}
+          />
+          <button type="button" aria-label="增加" onClick={() => choose(Number(quantity) + 1)}>
+            +
+          </button>
+        </fieldset>
+        <PillButton size="medium" tone="dark" disabled={isExchanging} onClick={exchange}>
+          {lost ? '核对余额' : <CoinAmount coins={price * Number(quantity)} />}
+        </PillButton>
+      </div>
+      <IconButton src={closeUrl} name="关闭" size={32} onClick={() => answer()} />
+    </div>
+  );
+}

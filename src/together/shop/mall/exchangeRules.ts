@@ -1,0 +1,25 @@
+/** The longest number of bundles that somebody can type. */
+export const quantityDigits = 4;
+
+/** How many bundles the balance covers. Both are in hundredths of a coin. */
+export const countAffordable = (balance: number, price: number): number =>
+  Math.floor(balance / price);
+
+/** Who can't pay for a single one may look what more would cost. */
+export const limitQuantity = (quantity: number, affordable: number): number =>
+  affordable > 0 ? Math.min(quantity, affordable) : quantity;
+
+/** An exchange that was never answered. In hundredths of a coin. */
+export interface LostExchange {
+  cost: number;
+  balanceBefore: number;
+}
+
+/** What has become of it, as the wallet shows afterwards. */
+export function judgeLostExchange(
+  { cost, balanceBefore }: LostExchange,
+  balance: number,
+): 'bought' | 'notBought' | 'unclear' {
+  if (balance === balanceBefore) return 'notBought';
+  return balance === balanceBefore - cost ? 'bought' : 'unclear';
+}

@@ -1,0 +1,80 @@
+import { shelvesClient } from '#/data/clients';
+import {
+  type DuePayment,
+  explainPaymentFailure,
+  type PayMethod,
+  paymentQuestion,
+  payOrder,
+} from '#/payment/shared/payOrder';
+import type { ListPeltraCoinExchangePlansResponse_Plan as Plan } from '#/proto/gen/shelves_pb';
+import { readFen } from '#/widgets/format/price';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { awaitOtherBalance, loadCoinBalance, refreshCoinBalance } from '../shared/coinWallet';
+
+/** Payments travel from one company to the next before the coins are there. */
+const latePaymentPausesMs = [1000, 2000, 4000];
+
+export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
+  payMethod: PayMethod = 'alipay';
+  private chosenPlanId = '';
+
+  override onStart(): void {
+    super.onStart();
+    void refreshCoinBalance();
+  }
+
+  /** The first one until the person has chosen. */
+  get selectedPlan(): Plan | undefined {
+    const plans = this.viewState.data ?? [];
+    return plans.find(({ id }) => id === this.chosenPlanId) ?? plans[0];
+  }
+
+  protected async load(): Promise<Plan[]> {
+    return (await shelvesClient().callListPeltraCoinExchangePlans()).plans;
+  }
+
+  readonly selectPlan = ({ id }: Plan): void => {
+    this.chosenPlanId = id;
+    this.notify();
+  };
+
+  readonly selectPayMethod = (method: PayMethod): void => {
+    this.payMethod = method;
+    this.notify();
+  };
+
+  /** Runs in the tap itself. The payment page doesn't tell how it went, but the wallet does. */
+  readonly pay = async (): Promise<void> => {
+    const plan = this.selectedPlan;
+    if (!plan) return;
+    let balanceBefore = 0;
+    const prepare = async () => {
+      balanceBefore = await loadCoinBalance();
+      return orderCoins(plan);
+    };
+    try {
+      const hasPaid = await payOrder(this.payMethod, prepare, paymentQuestion);
+      if (hasPaid !== undefined) await tellPaymentResult(hasPaid, balanceBefore);
+    } catch (error) {
+      explainPaymentFailure(error);
+    }
+  };
+}
+
+async function orderCoins({ id, salesPrice }: Plan): Promise<DuePayment> {
+  const { orderId } = await shelvesClient().callCreatePeltraCoinPurchaseOrder({ planId: id });
+  return { orderId, amount: readFen(salesPrice), recipientName: 'Peltra' };
+}
+
+/** The person may take a payment for failed that has gone through, or know of it before the wallet does. */
+async function tellPaymentResult(hasPaid: boolean, balanceBefore: number): Promise<void> {
+  try {
+    const balance = await awaitOtherBalance(balanceBefore, hasPaid ? latePaymentPausesMs : []);
+    if (balance !== balanceBefore) showTextToast('充值成功');
+    else if (hasPaid) showTextToast('还没有收到付款，请稍后再看');
+  } catch (error) {
+    console.debug('no balance after a payment:', error);
+    showTextToast('余额还没有更新，请稍后再看');
+  }
+}

@@ -1,0 +1,18 @@
+import { CoinIcon } from './CoinIcon';
+import styles from './coinAmount.module.css';
+import { formatCoins } from './coinWallet';
+
+interface CoinAmountProps {
+  /** In hundredths. */
+  coins: number | undefined;
+  iconSize?: number;
+}
+
+export function CoinAmount({ coins, iconSize = 20 }: CoinAmountProps) {
+  return (
+    <span className={styles.amount}>
+      <CoinIcon size={iconSize} />
+      {formatCoins(coins)}
+    </span>
+  );
+}

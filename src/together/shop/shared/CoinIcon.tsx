@@ -1,0 +1,3 @@
+import { Coins } from 'lucide-react';
+
+export const CoinIcon = ({ size = 20 }: { size?: number }) => <Coins size={size} aria-hidden />;
