@@ -8,11 +8,9 @@ interface CoinAmountProps {
   iconSize?: number;
 }
 
-export function CoinAmount({ coins, iconSize = 20 }: CoinAmountProps) {
-  return (
-    <span className={styles.amount}>
-      <CoinIcon size={iconSize} />
-      {formatCoins(coins)}
-    </span>
-  );
-}
+export const CoinAmount = ({ coins, iconSize = 20 }: CoinAmountProps) => (
+  <span className={styles.amount}>
+    <CoinIcon size={iconSize} />
+    {formatCoins(coins)}
+  </span>
+);

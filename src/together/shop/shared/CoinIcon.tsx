@@ -1,3 +1,5 @@
 import { Coins } from 'lucide-react';
 
-export const CoinIcon = ({ size = 20 }: { size?: number }) => <Coins size={size} aria-hidden />;
+export const CoinIcon = ({ size = 20 }: { size?: number }) => (
+  <Coins size={size} role="img" aria-label="P币" />
+);

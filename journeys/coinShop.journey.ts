@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, misbehave, organiser } from './steps.ts';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const shop = (page: Page) => page.getByRole('dialog', { name: '商城' });
+const exchangeSheet = (page: Page, goods: string) => page.getByRole('dialog', { name: goods });
+const balanceIn = (place: ReturnType<typeof shop>, coins: number) =>
+  place.getByRole('button', { name: `P币余额 ${coins}，充值` });
+
+async function openShop(page: Page): Promise<void> {
+  await logIn(page, organiser);
+  await page.goto('/mall_page');
+  // 12.6 of them: a second basket of apples is too much.
+  await expect(balanceIn(shop(page), 13)).toBeVisible();
+}
+
+async function chooseGoods(page: Page, goods: string): Promise<void> {
+  await shop(page).getByRole('button', { name: goods }).click();
+}
+
+async function payWithAlipay(page: Page): Promise<void> {
+  const opening = page.context().waitForEvent('page');
+  await button(page, '立即支付￥6 元').click();
+  const alipay = await opening;
+  await alipay.getByRole('button', { name: '确认付款' }).click();
+  await expect(alipay.getByText('付款成功')).toBeVisible();
+  await alipay.close();
+  await button(page, '已完成支付').click();
+}
+
+test('somebody buys food until the coins are gone, gets more of them and buys again', async ({
+  page,
+}) => {
+  await openShop(page);
+  await chooseGoods(page, '一篮苹果');
+  const apples = exchangeSheet(page, '一篮苹果');
+  await apples.getByRole('button', { name: '增加' }).click();
+  await expect(page.getByText('最大值为1')).toBeVisible();
+  await apples.getByRole('textbox', { name: '数量' }).fill('0');
+  await apples.getByRole('button', { name: /^P币 ?0$/ }).click();
+  await expect(page.getByText('数量至少为1')).toBeVisible();
+  await apples.getByRole('textbox', { name: '数量' }).fill('7');
+  await expect(apples.getByRole('textbox', { name: '数量' })).toHaveValue('1');
+  await apples.getByRole('button', { name: /^P币 ?10$/ }).click();
+  await expect(page.getByText('购买成功')).toBeVisible();
+  await expect(balanceIn(shop(page), 3)).toBeVisible();
+
+  await chooseGoods(page, '一篮苹果');
+  await apples.getByRole('button', { name: /^P币 ?10$/ }).click();
+  await expect(page.getByText('余额不足')).toBeVisible();
+  const recharge = page.getByRole('dialog', { name: '充值P币' });
+  await expect(recharge.getByText('可用余额3', { exact: true })).toBeVisible();
+  await payWithAlipay(page);
+  await expect(page.getByText('充值成功')).toBeVisible();
+  await expect(recharge.getByText('可用余额63', { exact: true })).toBeVisible();
+  await recharge.getByRole('button', { name: '关闭' }).click();
+
+  await expect(balanceIn(shop(page), 63)).toBeVisible();
+  await chooseGoods(page, '一篮苹果');
+  await apples.getByRole('button', { name: '增加' }).click();
+  await apples.getByRole('button', { name: /^P币 ?20$/ }).click();
+  await expect(balanceIn(shop(page), 43)).toBeVisible();
+});
+
+test.describe('on a bad line', () => {
+  test.use({ expectedErrors: /Failed to load resource/ });
+
+  test('what was bought without an answer is not paid for twice', async ({ page }) => {
+    await openShop(page);
+    let exchanges = 0;
+    await page.route('**/*.ShelvesService/CreateGoodsExchange', async (route) => {
+      exchanges++;
+      await route.fetch();
+      await misbehave(page, { method: 'GetWallet', unreachable: true });
+      await route.abort();
+    });
+    await chooseGoods(page, '一兜橘子');
+    const oranges = exchangeSheet(page, '一兜橘子');
+    await oranges.getByRole('button', { name: /^P币 ?10$/ }).click();
+    await expect(page.getByText(/还不知道买到没有/)).toBeVisible();
+    await misbehave(page, null);
+    await oranges.getByRole('button', { name: '核对余额' }).click();
+    await expect(page.getByText('购买成功')).toBeVisible();
+    await expect(balanceIn(shop(page), 3)).toBeVisible();
+    expect(exchanges).toBe(1);
+  });
+});
