@@ -22,7 +22,11 @@ const backendPaths = [
   '/wechat',
   '/sandbox',
   '/im',
+  '/mqtt',
 ];
+
+/** Of these, what stays open. */
+const liveLinkPaths = ['/im', '/mqtt'];
 
 /** The launch screen is there before any script or picture is loaded. */
 const launchPicture = {
@@ -111,7 +115,11 @@ export default defineConfig({
     proxy: Object.fromEntries(
       backendPaths.map((path) => [
         path,
-        { target: `http://localhost:${sandboxPort}`, changeOrigin: false, ws: path === '/im' },
+        {
+          target: `http://localhost:${sandboxPort}`,
+          changeOrigin: false,
+          ws: liveLinkPaths.includes(path),
+        },
       ]),
     ),
   },

@@ -8,6 +8,7 @@ import { ApiError, type Call, sessionExpired } from './call.ts';
 import { ChatService } from './chat/index.ts';
 import { Residents } from './chat/residents.ts';
 import { answerStatic } from './insurance/index.ts';
+import { LiveService } from './live/index.ts';
 import { endpoints } from './methods/index.ts';
 import { insureNamed } from './methods/insurance.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
@@ -74,6 +75,7 @@ export async function startSandbox({
   const misbehaviour = new Misbehaviour();
   const residents = isLively ? new Residents(database) : undefined;
   const chat = new ChatService(database, objects, misbehaviour, residents);
+  const live = new LiveService(database, misbehaviour);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 
@@ -150,11 +152,13 @@ export async function startSandbox({
           for (const { id } of database.sessions.all()) database.sessions.remove(id);
         misbehaviour.add(mishap);
         chat.feelMisbehaviour();
+        live.feelMisbehaviour();
         return jsonReply(200, {});
       }
       case 'DELETE misbehave':
         misbehaviour.reset();
         chat.feelMisbehaviour();
+        live.feelMisbehaviour();
         return jsonReply(200, {});
       case 'POST qr-logins': {
         const id = randomBytes(12).toString('base64url');
@@ -176,14 +180,19 @@ export async function startSandbox({
 
   const server = createServer(async (request, response) => {
     try {
-      await send(response, await answer(request, new URL(request.url ?? '/', 'http://sandbox')));
+      const reply = await answer(request, new URL(request.url ?? '/', 'http://sandbox'));
+      live.dismissDeparted();
+      await send(response, reply);
     } catch (error) {
       if (response.headersSent || request.errored || error instanceof BrokenConnection)
         response.destroy();
       else await send(response, describeFailure(error));
     }
   });
-  server.on('upgrade', (request, socket, head) => chat.connect(request, socket, head));
+  server.on('upgrade', (request, socket, head) => {
+    const service = request.url?.startsWith('/mqtt/') ? live : chat;
+    service.connect(request, socket, head);
+  });
   // On a busy machine a connection would be cut right when the next call comes.
   server.keepAliveTimeout = 60_000;
   await new Promise<void>((resolve, reject) => {
@@ -197,6 +206,7 @@ export async function startSandbox({
     stop: () =>
       new Promise((resolve) => {
         chat.stop();
+        live.stop();
         server.close(() => resolve());
         server.closeAllConnections();
       }),

@@ -17,6 +17,7 @@ import { createRoutes, type RouteWorld } from './routes.ts';
 import type { CoinOrder, ShelvesWorld } from './shelves.ts';
 import { createSkins } from './skins.ts';
 import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
+import type { Team, TeamWorld } from './teams.ts';
 import { createOpenWorkouts, createWorkouts, type WorkoutWorld } from './workouts.ts';
 
 /**
@@ -47,6 +48,7 @@ export function createWorld(now: number) {
     ...routes,
     workouts: createWorkouts(people, routes.routes, now),
     openWorkouts: createOpenWorkouts(people, now),
+    teams: [] as Team[],
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],
@@ -72,6 +74,7 @@ type RuledWorld = OrderWorld &
   RouteWorld &
   ShelvesWorld &
   SubscriptionWorld &
+  TeamWorld &
   WorkoutWorld;
 
 export type WorldDatabase = Database<Omit<World, keyof RuledWorld>> & ReadonlyDatabase<RuledWorld>;

@@ -56,3 +56,7 @@ export function selectChatHost(envName: string): { appId: number; url: string } 
 export function selectApiBaseUrl(envName: string): string {
   return settingsOf(envName).apiBaseUrl || `${location.origin}/api/`;
 }
+
+export function selectLiveUrl(envName: string): string {
+  return new URL('/mqtt/zadad', selectApiBaseUrl(envName)).href.replace(/^http/, 'ws');
+}

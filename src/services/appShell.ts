@@ -16,6 +16,8 @@ export interface AppShellService {
   readonly trustedWebOrigin: string;
   /** Where chats are kept, and for which app: each environment has its own. */
   readonly chatHost: { appId: number; url: string };
+  /** The broker that tells phones what happens around them. */
+  readonly liveUrl: string;
   readonly buildNumber: string;
   /** Where people write to the makers of the app. */
   readonly contactEmail: string;

@@ -1,5 +1,5 @@
 import { openPrivacyPolicy, openUserAgreement } from '#/app/login/agreements';
-import { selectChatHost, settings } from '#/app/settings';
+import { selectChatHost, selectLiveUrl, settings } from '#/app/settings';
 import { getEnvConfig } from '#/data/stores/configDatabase';
 import { openWebPage } from '#/feed/routes';
 import type { AppShellService } from '#/services/appShell';
@@ -22,6 +22,9 @@ export const appShellService: AppShellService = {
   },
   get chatHost() {
     return selectChatHost(getEnvConfig().envName);
+  },
+  get liveUrl() {
+    return selectLiveUrl(getEnvConfig().envName);
   },
   buildNumber: settings.buildNumber,
   contactEmail: settings.contactEmail,

@@ -1,7 +1,7 @@
+import type { Pauses } from '../Pauses';
 import { chatCode, kindOfChatCode } from './chatCodes';
 import type { ChatProof, ChatQuestion, ChatQuestions } from './chatProtocol';
 import type { ChatResult } from './chatTypes';
-import type { Pauses } from './Pauses';
 
 const longestAnswerMs = 8000;
 /** A file gets the time that it takes on the slowest line that is still of use. */

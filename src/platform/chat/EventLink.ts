@@ -1,6 +1,6 @@
+import type { Pauses } from '../Pauses';
 import type { ChatEventFrame, ChatHello, ChatWelcome } from './chatProtocol';
 import type { ChatResult } from './chatTypes';
-import type { Pauses } from './Pauses';
 
 /** A line that leaves two questions without an answer is dead, whatever the phone says of it. */
 const beatMs = 2000;

@@ -1,3 +1,4 @@
+import type { Pauses } from '../Pauses';
 import { generateUuid } from '../random/generateUuid';
 import { ChatReader, succeed, toFactKey } from './ChatReader';
 import { ChatService } from './ChatService';
@@ -15,7 +16,6 @@ import type { ChatMessage, ChatResult, OutgoingContent } from './chatTypes';
 import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
 import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
-import type { Pauses } from './Pauses';
 import type { Account } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
 import type { Letter } from './store/Letters';

@@ -1,7 +1,7 @@
+import { Pauses } from '../Pauses';
 import type { ChatClient, ChatListener } from './chatClient';
 import { chatCode } from './chatCodes';
 import type { ChatResult } from './chatTypes';
-import { Pauses } from './Pauses';
 import { type ChatClientOptions, PersonChat, type TellListeners } from './PersonChat';
 
 const notLoggedIn = { code: chatCode.notLoggedIn, description: '用户没有登录IM' };

@@ -1,10 +1,22 @@
+import { create, equals, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
+import { formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
+import { LiveLink } from '#/platform/live/LiveLink';
+import { toWgs84Message } from '#/platform/location/datum';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
+import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
 import type { EventNearbyAttachablePoints_Point } from '#/proto/gen/pet_pb';
-import type {
-  EventNearbyUserUpdated,
-  EventRouteUpdated,
-  EventTeamMemberActivitySummaryUpdated,
-  Record as PositionRecord,
+import { type TeamEvent, TeamEventSchema } from '#/proto/gen/team_pb';
+import {
+  type Event,
+  type EventNearbyUserUpdated,
+  EventNearbyUserUpdatedSchema,
+  type EventRouteUpdated,
+  EventSchema,
+  type EventTeamMemberActivitySummaryUpdated,
+  type Record as PositionRecord,
+  RecordSchema,
 } from '#/proto/gen/together_pb';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
@@ -31,11 +43,22 @@ export interface TeamMemberLocationChange extends TeamChange {
   readonly record: PositionRecord | undefined;
 }
 
+export interface LiveSessionOptions {
+  url: string;
+  userId: string;
+  token: string;
+  /** What the person has chosen stays there. */
+  box: Pick<KeyValueBox, 'readKeyValueBool' | 'putKeyValue'>;
+}
+
+const sharingKey = 'share_location';
+
 /**
  * Tells the backend where the person is, and hears what happens around them. It returns by itself
  * whenever the network does; nobody needs to wait for it. Each value is the last event of its kind.
  */
 export class TogetherLiveSession {
+  /** Only during a workout. */
   readonly nearbyUsers = new ValueNotifier<EventNearbyUserUpdated | undefined>(undefined);
   readonly teamRoute = new ValueNotifier<TeamRouteChange | undefined>(undefined);
   readonly teamMembers = new ValueNotifier<TeamMembersChanged | undefined>(undefined);
@@ -48,9 +71,38 @@ export class TogetherLiveSession {
 
   private readonly connected = new ValueNotifier(false);
   private readonly sharing = new ValueNotifier(true);
+  private lastChoice: Promise<unknown> = Promise.resolve();
+  private readonly link: LiveLink;
+  private readonly logger = openFileLogger(`logging/mqtt/${formatLogDate(new Date())}`);
+  private readonly stops: (() => void)[];
+  private hasLeft = false;
 
-  /** Whose positions go out. */
-  constructor(readonly workout: WorkoutWatch) {}
+  constructor(
+    /** Whose positions go out. */
+    readonly workout: WorkoutWatch,
+    private readonly options: LiveSessionOptions,
+  ) {
+    const { url, userId, token } = options;
+    this.link = new LiveLink({
+      url,
+      clientId: `client-id-${userId}`,
+      userName: userId,
+      password: token,
+      receive: (topic, payload) => this.receive(topic, payload),
+      connectionChanged: (isConnected) => {
+        this.connected.setValue(isConnected);
+        if (isConnected) this.tellWhereabouts();
+      },
+      writeLog: (line) => this.logger.write(line),
+    });
+    this.stops = [
+      workout.position.subscribe(() => this.sharing.getValue() && this.tellWhereabouts()),
+      workout.status.subscribe(() => this.followStatus()),
+      this.teamTopic.subscribe(() => this.askForTopics()),
+      this.sharing.subscribe(() => this.tellWhereabouts()),
+    ];
+    this.followStatus();
+  }
 
   /** Events were missed before each time that it turns true: then ask for what must be right. */
   get isConnected(): ValueReader<boolean> {
@@ -64,5 +116,113 @@ export class TogetherLiveSession {
 
   setSharing(isSharing: boolean): void {
     this.sharing.setValue(isSharing);
+    this.lastChoice = this.options.box.putKeyValue(sharingKey, isSharing);
+  }
+
+  /** Whenever the person sees the map: a link that another phone or browser tab has taken over returns. */
+  async open(): Promise<void> {
+    await this.lastChoice;
+    // Another tab may have changed it. No position goes out before it is known.
+    const isSharing = await this.options.box.readKeyValueBool(sharingKey);
+    if (this.hasLeft) return;
+    this.sharing.setValue(isSharing ?? true);
+    this.link.start();
+  }
+
+  leave(): void {
+    this.hasLeft = true;
+    for (const stop of this.stops) stop();
+    this.link.end();
+  }
+
+  private followStatus(): void {
+    this.askForTopics();
+    if (this.workout.status.getValue() === 'none') this.nearbyUsers.setValue(undefined);
+  }
+
+  /** Strangers and finds belong to a workout, the team to whoever is in one. */
+  private askForTopics(): void {
+    const { userId } = this.options;
+    const activity = this.workout.currentActivity.getValue();
+    const isRecording = this.workout.status.getValue() !== 'none' && activity;
+    const ownTopics = isRecording
+      ? [
+          `downlink/together/activity/${activity.id}/events`,
+          `downlink/together/user/${userId}/nearby`,
+        ]
+      : [];
+    const teamTopic = this.teamTopic.getValue();
+    this.link.setTopics(teamTopic ? [...ownTopics, teamTopic] : ownTopics);
+  }
+
+  /** Without a position the person vanishes from the maps of others. */
+  private tellWhereabouts(): void {
+    const point = this.workout.position.getValue();
+    if (!this.sharing.getValue()) this.publish({ timestamp: timestampNow() });
+    else if (!isEmptyTrackPoint(point)) this.publishLocationRecord(point);
+  }
+
+  private publishLocationRecord(point: TrackPoint): void {
+    this.logger.write(`uploadFeed: ${JSON.stringify(point)}`);
+    this.publish({
+      timestamp: timestampFromDate(point.time),
+      locationWgs84: toWgs84Message(point),
+      elevationMeter: point.elevationMeter,
+      speedMetersPerSecond: point.speed,
+      heartRateBpm: 0,
+    });
+  }
+
+  private publish(record: MessageInitShape<typeof RecordSchema>): void {
+    const payload = toBinary(RecordSchema, create(RecordSchema, record));
+    this.link.publish(`uplink/common/user/${this.options.userId}/location/update`, payload);
+  }
+
+  private receive(topic: string, payload: Uint8Array): void {
+    try {
+      if (topic === this.teamTopic.getValue()) {
+        this.handleTeamEvent(fromBinary(TeamEventSchema, payload));
+      } else {
+        this.handleActivityEvent(fromBinary(EventSchema, payload));
+      }
+    } catch (error) {
+      this.logger.write(`message of ${topic} not understood: ${error}`);
+    }
+  }
+
+  private handleActivityEvent({ choice }: Event): void {
+    switch (choice.case) {
+      case 'nearbyUserUpdated': {
+        this.logger.write(`NearBy User Update: ${choice.value.nearbyUsers.length}`);
+        const known = this.nearbyUsers.getValue();
+        if (known && equals(EventNearbyUserUpdatedSchema, known, choice.value)) return;
+        this.nearbyUsers.setValue(choice.value);
+        return;
+      }
+      case 'attachablePoints':
+        this.logger.write('attachablePoints event');
+        for (const point of choice.value.points) this.attachablePoints.emit(point);
+        return;
+      default:
+        this.logger.write(`${choice.case ?? 'notset'} event`);
+    }
+  }
+
+  private handleTeamEvent({ teamId, userId, event }: TeamEvent): void {
+    const { choice } = event ?? {};
+    this.logger.write(`${choice?.case ?? 'notset'} event of the team from ${userId}`);
+    switch (choice?.case) {
+      case 'locationUpdated':
+        this.teamLocation.setValue({ teamId, userId, record: choice.value.record });
+        return;
+      case 'routeUpdated':
+        this.teamRoute.setValue({ teamId, userId, event: choice.value });
+        return;
+      case 'teamMemberUpdated':
+        this.teamMembers.setValue({ teamId, userId });
+        return;
+      case 'teamMemberActivitySummaryUpdated':
+        this.teamSummary.setValue({ teamId, userId, summary: choice.value });
+    }
   }
 }

@@ -4,7 +4,7 @@ import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
 import { MapViewController } from '#/platform/map/MapViewController';
-import { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { takeLiveSession } from '#/together/live/shared/takeLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
   findOwnPosition,
@@ -34,7 +34,7 @@ export class TogetherMapModel extends BaseViewModel {
   readonly map: MapViewController;
   readonly routes: RouteMapModel;
   readonly play = takePlayViewModel();
-  readonly live = new TogetherLiveSession(this.play);
+  readonly live = takeLiveSession(this.play);
   /** A workout was never ended: it can go on, also without a route. */
   hasUnfinished = false;
   private readonly camera: CameraFollower;
@@ -67,6 +67,7 @@ export class TogetherMapModel extends BaseViewModel {
   setShown(isShown: boolean): void {
     this.isShown = isShown;
     this.play.setShown(isShown);
+    if (isShown) void this.live.open();
     this.camera.setShown(isShown);
     this.trackDrawer.setShown(isShown);
   }

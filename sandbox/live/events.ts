@@ -1,0 +1,55 @@
+import { create, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import { TeamEventSchema } from '#/proto/gen/team_pb';
+import { EventSchema } from '#/proto/gen/together_pb';
+import { positionsOf } from '../rules/positions.ts';
+import { topicOfTeam } from '../rules/teams.ts';
+import type { WorldDatabase } from '../world/index.ts';
+import type { Team } from '../world/teams.ts';
+import { toTimestamp } from '../world/time.ts';
+
+export type LiveChoice = MessageInitShape<typeof EventSchema>['choice'];
+type Pass = (topic: string, payload: Uint8Array) => void;
+
+const passers = new WeakMap<object, Set<Pass>>();
+
+/** Whoever has lines to the phones passes on what is told of a world. Answers the way to stop. */
+export function passEventsOn(database: WorldDatabase, pass: Pass): () => void {
+  const known = passers.get(database) ?? new Set();
+  passers.set(database, known.add(pass));
+  return () => known.delete(pass);
+}
+
+function tell(database: WorldDatabase, topic: string, payload: Uint8Array): void {
+  for (const pass of passers.get(database) ?? []) pass(topic, payload);
+}
+
+const describeEvent = (choice: LiveChoice) => ({ timestamp: toTimestamp(Date.now()), choice });
+
+export const nearbyTopicOf = (personId: string) => `downlink/together/user/${personId}/nearby`;
+export const activityTopicOf = (workoutId: string) =>
+  `downlink/together/activity/${workoutId}/events`;
+
+/** Somebody hears who is near them. */
+export function tellPerson(database: WorldDatabase, personId: string, choice: LiveChoice): void {
+  const event = create(EventSchema, describeEvent(choice));
+  tell(database, nearbyTopicOf(personId), toBinary(EventSchema, event));
+}
+
+/** What happens to somebody in their workout; nothing while they are in none. */
+export function tellWorkout(database: WorldDatabase, personId: string, choice: LiveChoice): void {
+  const workoutId = positionsOf(database).findWorkout(personId);
+  if (!workoutId) return;
+  const event = create(EventSchema, describeEvent(choice));
+  tell(database, activityTopicOf(workoutId), toBinary(EventSchema, event));
+}
+
+/** All members hear what one of them does. */
+export function tellTeam(
+  database: WorldDatabase,
+  team: Team,
+  userId: string,
+  choice: LiveChoice,
+): void {
+  const event = create(TeamEventSchema, { teamId: team.id, userId, event: describeEvent(choice) });
+  tell(database, topicOfTeam(team), toBinary(TeamEventSchema, event));
+}

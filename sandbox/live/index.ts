@@ -1,0 +1,228 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { fromBinary, type MessageInitShape } from '@bufbuild/protobuf';
+import { timestampMs } from '@bufbuild/protobuf/wkt';
+import { WebSocketServer } from 'ws';
+import { gcj02ToWgs84 } from '#/platform/location/datum';
+import { RecordSchema } from '#/proto/gen/together_pb';
+import { describePosition } from '../map/ground.ts';
+import { toPosition } from '../methods/routes.ts';
+import type { Misbehaviour } from '../misbehaviour.ts';
+import { positionsOf, type Whereabouts } from '../rules/positions.ts';
+import { findTeamOf, topicOfTeam } from '../rules/teams.ts';
+import type { WorldDatabase } from '../world/index.ts';
+import { toTimestamp } from '../world/time.ts';
+import { BrokerLink, type Greeting, reason } from './BrokerLink.ts';
+import { nearbyTopicOf, passEventsOn, tellPerson, tellTeam } from './events.ts';
+
+/** What `misbehave` calls the links, and where they are. */
+const method = 'mqtt';
+const path = '/mqtt/zadad';
+
+/** So often at most somebody hears who is near them. */
+const nearbyPauseMs = 1000;
+
+const activityTopic = /^downlink\/together\/activity\/([\w-]{8,64})\/events$/;
+
+interface Guest {
+  link: BrokerLink;
+  personId: string;
+  token: string;
+  /** Turns the path of a picture into an address that this phone can open. */
+  toAddress(path: string): string;
+}
+
+/** The broker: phones tell where they are, and hear what happens around them. */
+export class LiveService {
+  private readonly server = new WebSocketServer({
+    noServer: true,
+    maxPayload: 10_000,
+    handleProtocols: (protocols) => protocols.has('mqtt') && 'mqtt',
+  });
+  private readonly links = new Set<BrokerLink>();
+  /** By their id: whoever comes with another phone takes the place of the first one. */
+  private readonly guests = new Map<string, Guest>();
+  /** Whose phones have told where they are, and with which session. */
+  private readonly placed = new Map<string, string>();
+  private readonly stops: (() => void)[];
+  private nearbyTimer: NodeJS.Timeout | undefined;
+
+  constructor(
+    private readonly database: WorldDatabase,
+    private readonly misbehaviour: Misbehaviour,
+  ) {
+    this.stops = [
+      passEventsOn(database, (topic, payload) => {
+        for (const { link } of this.guests.values()) link.tell(topic, payload);
+      }),
+      this.positions.follow((personId) => {
+        this.tellTeamOf(personId);
+        this.nearbyTimer ??= setTimeout(() => this.tellWhoIsNear(), nearbyPauseMs);
+      }),
+    ];
+  }
+
+  connect(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    if (request.url !== path || this.misbehaviour.find(method).unreachable) {
+      socket.destroy();
+      return;
+    }
+    this.server.handleUpgrade(request, socket, head, (webSocket) => {
+      let guest: Guest | undefined;
+      const link = new BrokerLink(webSocket, {
+        greet: (greeting) => {
+          const { personId = '', refusal } = this.recognise(greeting);
+          if (refusal) return refusal;
+          const toAddress = (path: string) => path && `http://${request.headers.host}${path}`;
+          guest = { link, personId, token: greeting.password, toAddress };
+          this.guests.get(personId)?.link.dismiss(reason.takenOver);
+          this.guests.set(personId, guest);
+          return 0;
+        },
+        isWelcome: () => this.isSignedIn(guest),
+        isSilent: () => this.misbehaviour.find(method).isSilent === true,
+        mayHear: (topic) => guest !== undefined && this.mayHear(guest.personId, topic),
+        topicsChanged: () => guest && this.followWorkout(guest),
+        mayWrite: (topic) => topic === `uplink/common/user/${guest?.personId}/location/update`,
+        take: (_, payload) => guest && this.place(guest, payload),
+      });
+      this.links.add(link);
+      webSocket.once('close', () => {
+        this.links.delete(link);
+        if (!guest || this.guests.get(guest.personId) !== guest) return;
+        this.guests.delete(guest.personId);
+        this.positions.endWorkout(guest.personId);
+      });
+    });
+  }
+
+  /** Whoever has logged out hears nothing more, and is on nobody's map. */
+  dismissDeparted(): void {
+    for (const guest of this.guests.values()) if (!this.isSignedIn(guest)) guest.link.cut();
+    for (const [personId, token] of this.placed) {
+      if (this.isSignedIn({ personId, token })) continue;
+      this.placed.delete(personId);
+      this.positions.forget(personId);
+    }
+  }
+
+  /** What shall go wrong has changed. */
+  feelMisbehaviour(): void {
+    if (this.misbehaviour.find(method).unreachable) for (const link of this.links) link.cut();
+  }
+
+  /** A server waits for its open links before it ends. */
+  stop(): void {
+    clearTimeout(this.nearbyTimer);
+    for (const stop of this.stops) stop();
+    for (const link of this.links) link.cut();
+    this.server.close();
+  }
+
+  private get positions() {
+    return positionsOf(this.database);
+  }
+
+  private recognise({ clientId, userName, password }: Greeting) {
+    const isKnown = this.isSignedIn({ personId: userName, token: password });
+    if (!isKnown) return { refusal: reason.badPassword };
+    if (clientId !== `client-id-${userName}`) return { refusal: reason.badClientId };
+    return { personId: userName };
+  }
+
+  private isSignedIn(guest: Pick<Guest, 'personId' | 'token'> | undefined): boolean {
+    return (
+      guest !== undefined && this.database.sessions.get(guest.token)?.personId === guest.personId
+    );
+  }
+
+  /** Each topic by its own name: nobody listens to all of a kind. */
+  private mayHear(personId: string, topic: string): boolean {
+    if (topic === nearbyTopicOf(personId)) return true;
+    const workoutId = activityTopic.exec(topic)?.[1];
+    if (workoutId) return !this.isWorkoutOfAnother(personId, workoutId);
+    const team = findTeamOf(this.database, personId);
+    return team !== undefined && topic === topicOfTeam(team);
+  }
+
+  /** A phone makes up the id of a workout, and sends the workout only when it is over. */
+  private isWorkoutOfAnother(personId: string, workoutId: string): boolean {
+    const isRunning = [...this.guests.keys()].some(
+      (id) => id !== personId && this.positions.findWorkout(id) === workoutId,
+    );
+    const known = this.database.workouts.find(
+      ({ id, recording }) => id === workoutId || recording?.localId === workoutId,
+    );
+    return isRunning || (known !== undefined && known.personId !== personId);
+  }
+
+  /** A phone that listens to a workout is in it. */
+  private followWorkout({ link, personId }: Guest): void {
+    const ids = [...link.topics].flatMap((topic) => activityTopic.exec(topic)?.[1] ?? []);
+    const workoutId = ids.at(-1);
+    if (workoutId) this.positions.beginWorkout(personId, workoutId);
+    else this.positions.endWorkout(personId);
+  }
+
+  private place({ personId, token }: Guest, payload: Uint8Array): void {
+    const whereabouts = readRecord(payload);
+    this.placed.set(personId, token);
+    if (whereabouts) this.positions.place(personId, whereabouts);
+    else this.positions.forget(personId);
+  }
+
+  private tellTeamOf(personId: string): void {
+    const team = findTeamOf(this.database, personId);
+    if (!team) return;
+    const record = describeRecord(this.positions.find(personId));
+    tellTeam(this.database, team, personId, { case: 'locationUpdated', value: { record } });
+  }
+
+  private tellWhoIsNear(): void {
+    this.nearbyTimer = undefined;
+    for (const { personId, toAddress } of this.guests.values()) {
+      if (!this.positions.findWorkout(personId)) continue;
+      const nearbyUsers = this.positions.listPeopleNear(personId).flatMap((other) => {
+        const person = this.database.people.get(other.personId);
+        if (!person) return [];
+        const { id, nickname, avatar, sign, gender } = person;
+        // Both count alike.
+        const looks = { avatarUrl: toAddress(avatar), signature: sign, gender: gender as number };
+        return { profile: { id, nickname, ...looks }, record: describeRecord(other) };
+      });
+      tellPerson(this.database, personId, { case: 'nearbyUserUpdated', value: { nearbyUsers } });
+    }
+  }
+}
+
+/** Nothing for somebody who doesn't want to be seen, and for what is no record. */
+function readRecord(payload: Uint8Array): Whereabouts | undefined {
+  try {
+    const record = fromBinary(RecordSchema, payload);
+    const at = toPosition(record.locationWgs84);
+    if (!at) return undefined;
+    const now = Date.now();
+    return {
+      at,
+      // The clock of a phone may be ahead.
+      time: Math.min(now, record.timestamp ? timestampMs(record.timestamp) : now),
+      elevationMeter: record.elevationMeter,
+      speed: record.speedMetersPerSecond,
+    };
+  } catch {
+    return undefined;
+  }
+}
+
+function describeRecord(
+  whereabouts: Whereabouts | undefined,
+): MessageInitShape<typeof RecordSchema> | undefined {
+  if (!whereabouts) return undefined;
+  const { latitude, longitude } = gcj02ToWgs84(describePosition(whereabouts.at));
+  return {
+    timestamp: toTimestamp(whereabouts.time),
+    locationWgs84: { latitude, longitude },
+    elevationMeter: whereabouts.elevationMeter,
+    speedMetersPerSecond: whereabouts.speed,
+  };
+}

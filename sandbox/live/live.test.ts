@@ -1,0 +1,331 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { connect } from 'mqtt';
+import type { Packet } from 'mqtt-packet';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { createEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
+import { ValueNotifier } from '#/services/notifier';
+import { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
+import { layBrokenLine } from '../chat/brokenLine.ts';
+import { Misbehaviour } from '../misbehaviour.ts';
+import { openDatabase } from '../records.ts';
+import { positionsOf } from '../rules/positions.ts';
+import { foundTeam, joinTeam, topicOfTeam } from '../rules/teams.ts';
+import { createWorld, type WorldDatabase } from '../world/index.ts';
+import { createPeople } from '../world/people.ts';
+import { BrokerLink } from './BrokerLink.ts';
+import { tellTeam, tellWorkout } from './events.ts';
+import { LiveService } from './index.ts';
+
+const log = vi.hoisted(() => [] as string[]);
+vi.mock('#/platform/files/fileLogger', () => ({
+  formatLogDate: () => 'today',
+  openFileLogger: () => ({ write: (line: string) => log.push(line) }),
+}));
+
+let folder: string;
+let database: WorldDatabase;
+let server: Server;
+let url: string;
+let live: LiveService;
+const misbehaviour = new Misbehaviour();
+const ends: (() => void)[] = [];
+
+beforeAll(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'peltra-live-'));
+  database = openDatabase(folder, createWorld(Date.now()));
+  live = new LiveService(database, misbehaviour);
+  server = createServer().on('upgrade', (...call) => live.connect(...call));
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  misbehaviour.reset();
+  for (const end of ends.splice(0)) end();
+});
+
+afterAll(async () => {
+  live.stop();
+  await new Promise((resolve) => server.close(resolve));
+  rmSync(folder, { recursive: true });
+});
+
+const [ann = '', ben = '', _cleo = ''] = createPeople().map(({ id }) => id);
+
+const liveUrlOf = (address: string) => `${address.replace('http', 'ws')}/mqtt/zadad`;
+
+const logIn = (personId: string) => {
+  const id = `secret of ${personId}`;
+  return database.sessions.put({ id, personId, chatSignature: '' }).id;
+};
+
+/** At the lake, so many hundredths of a degree further north. */
+const pointAt = (north: number): TrackPoint => ({
+  ...createEmptyTrackPoint(new Date()),
+  longitude: 120.14,
+  latitude: 30.25 + north / 100,
+  speed: 1.5,
+  accuracy: 5,
+});
+
+/** Kept by a browser, for all of its tabs. */
+function createBox() {
+  const values = new Map<string, unknown>();
+  return {
+    putKeyValue: async (key: string, value: unknown) => void values.set(key, value),
+    readKeyValueBool: async (key: string) => values.get(key) as boolean | undefined,
+  };
+}
+
+function openPhone(personId: string, { address = url, box = createBox(), north = 0 } = {}) {
+  const status = new ValueNotifier<ReturnType<WorkoutWatch['status']['getValue']>>('none');
+  const position = new ValueNotifier(pointAt(north));
+  const activity = { id: `workout-of-${personId}` };
+  const currentActivity = new ValueNotifier(activity) as unknown as WorkoutWatch['currentActivity'];
+  const session = new TogetherLiveSession(
+    { status, position, currentActivity },
+    { url: liveUrlOf(address), userId: personId, token: logIn(personId), box },
+  );
+  ends.push(() => session.leave());
+  void session.open();
+  return {
+    session,
+    status,
+    walkTo: (place: number) => position.setValue(pointAt(place)),
+    isConnected: () => session.isConnected.getValue(),
+    listNearby: () =>
+      session.nearbyUsers.getValue()?.nearbyUsers.map(({ profile }) => profile?.id ?? ''),
+  };
+}
+
+const isPlaced = (personId: string) => positionsOf(database).find(personId) !== undefined;
+
+test('strangers see each other only while both are in a workout', async () => {
+  const first = openPhone(ann);
+  const second = openPhone(ben, { north: 1 });
+  await expect.poll(() => [isPlaced(ann), isPlaced(ben)]).toEqual([true, true]);
+  first.status.setValue('readying');
+  await expect.poll(first.listNearby).toEqual([]);
+  second.status.setValue('ongoing');
+  await expect.poll(first.listNearby).toEqual([ben]);
+  await expect.poll(second.listNearby).toEqual([ann]);
+  const { profile, record } = first.session.nearbyUsers.getValue()?.nearbyUsers[0] ?? {};
+  expect(profile?.avatarUrl).toMatch(url);
+  expect(record?.speedMetersPerSecond).toBe(1.5);
+
+  second.status.setValue('none');
+  expect(second.listNearby()).toBeUndefined();
+  await expect.poll(first.listNearby).toEqual([]);
+});
+
+test('who no longer shares vanishes, also from the next start on', async () => {
+  const box = createBox();
+  const first = openPhone(ann, { box });
+  await expect.poll(() => isPlaced(ann)).toBe(true);
+  first.session.setSharing(false);
+  await expect.poll(() => isPlaced(ann)).toBe(false);
+  first.session.leave();
+
+  const next = openPhone(ann, { box });
+  await expect.poll(next.isConnected).toBe(true);
+  next.walkTo(2);
+  next.status.setValue('ongoing');
+  await expect.poll(next.listNearby).toEqual([]);
+  expect([next.session.isSharing.getValue(), isPlaced(ann)]).toEqual([false, false]);
+  next.session.setSharing(true);
+  await expect.poll(() => isPlaced(ann)).toBe(true);
+});
+
+test('a team hears where its members are, and where they no longer are', async () => {
+  const team = foundTeam(database, ann, 'route', '一队');
+  joinTeam(database, ben, team.id);
+  const first = openPhone(ann);
+  const second = openPhone(ben);
+  first.session.teamTopic.setValue(topicOfTeam(team));
+  await expect.poll(() => [first.isConnected(), second.isConnected()]).toEqual([true, true]);
+  const readMember = () => first.session.teamLocation.getValue();
+  const walk = () => {
+    second.walkTo(Math.random());
+    return readMember()?.userId;
+  };
+  await expect.poll(walk).toBe(ben);
+  expect(readMember()?.record?.locationWgs84).toBeDefined();
+  second.session.setSharing(false);
+  await expect.poll(() => readMember()?.record).toBeUndefined();
+
+  const tell = (choice: Parameters<typeof tellTeam>[3]) => tellTeam(database, team, ben, choice);
+  tell({ case: 'routeUpdated', value: { routeId: 'other' } });
+  tell({ case: 'teamMemberUpdated', value: {} });
+  tell({ case: 'teamMemberActivitySummaryUpdated', value: { stepCount: 7 } });
+  const about = { teamId: team.id, userId: ben };
+  await expect.poll(() => first.session.teamSummary.getValue()?.summary.stepCount).toBe(7);
+  expect(first.session.teamMembers.getValue()).toEqual(about);
+  expect(first.session.teamRoute.getValue()).toMatchObject({
+    ...about,
+    event: { routeId: 'other' },
+  });
+});
+
+test('all that somebody comes near to in a workout is told', async () => {
+  const { session, status, listNearby } = openPhone(ann);
+  const found: string[] = [];
+  session.attachablePoints.listen((point) => found.push(point.choice.case ?? ''));
+  status.setValue('ongoing');
+  await expect.poll(listNearby).toEqual([]);
+  const points = [
+    { choice: { case: 'petRefreshPoint' as const, value: {} } },
+    { choice: { case: 'chest' as const, value: {} } },
+  ];
+  tellWorkout(database, ann, { case: 'attachablePoints', value: { points } });
+  await expect.poll(() => found).toEqual(['petRefreshPoint', 'chest']);
+});
+
+test.each([
+  ['a wrong token', { username: ann, password: 'guessed' }, 0x86],
+  ['the token of another', { username: ann, password: `secret of ${ben}` }, 0x86],
+  ['no token', { username: ann }, 0x86],
+  [
+    'the place of another',
+    { username: ann, password: `secret of ${ann}`, clientId: `client-id-${ben}` },
+    0x85,
+  ],
+  [
+    'an old protocol',
+    { username: ann, password: `secret of ${ann}`, protocolVersion: 4 as const },
+    undefined,
+  ],
+])('nobody comes in with %s', async (_, options, code) => {
+  logIn(ann);
+  logIn(ben);
+  const client = connect(liveUrlOf(url), {
+    clientId: `client-id-${ann}`,
+    protocolVersion: 5,
+    keepalive: 0,
+    reconnectPeriod: 0,
+    ...options,
+  });
+  ends.push(() => client.end(true));
+  const answer = await new Promise((resolve) => {
+    client.on('connect', () => resolve('welcome'));
+    client.on('error', (error) => resolve((error as { code?: number }).code));
+    client.on('close', () => resolve('closed'));
+  });
+  if (code) expect(answer).toBe(code);
+  else expect(answer).not.toBe('welcome');
+});
+
+test('everybody hears and writes on their own topics alone', async () => {
+  const team = foundTeam(database, ben, 'route', '二队');
+  const other = openPhone(ben);
+  other.status.setValue('ongoing');
+  await expect.poll(() => positionsOf(database).findWorkout(ben)).toBeDefined();
+  const client = connect(liveUrlOf(url), {
+    clientId: `client-id-${ann}`,
+    protocolVersion: 5,
+    username: ann,
+    password: logIn(ann),
+    keepalive: 0,
+    reconnectPeriod: 0,
+  });
+  ends.push(() => client.end(true));
+  const listen = (topic: string) =>
+    client.subscribeAsync(topic).then(
+      () => true,
+      () => false,
+    );
+  const allowed = {
+    [`downlink/together/user/${ann}/nearby`]: true,
+    'downlink/together/activity/of-my-own/events': true,
+    [`downlink/together/user/${ben}/nearby`]: false,
+    [`downlink/together/activity/workout-of-${ben}/events`]: false,
+    [topicOfTeam(team)]: false,
+    [`uplink/common/user/${ben}/location/update`]: false,
+    'downlink/together/user/+/nearby': false,
+    'downlink/#': false,
+    '#': false,
+  };
+  for (const [topic, isAllowed] of Object.entries(allowed)) {
+    expect([topic, await listen(topic)]).toEqual([topic, isAllowed]);
+  }
+  joinTeam(database, ann, team.id);
+  expect(await listen(topicOfTeam(team))).toBe(true);
+
+  const before = positionsOf(database).find(ben);
+  const write = client.publishAsync(`uplink/common/user/${ben}/location/update`, '', { qos: 2 });
+  await expect(write).rejects.toThrow();
+  expect(positionsOf(database).find(ben)).toBe(before);
+});
+
+test('nobody hears or is seen after the log-out', async () => {
+  const phone = openPhone(ann);
+  await expect.poll(() => isPlaced(ann)).toBe(true);
+  database.sessions.remove(logIn(ann));
+  live.dismissDeparted();
+  expect(isPlaced(ann)).toBe(false);
+  await expect.poll(phone.isConnected).toBe(false);
+  expect(log.join('\n')).not.toContain('secret');
+});
+
+test('a line that was never there, is cut or only looks open comes back with its topics', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  misbehaviour.add({ method: 'mqtt', unreachable: true });
+  const line = await layBrokenLine(url);
+  ends.push(() => line.close());
+  const phone = openPhone(ann, { address: line.url });
+  phone.status.setValue('ongoing');
+  const countTries = () => log.filter((entry) => entry === 'connect').length;
+  const triesBefore = countTries();
+  await expect.poll(() => countTries() - triesBefore, { timeout: 5000 }).toBeGreaterThan(1);
+  misbehaviour.reset();
+  const isHeard = () => positionsOf(database).findWorkout(ann) !== undefined;
+  await expect.poll(isHeard, { timeout: 5000 }).toBe(true);
+
+  line.cut();
+  await expect.poll(phone.isConnected).toBe(false);
+  await expect.poll(isHeard, { timeout: 5000 }).toBe(true);
+
+  await expect.poll(phone.isConnected).toBe(true);
+  line.setSilent(true);
+  vi.advanceTimersByTime(9000);
+  await expect.poll(phone.isConnected).toBe(false);
+  line.setSilent(false);
+  await expect.poll(phone.isConnected, { timeout: 15_000 }).toBe(true);
+});
+
+test('a quiet line that answers is kept', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const send = vi.spyOn(BrokerLink.prototype as unknown as { send(packet: Packet): void }, 'send');
+  const countPongs = () => send.mock.calls.filter(([{ cmd }]) => cmd === 'pingresp').length;
+  const phone = openPhone(ann);
+  await expect.poll(phone.isConnected).toBe(true);
+  const changes = vi.fn();
+  phone.session.isConnected.subscribe(changes);
+  for (let beat = 1; beat <= 5; beat++) {
+    vi.advanceTimersByTime(3000);
+    await expect.poll(countPongs).toBe(beat);
+  }
+  expect(changes).not.toHaveBeenCalled();
+});
+
+test('the newest phone has the line, and the first one rests until somebody looks at it', async () => {
+  const first = openPhone(ann);
+  await expect.poll(first.isConnected).toBe(true);
+  const second = openPhone(ann);
+  await expect.poll(second.isConnected).toBe(true);
+  await expect.poll(first.isConnected).toBe(false);
+  const changes = vi.fn();
+  second.session.isConnected.subscribe(changes);
+  second.walkTo(3);
+  await expect.poll(() => positionsOf(database).find(ann)?.at[1]).toBeCloseTo(30.28, 3);
+  expect([first.isConnected(), changes.mock.calls.length]).toEqual([false, 0]);
+
+  void first.session.open();
+  await expect.poll(first.isConnected).toBe(true);
+  await expect.poll(second.isConnected).toBe(false);
+});

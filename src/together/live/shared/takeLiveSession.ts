@@ -1,0 +1,29 @@
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
+import { AppSession } from '#/services/session';
+import { UserProfileStore } from '#/services/userProfileStore';
+import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
+import { TogetherLiveSession } from './TogetherLiveSession';
+
+let live: TogetherLiveSession | undefined;
+let isFarewellKnown = false;
+
+/** The one live session of whoever is signed in. It begins when they first see the map, and ends with their log-out. */
+export function takeLiveSession(workout: WorkoutWatch): TogetherLiveSession {
+  const session = getService(AppSession);
+  if (!isFarewellKnown) {
+    isFarewellKnown = true;
+    session.addFarewell(async () => {
+      live?.leave();
+      live = undefined;
+    });
+  }
+  live ??= new TogetherLiveSession(workout, {
+    url: getService(AppShellService).liveUrl,
+    userId: getService(UserProfileStore).getCurrentUserProfile()?.id ?? '',
+    token: session.token,
+    box: userKeyValueCache.box,
+  });
+  return live;
+}
