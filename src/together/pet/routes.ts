@@ -33,7 +33,7 @@ export const catchSuccessRoute: FullScreenRouteDef = {
 export const myPetHomeRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_pet_home_page',
-  ...pageToCome('宠物之家'),
+  page: () => import('./home/PetHomePage'),
 };
 
 export type PetProfileSource = 'myPets' | 'compendium' | 'other';

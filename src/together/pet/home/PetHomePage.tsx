@@ -1,0 +1,56 @@
+import { useEffect } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
+import { ShopEntry } from '#/together/shop/shared/ShopEntry';
+import { NavBackButton } from '#/widgets/controls/NavBackButton';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import headerUrl from './assets/home_header.svg';
+import { CompendiumTab } from './CompendiumTab';
+import { MyPetsTab } from './MyPetsTab';
+import { type PetHomeTab, PetHomeViewModel } from './PetHomeViewModel';
+import styles from './petHome.module.css';
+import { SuppliesTab } from './SuppliesTab';
+
+const tabs: { tab: PetHomeTab; name: string }[] = [
+  { tab: 'myPet', name: '我的幻兽' },
+  { tab: 'myBag', name: '补给' },
+  { tab: 'myCompendium', name: '图鉴' },
+];
+
+export default function PetHomePage() {
+  const model = usePageViewModel(() => new PetHomeViewModel());
+  const { selectedTab, lists, selectPetHomeTab, refreshTab } = model;
+
+  // Pets get hungry, and the pages above feed them and fill the backpack.
+  const isVisible = usePageVisibility();
+  useEffect(() => {
+    if (isVisible) refreshTab();
+  }, [isVisible, refreshTab]);
+
+  return (
+    <div className={styles.page}>
+      <img className={styles.scenery} src={headerUrl} alt="" />
+      <header className={styles.header}>
+        <NavBackButton />
+        <ShopEntry />
+      </header>
+      <div className={styles.tabs} role="tablist">
+        {tabs.map(({ tab, name }) => (
+          <button
+            key={tab}
+            type="button"
+            role="tab"
+            aria-selected={tab === selectedTab}
+            onClick={() => selectPetHomeTab(tab)}
+          >
+            {name}
+          </button>
+        ))}
+      </div>
+      <main key={selectedTab} className={styles.panel} role="tabpanel">
+        {selectedTab === 'myPet' && <MyPetsTab model={lists.myPet} />}
+        {selectedTab === 'myBag' && <SuppliesTab model={lists.myBag} />}
+        {selectedTab === 'myCompendium' && <CompendiumTab model={lists.myCompendium} />}
+      </main>
+    </div>
+  );
+}

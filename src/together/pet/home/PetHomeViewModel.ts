@@ -1,0 +1,112 @@
+import { petClient } from '#/data/clients';
+import type { ListBackpackItemsResponse_Item } from '#/proto/gen/pet_pb';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { openPetProfile } from '../routes';
+import {
+  buildCompendiumEntryView,
+  buildMyPetView,
+  buildPetSpeciesView,
+  type MyPetView,
+  type PetSpeciesView,
+} from '../shared/petViews';
+import { loadPetConfig } from '../shared/togetherConfig';
+
+export type PetHomeTab = 'myPet' | 'myBag' | 'myCompendium';
+
+export class PetHomeViewModel extends BaseViewModel {
+  selectedTab: PetHomeTab = 'myPet';
+  readonly lists = {
+    myPet: this.track(new MyPetsViewModel()),
+    myBag: this.track(new BackpackViewModel()),
+    myCompendium: this.track(new CompendiumViewModel()),
+  };
+
+  readonly selectPetHomeTab = (tab: PetHomeTab): void => {
+    if (tab === this.selectedTab) return;
+    this.selectedTab = tab;
+    this.notify();
+    this.refreshTab();
+  };
+
+  /** What was there stays until the answer is here. */
+  readonly refreshTab = (): void => {
+    void this.lists[this.selectedTab].refresh();
+  };
+}
+
+export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
+  /** A pet that is looked at is new no longer. */
+  readonly openPet = (pet: MyPetView): void => {
+    if (pet.isNew) this.markAsOld(pet);
+    void openPetProfile({ petId: pet.petId, source: 'myPets', pet });
+  };
+
+  protected async fetchPage(cursor: string, limit: number) {
+    // A refresh brings as many as are shown, so that nobody loses their place.
+    const shownCount = cursor ? 0 : (this.viewState.data?.items.length ?? 0);
+    const pagination = { cursor, limit: Math.max(limit, shownCount) };
+    const [equippedPetId, config, { pets, nextCursor }] = await Promise.all([
+      findEquippedPetId(),
+      loadPetConfig(),
+      petClient().callListMyPets({ pagination }),
+    ]);
+    return { items: pets.map((pet) => buildMyPetView(pet, config, equippedPetId)), nextCursor };
+  }
+
+  private markAsOld({ petId }: MyPetView): void {
+    const shown = this.viewState.data;
+    if (!shown) return;
+    const items = shown.items.map((pet) => (pet.petId === petId ? { ...pet, isNew: false } : pet));
+    this.setViewStateSuccess({ ...shown, items });
+    petClient()
+      .callUpdatePet({ petId, markAsOld: true })
+      .catch((error) => console.debug('the pet stays new:', error));
+  }
+}
+
+/** Without an answer no pet counts as taken along. */
+async function findEquippedPetId(): Promise<string> {
+  try {
+    const { pet } = await petClient().callGetEquippedPet();
+    return pet?.id ?? '';
+  } catch (error) {
+    console.debug('nobody knows which pet is taken along:', error);
+    return '';
+  }
+}
+
+export class BackpackViewModel extends PagedListViewModel<ListBackpackItemsResponse_Item[]> {
+  protected async load() {
+    const { items } = await petClient().callListBackpackItems();
+    return items;
+  }
+}
+
+interface Compendium {
+  items: PetSpeciesView[];
+  collectedCount: number;
+  totalCount: number;
+}
+
+export class CompendiumViewModel extends PagedListViewModel<Compendium> {
+  readonly openSpecies = (species: PetSpeciesView): void => {
+    const pet = buildCompendiumEntryView(species);
+    void openPetProfile({ petId: pet.petId, source: 'compendium', pet });
+  };
+
+  protected async load() {
+    const [config, answer] = await Promise.all([
+      loadPetConfig(),
+      petClient().callListPetCompendium(),
+    ]);
+    return {
+      items: answer.petSpecies.map((species) =>
+        buildPetSpeciesView(species, config, answer.collectedPetSpeciesIds),
+      ),
+      collectedCount: answer.collectedPetSpeciesCount,
+      totalCount: answer.totalPetSpeciesCount,
+    };
+  }
+}
