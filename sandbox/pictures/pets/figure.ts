@@ -39,6 +39,9 @@ export const mark = (path: string, color: string, more = '') =>
 export const dot = (x: number, y: number, radius: number, color: string) =>
   circle(x, y, radius, color, 'stroke="none"');
 
+export const dots = (color: string, radius: number, ...places: [number, number][]) =>
+  places.map(([x, y]) => dot(x, y, radius, color)).join('');
+
 export const ink = (path: string, width = 4) => line(path, 'currentColor', width);
 
 /** A line so thick that it has an outline itself. */
@@ -56,23 +59,29 @@ export const roundHead =
   'M95 58C134 58 159 82 159 115 159 147 130 161 95 161S31 147 31 115C31 82 56 58 95 58z';
 
 /** Most pets sit like this, and differ in all that matters more. */
-export const sittingBody = (coat: string, belly: string, paws: string, marks = '') =>
-  [
-    solid(
-      'M66 150C50 178 44 214 53 238Q58 250 74 250H116Q132 250 137 238C146 214 140 178 124 150z',
-      coat,
-      `<ellipse cx="95" cy="206" rx="27" ry="35" fill="${belly}" stroke="none"/>${marks}`,
+export const sittingBody = (coat: string, belly: string, feet: string, marks = '') =>
+  solid(
+    'M66 150C50 178 44 214 53 238Q58 250 74 250H116Q132 250 137 238C146 214 140 178 124 150z',
+    coat,
+    `<ellipse cx="95" cy="206" rx="27" ry="35" fill="${belly}" stroke="none"/>${marks}`,
+  ) + both(`<ellipse cx="71" cy="244" rx="18" ry="10" fill="${tone(feet)}"/>`);
+
+/** They go up when the pet is happy. */
+export const arms = (color: string, paws = color) =>
+  both(
+    joint(
+      'arm',
+      66,
+      172,
+      solid(
+        'M65 164C48 178 41 202 49 213 59 223 74 211 79 188z',
+        color,
+        paws === color
+          ? ''
+          : mark('M43 198Q59 192 77 202C72 212 59 222 49 213 45 209 43 204 43 198z', paws),
+      ),
     ),
-    both(
-      `<ellipse cx="71" cy="244" rx="18" ry="10" fill="${tone(paws)}"/>` +
-        joint(
-          'arm',
-          66,
-          172,
-          solid('M64 166C48 180 42 202 50 212 60 222 74 210 78 188z', paws === belly ? coat : paws),
-        ),
-    ),
-  ].join('');
+  );
 
 const openEye = (iris: string) =>
   `<ellipse rx="10.500" ry="13" fill="currentColor"/><ellipse cy="5.500" rx="7.500" ry="6" fill="${iris}"/><ellipse cy="-1" rx="5.500" ry="7" fill="currentColor"/><circle cx="-3.500" cy="-5.500" r="4.200" fill="#fff"/><circle cx="4" cy="5" r="2" fill="#fff"/>`;

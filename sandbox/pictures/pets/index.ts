@@ -36,12 +36,14 @@ export function defineTones(drawing: string): string {
   return `<defs>${tones.join('')}</defs>${drawing}`;
 }
 
+const stand = (figure: string) => place(5, 13, 0.95, figure);
+
 const shadow = '<ellipse cx="95" cy="251" rx="56" ry="7" fill="#1B2A3A" opacity=".16"/>';
 
 const portray = (mood: Mood) => (species: Species) =>
-  holdPose(mood) + shadow + drawFigure(species, mood);
+  holdPose(mood) + shadow + stand(drawFigure(species, mood));
 const animate = (mood: Mood) => (species: Species) =>
-  letMove(mood) + shadow + drawFigure(species, mood, true);
+  letMove(mood) + shadow + stand(drawFigure(species, mood, true));
 
 /** A shape in which only the eyes shine. */
 const hide = (species: Species) =>

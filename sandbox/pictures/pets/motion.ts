@@ -4,7 +4,8 @@ import type { Mood } from './figure.ts';
 const poses: Record<Mood, string> = {
   normal: '',
   sad: '.head{transform:translateY(5px)rotate(3deg)}.ear{transform:rotate(-20deg)}.tail{transform:rotate(10deg)}',
-  happy: '.head{transform:rotate(-3deg)}.ear{transform:rotate(5deg)}.arm{transform:rotate(58deg)}',
+  happy:
+    '.head{transform:rotate(-3deg)}.ear{transform:rotate(5deg)}.arm{transform:rotate(58deg)}.wing{transform:rotate(28deg)}',
 };
 
 const breathing =
@@ -22,6 +23,7 @@ const motions: Record<Mood, string> = {
 .tear{animation:fall 2.6s ease-in infinite}@keyframes fall{0%{transform:scale(0)}35%{transform:none;opacity:1}80%,100%{transform:translateY(26px);opacity:0}}`,
   happy: `.hop{animation:hop .5s cubic-bezier(.3,.6,.5,1) infinite alternate}@keyframes hop{0%{transform:scale(1.04,.95)}25%{transform:none}100%{transform:translateY(-13px)scale(.985,1.015)}}
 .arm{animation:cheer .5s ease-in-out infinite alternate}@keyframes cheer{from{transform:rotate(46deg)}to{transform:rotate(74deg)}}
+.wing{animation:beat .25s ease-in-out infinite alternate}@keyframes beat{from{transform:rotate(10deg)}to{transform:rotate(36deg)}}
 .ear{animation:flap .5s ease-in-out infinite alternate}@keyframes flap{from{transform:rotate(8deg)}to{transform:rotate(-7deg)}}
 .tail{animation:wag .25s ease-in-out infinite alternate}@keyframes wag{from{transform:rotate(-8deg)}to{transform:rotate(8deg)}}
 .eyes{animation:look 4s steps(1) infinite}@keyframes look{0%,50%{opacity:1}50%,100%{opacity:0}}

@@ -1,5 +1,5 @@
 import { line } from '../../svg.ts';
-import { both, dot, joint, mark, type Species, sittingBody, solid } from '../figure.ts';
+import { arms, both, dot, joint, mark, type Species, sittingBody, solid } from '../figure.ts';
 
 const paper = '#F6FBFF';
 const sky = '#8FD3F5';
@@ -23,7 +23,7 @@ export const kitefox: Species = {
   face: { gap: 31, eyes: 114, mouth: 140 },
   closeUp: [10, 8, 170],
   back: kite,
-  body: sittingBody(sky, paper, '#5C86B8'),
+  body: sittingBody(sky, paper, '#5C86B8') + arms(sky, '#5C86B8'),
   ears: both(
     joint(
       'ear',

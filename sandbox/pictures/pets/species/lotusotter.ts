@@ -28,6 +28,7 @@ const lotus = [
   ),
 ].join('');
 
+/** It sleeps under its leaf when it rains. */
 export const lotusotter: Species = {
   ink: '#4D3742',
   iris: '#3DBBD0',

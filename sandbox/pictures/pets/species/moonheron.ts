@@ -1,51 +1,56 @@
-import { both, dot, ink, joint, limb, mark, type Species, solid } from '../figure.ts';
+import { line } from '../../svg.ts';
+import { both, dots, joint, limb, mark, type Species, solid } from '../figure.ts';
 
-const white = '#F5F8FF';
+const white = '#F7F9FF';
 const night = '#6277CF';
 const gold = '#FFD766';
 
+const plume = (path: string, x: number, y: number) =>
+  `${limb(path, night, 5)}<circle cx="${x}" cy="${y}" r="6" fill="${gold}" stroke-width="4"/>`;
+
+const wing =
+  solid(
+    'M60 142C36 152 24 186 36 220 45 217 50 211 52 204 62 206 66 200 67 193 78 190 84 168 80 146z',
+    night,
+    mark('M36 220C45 217 50 211 52 204L40 190 30 204z', '#8FA2EE'),
+  ) +
+  dots(gold, 2.6, [47, 178], [62, 168]) +
+  dots('#fff', 1.9, [54, 190], [44, 198], [66, 182]);
+
+/** It carries the night on its wings, and the moon wherever it goes. */
 export const moonheron: Species = {
   ink: '#2C3768',
   iris: '#6E8BF2',
-  face: { gap: 29, eyes: 106, mouth: 134 },
-  closeUp: [14, 16, 162],
-  back: solid('M120 214C146 226 168 222 178 206 164 204 158 196 150 186z', night),
+  face: { gap: 29, eyes: 90, mouth: 117 },
+  closeUp: [14, 6, 162],
+  back: solid('M122 200C144 214 164 212 174 198 160 194 154 186 148 174z', night),
   body: [
-    both(limb('M78 222V244M66 247H86', '#F7B267', 4)),
-    solid('M95 136C142 142 156 184 142 212 126 234 64 234 48 212 34 184 48 142 95 136z', white),
-    both(
-      joint(
-        'arm',
-        62,
-        160,
-        solid('M62 150C36 164 28 200 42 226 50 222 54 218 56 214 64 216 76 190 78 158z', night) +
-          dot(50, 184, 2.6, gold) +
-          dot(58, 200, 2, '#fff') +
-          dot(62, 176, 2, '#fff') +
-          dot(46, 206, 1.8, '#fff'),
-      ),
-    ),
+    both(`${limb('M80 214V244', '#F7B267', 4)}${limb('M64 247H90', '#F7B267', 4)}`),
+    solid('M95 120C134 124 150 168 138 200 128 222 62 222 52 200 40 168 56 124 95 120z', white),
+    line('M84 178q5 6 10 0M98 186q5 6 10 0M86 196q5 6 10 0', '#C9D4F5', 3),
+    both(joint('wing', 64, 154, wing)),
   ].join(''),
   ears: joint(
     'ear',
-    112,
-    64,
-    solid(
-      'M100 66C112 34 146 20 176 32 160 36 152 42 148 50 160 48 170 52 178 60 158 58 142 66 134 80z',
+    122,
+    50,
+    plume('M112 46C136 16 166 26 174 56', 174, 62) + plume('M122 54C142 38 156 50 158 76', 158, 82),
+  ),
+  head: solid(
+    'M95 38C130 38 151 60 151 88 151 116 128 134 95 134S39 116 39 88C39 60 60 38 95 38z',
+    white,
+    mark(
+      'M95 38C130 38 151 60 151 88 140 70 118 76 95 62 72 76 50 70 39 88 39 60 60 38 95 38z',
       night,
     ),
   ),
-  head: solid(
-    'M95 54C130 54 153 78 153 107 153 138 128 154 95 154S37 138 37 107C37 78 60 54 95 54z',
-    white,
-    mark('M95 54C130 54 153 78 153 107 140 84 122 92 95 92S50 84 37 107C37 78 60 54 95 54z', night),
-  ),
   hat: [
-    mark('M92 62a13 13 0 1 0 15 17 11 11 0 1 1-15-17z', gold),
-    dot(66, 78, 2, '#fff'),
-    dot(124, 74, 2, '#fff'),
-    dot(134, 86, 1.6, '#fff'),
-    solid('M78 124Q95 110 112 124 106 136 95 140 84 136 78 124z', '#FFB84D'),
-    ink('M90 123v1M100 123v1', 2.5),
+    `<g transform="rotate(-28 95 52)">${mark('M95 42a10 10 0 1 0 10 14 9 9 0 0 1-10-14z', gold)}</g>`,
+    dots('#fff', 2, [66, 62], [122, 58], [132, 70]),
+    solid(
+      'M82 106Q95 95 108 106 107 122 95 142 83 122 82 106z',
+      '#FFB84D',
+      mark('M95 98L108 106 95 142z', '#F39A2E'),
+    ),
   ].join(''),
 };

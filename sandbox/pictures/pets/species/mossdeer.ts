@@ -1,6 +1,8 @@
 import {
+  arms,
   both,
   dot,
+  dots,
   ink,
   joint,
   limb,
@@ -11,9 +13,10 @@ import {
   solid,
 } from '../figure.ts';
 
-const coat = '#E6B07C';
+const coat = '#E8B480';
 const cream = '#FFF3DF';
 const moss = '#86CF6E';
+const hoof = '#9A6546';
 
 const antler = [
   limb('M70 68C68 50 54 46 52 26M62 48C72 44 76 38 75 28', '#B98252', 6),
@@ -21,31 +24,20 @@ const antler = [
   solid('M66 31c-5-2-5-10 2-11 3-6 12-5 13 1 6 2 6 9 0 11-5 2-11 2-15-1z', moss),
 ].join('');
 
-const flower = [0, 72, 144, 216, 288]
-  .map(
-    (turn) => `<ellipse cx="55" cy="14" rx="3.400" ry="4.600" transform="rotate(${turn} 55 19)"/>`,
-  )
-  .join('');
+const petal = (turn: number) =>
+  `<ellipse cx="55" cy="14" rx="3.400" ry="4.600" transform="rotate(${turn} 55 19)"/>`;
+const flower = `<g fill="#fff" stroke="none">${[0, 72, 144, 216, 288].map(petal).join('')}</g>${dot(55, 19, 3, '#FFC93D')}`;
 
+/** Moss grows on its antlers, and in spring a flower. */
 export const mossdeer: Species = {
   ink: '#5B3728',
   iris: '#3DB07A',
   face: { gap: 31, eyes: 110, mouth: 143 },
   closeUp: [12, 14, 166],
   back: solid('M128 232C150 236 166 222 164 206 150 200 134 208 126 220z', cream),
-  body: sittingBody(
-    coat,
-    cream,
-    '#8A5A3C',
-    [
-      [58, 196],
-      [60, 214],
-      [132, 196],
-      [130, 214],
-    ]
-      .map(([x = 0, y = 0]) => dot(x, y, 3.5, cream))
-      .join(''),
-  ),
+  body:
+    sittingBody(coat, cream, hoof, dots(cream, 3.5, [57, 222], [62, 234], [133, 222], [128, 234])) +
+    arms(coat, hoof),
   ears: both(
     antler +
       joint(
@@ -62,10 +54,7 @@ export const mossdeer: Species = {
     mark(
       'M95 124C118 118 132 132 130 146 124 158 110 161 95 161S66 158 60 146C58 132 72 118 95 124z',
       cream,
-    ) +
-      dot(95, 74, 4.5, cream) +
-      dot(80, 80, 3.5, cream) +
-      dot(110, 80, 3.5, cream),
+    ) + dots(cream, 4, [95, 73], [79, 79], [111, 79]),
   ),
-  hat: `${mark('M85 127Q95 121 105 127 106 135 95 138 84 135 85 127z', 'currentColor')}<g fill="#fff" stroke="none">${flower}</g>${dot(55, 19, 3, '#FFC93D')}${ink('M95 137v4', 3)}`,
+  hat: `${mark('M85 127Q95 121 105 127 106 135 95 138 84 135 85 127z', 'currentColor')}${ink('M95 137v4', 3)}${flower}`,
 };

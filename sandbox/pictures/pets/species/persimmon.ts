@@ -1,44 +1,56 @@
-import { line } from '../../svg.ts';
-import { both, dot, joint, limb, mark, type Species, sittingBody, solid } from '../figure.ts';
+import { circle, line } from '../../svg.ts';
+import {
+  arms,
+  both,
+  dots,
+  joint,
+  limb,
+  mark,
+  type Species,
+  sittingBody,
+  solid,
+} from '../figure.ts';
 
 const peel = '#FF9C50';
-const calyx = '#7DBF62';
+const leaf = '#7DBF62';
 
-const flame = joint(
-  'flame',
-  162,
-  204,
-  solid(
-    'M162 208C142 204 140 186 150 174 150 162 158 156 164 144 168 156 184 166 184 186 184 200 174 208 162 208z',
-    '#FF6A45',
-  ) +
-    mark(
-      'M163 204C152 202 150 190 158 182 158 176 162 172 165 167 168 174 176 180 175 190 174 200 170 204 163 204z',
-      '#FFE070',
+/** It hangs from the tail, and burns all winter. */
+const lantern = joint(
+  'lamp',
+  172,
+  180,
+  [
+    circle(171, 202, 25, '#FFE27A', 'stroke="none" opacity=".45"'),
+    solid(
+      'M171 187C181 187 187 194 187 202S181 217 171 217 155 210 155 202 161 187 171 187z',
+      '#FFC23D',
+      mark('M171 190Q163 202 171 215 179 202 171 190z', '#FFF1A8'),
     ),
+    line('M171 219V229', '#E8503A', 5),
+    line('M164 186H178', leaf, 6),
+  ].join(''),
 );
 
+/** A salamander that ripens into a persimmon. */
 export const persimmon: Species = {
   ink: '#7B301F',
   iris: '#F2643C',
   face: { gap: 32, eyes: 116, mouth: 138 },
   closeUp: [12, 18, 166],
-  back: limb('M116 238C146 246 166 230 162 204', peel, 14) + flame,
-  body: sittingBody(
-    peel,
-    '#FFE9BF',
-    '#F07B3A',
-    line('M76 196H114M74 210H116M78 224H112', '#F8CF95', 3),
-  ),
+  back: limb('M116 238C148 248 160 232 156 206 152 184 160 170 171 180', peel, 11) + lantern,
+  body:
+    sittingBody(
+      peel,
+      '#FFE9BF',
+      '#F07B3A',
+      line('M76 196H114M74 210H116M78 224H112', '#F8CF95', 3),
+    ) + arms(peel, '#F07B3A'),
   ears: '',
   head: solid(
     'M95 66C112 54 164 60 164 110 164 146 132 161 95 161S26 146 26 110C26 60 78 54 95 66z',
     peel,
-    dot(95, 128, 2, '#C9502F') +
-      dot(46, 96, 4, '#FFB877') +
-      dot(56, 86, 3, '#FFB877') +
-      dot(144, 96, 4, '#FFB877') +
-      dot(134, 86, 3, '#FFB877'),
+    dots('#C9502F', 1.8, [91, 127], [99, 127]) +
+      dots('#FFBE85', 4, [46, 96], [57, 86], [144, 96], [133, 86]),
   ),
   hat: joint(
     'ear',
@@ -47,10 +59,10 @@ export const persimmon: Species = {
     [
       limb('M95 60C94 50 97 44 103 38', '#9A6B43', 5),
       both(
-        solid('M95 62C82 46 54 46 40 62 54 82 84 82 95 68z', calyx) +
+        solid('M95 62C82 46 54 46 40 62 54 82 84 82 95 68z', leaf) +
           line('M82 64C72 62 62 62 54 63', '#B5E08E', 3),
       ),
-      solid('M95 60C80 68 78 86 95 98 112 86 110 68 95 60z', calyx) +
+      solid('M95 60C80 68 78 86 95 98 112 86 110 68 95 60z', leaf) +
         line('M95 72V86', '#B5E08E', 3),
     ].join(''),
   ),
