@@ -2,12 +2,22 @@ import checkmarkUrl from '../assets/ic_toast_checkmark.svg';
 import styles from './toast.module.css';
 import type { ToastOptions } from './toasts';
 
-/** For `showToastWithOptions`: a check mark with what has succeeded, and a line on what comes next. */
-export function buildSuccessToastOptions(title: string, message: string): ToastOptions {
+/**
+ * For `showToastWithOptions`: a check mark with what has succeeded, and a line on what comes next.
+ * Above them there is room for a picture, 59 × 83.
+ */
+export function buildSuccessToastOptions(
+  title: string,
+  message: string,
+  pictureUrl?: string,
+): ToastOptions {
   return {
     text: title,
     content: (
       <div className={styles.success}>
+        {pictureUrl && (
+          <img className={styles.successPicture} src={pictureUrl} width={59} height={83} alt="" />
+        )}
         <p className={styles.successTitle}>
           <img src={checkmarkUrl} width={20} height={20} alt="" />
           {title}

@@ -1,0 +1,114 @@
+export const appIconUrl = '/app_icon.svg';
+
+/** Reads a colour or font of `tokens.css`. */
+export type Look = (token: string) => string;
+
+export function readLook(): Look {
+  const styles = getComputedStyle(document.documentElement);
+  return (token) => styles.getPropertyValue(token).trim();
+}
+
+/** A poster does without what can't be had at the moment. */
+export async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
+  const picture = new Image();
+  // What comes from elsewhere without leave would lock the canvas.
+  picture.crossOrigin = 'anonymous';
+  picture.src = url;
+  return picture.decode().then(
+    () => picture,
+    () => undefined,
+  );
+}
+
+interface PosterSize {
+  width: number;
+  height: number;
+  /** Pixels for each point. */
+  scale: number;
+}
+
+/** `draw` counts in points. */
+export async function takePoster(
+  { width, height, scale }: PosterSize,
+  type: 'image/jpeg' | 'image/png',
+  draw: (context: CanvasRenderingContext2D) => void,
+): Promise<File> {
+  const canvas = document.createElement('canvas');
+  canvas.width = scale * width;
+  canvas.height = scale * height;
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('no canvas to draw on');
+  context.scale(scale, scale);
+  draw(context);
+  const poster = await new Promise<Blob | null>((resolve) => {
+    canvas.toBlob(resolve, type, 0.92);
+  });
+  if (!poster) throw new Error('the picture was not written');
+  return new File([poster], 'poster', { type });
+}
+
+interface Writing {
+  x: number;
+  y: number;
+  size: number;
+  weight?: number;
+  color: string | CanvasGradient;
+  align?: CanvasTextAlign;
+  /** What is longer ends in an ellipsis. */
+  room?: number;
+  outline?: { color: string; width: number };
+}
+
+/** Answers how wide the text is. */
+export function writeText(
+  context: CanvasRenderingContext2D,
+  text: string,
+  { x, y, size, weight = 400, color, align = 'left', room, outline }: Writing,
+): number {
+  context.font = `${weight} ${size}px ${readLook()('--font-family')}`;
+  context.textAlign = align;
+  const shown = room === undefined ? text : shorten(context, text, room);
+  if (outline) {
+    context.lineJoin = 'round';
+    context.lineWidth = outline.width;
+    context.strokeStyle = outline.color;
+    context.strokeText(shown, x, y);
+  }
+  context.fillStyle = color;
+  context.fillText(shown, x, y);
+  return context.measureText(shown).width;
+}
+
+function shorten(context: CanvasRenderingContext2D, text: string, width: number): string {
+  const letters = [...text];
+  const isTooLong = () => context.measureText(`${letters.join('')}…`).width > width;
+  if (context.measureText(text).width <= width) return text;
+  while (letters.length > 1 && isTooLong()) letters.pop();
+  return `${letters.join('')}…`;
+}
+
+/** The app's icon and name; `size` is that of the icon. */
+export function drawBrand(
+  context: CanvasRenderingContext2D,
+  icon: CanvasImageSource | undefined,
+  { x, y, size, color }: Pick<Writing, 'x' | 'y' | 'size' | 'color'>,
+): void {
+  context.save();
+  context.beginPath();
+  context.roundRect(x, y, size, size, size * 0.275);
+  context.clip();
+  if (icon) context.drawImage(icon, x, y, size, size);
+  context.restore();
+  const name = { x: x + size * 1.25, y: y + size * 0.725, size: size * 0.6, weight: 900, color };
+  writeText(context, 'Peltra', name);
+}
+
+export function fillBox(
+  context: CanvasRenderingContext2D,
+  [x, y, width, height]: [number, number, number, number],
+  radius: number,
+): void {
+  context.beginPath();
+  context.roundRect(x, y, width, height, radius);
+  context.fill();
+}
