@@ -2,6 +2,7 @@ import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts, requireTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import { pageToCome } from '#/widgets/toCome/pageToCome';
+import type { MyPetView } from './shared/petViews';
 
 /** The games themselves are no part of the app; their locations say so with an error. */
 function refuseGame(): never {
@@ -43,19 +44,19 @@ export interface PetProfileRouteArgs {
   petId: string;
   source: PetProfileSource;
   /** The tapped pet, shown until its profile has loaded. */
-  pet?: unknown;
+  pet?: MyPetView | undefined;
 }
 
 export const petProfileRoute: PageRouteDef<PetProfileRouteArgs> = {
   prefix: '/',
   name: 'pet_profile_page',
-  ...pageToCome('宠物资料'),
+  page: () => import('./profile/PetProfilePage'),
   readArgs: ({ query, extra }) => {
     const source = query.get('sourceTypeStr');
     return {
       ...readTexts(query, 'petId'),
       source: source === 'myPets' || source === 'compendium' ? source : 'other',
-      pet: extra,
+      pet: extra as MyPetView | undefined,
     };
   },
 };

@@ -1,20 +1,26 @@
 import styles from './petArt.module.css';
 
-const rarityNames = ['普通', '普通', '稀有', '非凡'];
+const rarityNames = ['普通', '稀有', '非凡'];
+
+/** From 1 to 3, whatever the backend says. */
+const findRank = (rarity: number) => Math.min(Math.max(rarity, 1), rarityNames.length);
+
+export const nameRarity = (rarity: number): string => rarityNames[findRank(rarity) - 1] ?? '';
 
 /** One for each rank. */
 const gems = ['M0 29l4 4-4 4-4-4z', 'M11 29l4 4-4 4-4-4z', 'M22 29l4 4-4 4-4-4z'];
 
 /** 64 wide and 40 high, or as wide as `className` makes it. */
 export function RarityLabel({ rarity, className = '' }: { rarity: number; className?: string }) {
-  const rank = Math.min(Math.max(rarity, 1), 3);
+  const rank = findRank(rarity);
+  const name = nameRarity(rarity);
   return (
     <svg
       className={`${styles.rarity} ${className}`}
       viewBox="0 0 64 40"
       data-rank={rank}
       role="img"
-      aria-label={rarityNames[rank]}
+      aria-label={name}
     >
       <linearGradient id={`rarity${rank}`} x2="0" y2="1">
         <stop className={styles.upper} />
@@ -22,7 +28,7 @@ export function RarityLabel({ rarity, className = '' }: { rarity: number; classN
       </linearGradient>
       <g fill={`url(#rarity${rank})`}>
         <text x="32" y="22" textAnchor="middle">
-          {rarityNames[rank]}
+          {name}
         </text>
         <path d={gems.slice(0, rank).join('')} transform={`translate(${37.5 - rank * 5.5} 0)`} />
       </g>

@@ -1,0 +1,78 @@
+import { AppImage } from '#/widgets/image/AppImage';
+import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import { FivePerRowGrid } from '../shared/FivePerRowGrid';
+import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
+import type { MyPetView } from '../shared/petViews';
+import { describeMissingFood, type Food } from './feeding';
+import styles from './feedingPanel.module.css';
+import type { PetProfileViewModel } from './PetProfileViewModel';
+
+interface FeedingPanelProps {
+  model: PetProfileViewModel;
+  pet: MyPetView;
+}
+
+/** What the backpack holds for the pet, and what the chosen food will do. */
+export function FeedingPanel({ model, pet }: FeedingPanelProps) {
+  const { nickname, vitality } = pet;
+  const { chosenFood } = model;
+  return (
+    <section className={styles.panel} aria-label="喂养">
+      <h1>{nickname}</h1>
+      <PetVitalityIndicator
+        value={vitality}
+        preview={chosenFood && vitality + chosenFood.restored}
+        starSize={24}
+      />
+      <Foods model={model} pet={pet} />
+    </section>
+  );
+}
+
+function Foods({ model, pet }: FeedingPanelProps) {
+  const { foods, favorites, chosenFood } = model;
+  if (foods.state === 'failed') {
+    return (
+      <button type="button" className={styles.note} onClick={model.loadFoods}>
+        背包没有打开，再试一次
+      </button>
+    );
+  }
+  if (foods.state !== 'success') {
+    return (
+      <Skeleton className={styles.foods}>
+        <span className={styles.tile} />
+      </Skeleton>
+    );
+  }
+  if (favorites.length === 0) {
+    return <p className={styles.note}>{`${describeMissingFood(pet)}\n快去补给点找找吧~`}</p>;
+  }
+  return (
+    <div className={styles.foods}>
+      <FivePerRowGrid>
+        {favorites.map((food) => (
+          <FoodTile
+            key={food.itemTypeId}
+            food={food}
+            isChosen={food === chosenFood}
+            onChoose={() => model.chooseFood(food)}
+          />
+        ))}
+      </FivePerRowGrid>
+    </div>
+  );
+}
+
+interface FoodTileProps {
+  food: Food;
+  isChosen: boolean;
+  onChoose: () => void;
+}
+
+const FoodTile = ({ food, isChosen, onChoose }: FoodTileProps) => (
+  <button type="button" className={styles.tile} aria-pressed={isChosen} onClick={onChoose}>
+    <AppImage src={food.iconUrl} alt={food.name} width={32} height={32} fit="contain" />
+    <span>x{food.number}</span>
+  </button>
+);

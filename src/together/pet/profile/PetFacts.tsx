@@ -1,0 +1,79 @@
+import { Pencil } from 'lucide-react';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { AppImage } from '#/widgets/image/AppImage';
+import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { PetExperienceBar } from '../shared/PetExperienceBar';
+import { PetLevelLabel } from '../shared/PetLevelLabel';
+import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
+import type { MyPetView, PetFoodItemView } from '../shared/petViews';
+import { StrokedTitleText } from '../shared/StrokedTitleText';
+import type { PetProfileViewModel } from './PetProfileViewModel';
+import styles from './petFacts.module.css';
+
+const longestNickname = 6;
+
+/** Who the pet is, how it does, and what people tell about its kind. */
+export function PetFacts({ model, pet }: { model: PetProfileViewModel; pet: MyPetView }) {
+  const { petId, nickname, species, isOwned } = pet;
+  const rename = () =>
+    showTextInputSheet('更改幻兽昵称', {
+      hint: '请输入幻兽昵称，最多6个字',
+      maxLength: longestNickname,
+      save: (name) => model.rename(pet, name),
+    });
+  return (
+    <article className={styles.facts}>
+      <div className={styles.head}>
+        <h1>{nickname}</h1>
+        {isOwned && (
+          <>
+            <IconLabelButton icon={<Pencil size={16} aria-hidden />} name="改名" onClick={rename} />
+            <PetVitalityIndicator key={petId} value={pet.vitality} starSize={28} />
+          </>
+        )}
+      </div>
+      <div className={styles.figures}>
+        {isOwned && (
+          <div>
+            <p className={styles.level}>
+              <PetExperienceBar
+                className={styles.experience}
+                experience={pet.experience}
+                experienceToNextLevel={pet.experienceToNextLevel}
+              />
+              <PetLevelLabel level={pet.level} size={20} />
+            </p>
+            <p className={styles.acquaintance}>{pet.acquaintanceText}</p>
+          </div>
+        )}
+        <Favorites foods={species.favoriteFoods} />
+      </div>
+      <Tale title={species.origin} text={species.story} />
+      <Tale title="幻兽小传" text={species.biography} />
+    </article>
+  );
+}
+
+function Favorites({ foods }: { foods: readonly PetFoodItemView[] }) {
+  if (foods.length === 0) return null;
+  return (
+    <p className={styles.favorites}>
+      喜欢吃
+      {foods.slice(0, 2).map(({ foodTypeId, name, iconUrl }) => (
+        <AppImage key={foodTypeId} src={iconUrl} alt={name} width={14} height={14} fit="contain" />
+      ))}
+    </p>
+  );
+}
+
+function Tale({ title, text }: { title: string; text: string }) {
+  if (!text) return null;
+  return (
+    <section className={styles.tale}>
+      <h2>
+        <StrokedTitleText text={title} fontSize={12} outlineWidth={5} hasBar />
+      </h2>
+      <p>{text}</p>
+    </section>
+  );
+}

@@ -1,0 +1,102 @@
+import 'fake-indexeddb/auto';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { petClient } from '#/data/clients';
+import { requestContext } from '#/data/requestContext';
+import { getToastState } from '#/widgets/toast/toasts';
+import { logIn } from '../../../../sandbox/testClient';
+import { provideSandbox } from '../../../../sandbox/testSandbox';
+import type { MyPetView } from '../shared/petViews';
+import type { Food } from './feeding';
+import { PetProfileViewModel } from './PetProfileViewModel';
+
+const sandbox = provideSandbox(beforeEach, afterEach);
+let models: PetProfileViewModel[] = [];
+
+async function enterAs(cellphone: string): Promise<void> {
+  requestContext.initRequestContext(`${sandbox.url}/api/`);
+  requestContext.setApiToken((await logIn(sandbox.url, cellphone)).sessionId);
+}
+
+function open(args: Omit<ConstructorParameters<typeof PetProfileViewModel>[0], 'source'>) {
+  const model = new PetProfileViewModel({ source: 'myPets', ...args });
+  models.push(model);
+  return model;
+}
+
+async function openBackpack(nickname: string): Promise<PetProfileViewModel> {
+  const { pets } = await petClient().callListMyPets({});
+  const model = open({ petId: pets.find((pet) => pet.nickname === nickname)?.id ?? '' });
+  await Promise.all([model.reloadPets(), model.loadFoods()]);
+  model.openBackpack();
+  return model;
+}
+
+const pet = (model: PetProfileViewModel) => model.selectedPet as MyPetView;
+const count = (model: PetProfileViewModel) =>
+  Object.fromEntries(model.favorites.map(({ name, number }) => [name, number]));
+
+afterEach(() => {
+  for (const model of models) model.dispose();
+  models = [];
+  vi.restoreAllMocks();
+});
+
+it('finds a pet beyond the first page, and the old one while nothing can be loaded', async () => {
+  await enterAs('13800000005');
+  let cursor = '';
+  let lastId = '';
+  do {
+    const page = await petClient().callListMyPets({ pagination: { cursor, limit: 50 } });
+    cursor = page.nextCursor;
+    lastId = page.pets.at(-1)?.id ?? '';
+  } while (cursor);
+  const model = open({ petId: lastId });
+  await model.reloadPets();
+  expect(model.pets.length).toBeGreaterThan(50);
+  expect(model.selectedPet?.petId).toBe(lastId);
+
+  requestContext.initRequestContext('http://127.0.0.1:9/api/');
+  const unlucky = open({ petId: lastId, pet: pet(model) });
+  await unlucky.reloadPets();
+  expect(unlucky.selectedPet).toBe(pet(model));
+  expect(unlucky.hasLoadFailed).toBe(true);
+});
+
+it('takes what was fed from the backpack, goes on with the next food, and ends with a full pet', async () => {
+  await enterAs('13800000002');
+  const model = await openBackpack('火柿子');
+  const [melon, orange] = model.favorites as [Food, Food];
+  expect(count(model)).toEqual({ 西瓜: 2, 橘子: 12 });
+  expect(model.chosenFood).toBe(melon);
+
+  const meal = model.feed(pet(model));
+  model.chooseFood(orange);
+  await meal;
+  expect(count(model)).toEqual({ 西瓜: 1, 橘子: 12 });
+  expect(pet(model).vitality).toBe(4);
+
+  model.chooseFood(melon);
+  await model.feed(pet(model));
+  expect(count(model)).toEqual({ 橘子: 12 });
+  expect(model.chosenFood?.name).toBe('橘子');
+  expect(pet(model).portraitUrl).toContain('happy');
+
+  await model.feed(pet(model));
+  expect(model.isFeeding).toBe(false);
+  expect(getToastState().toast?.text).toBe('ta已经活力满满咯~');
+});
+
+it('looks again after an answer was lost, since the food may have been eaten', async () => {
+  await enterAs('13800000002');
+  const model = await openBackpack('火柿子');
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const answer = await fetch(...request);
+    if (String(request[0]).endsWith('FeedPet')) throw new TypeError('the line is cut');
+    return answer;
+  });
+  await model.feed(pet(model));
+  expect(getToastState().toast?.text).toBe('喂养失败');
+  expect(count(model)).toEqual({ 西瓜: 1, 橘子: 12 });
+  expect(pet(model).vitality).toBe(4);
+});

@@ -1,0 +1,238 @@
+import { petClient } from '#/data/clients';
+import { LoadOrder } from '#/data/LoadOrder';
+import {
+  newInitialViewState,
+  newLoadingViewState,
+  newSuccessViewState,
+  type ViewState,
+  wrapAsViewState,
+} from '#/data/viewState';
+import type { Pet } from '#/proto/gen/pet_pb';
+import { tellChange } from '#/services/changes';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import type { PetProfileSource } from '../routes';
+import { findMovingPortrait, type MyPetView } from '../shared/petViews';
+import { carryPet } from './carryPet';
+import {
+  type Food,
+  type FoodChoice,
+  findChosenFood,
+  listFavorites,
+  listFoods,
+  planFeeding,
+  takeOne,
+} from './feeding';
+import { loadPets } from './loadPets';
+
+interface PetProfileArgs {
+  petId: string;
+  source: PetProfileSource;
+  /** Stands there until all pets have been loaded, and when that fails. */
+  pet?: MyPetView | undefined;
+}
+
+interface Meal {
+  food: Food;
+  /** Tells it from another one of the same food. */
+  number: number;
+}
+
+/** The pets of one source, the one that the person looks at, and what they do with it. */
+export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
+  readonly source: PetProfileSource;
+  selectedPetId: string;
+  /** The other pets are missing. */
+  hasLoadFailed = false;
+  isPosterShown = false;
+  /** The backpack lies open. */
+  isFeeding = false;
+  foods: ViewState<Food[]> = newInitialViewState();
+  foodChoice: FoodChoice;
+  /** What the selected pet is eating, as long as that is shown. */
+  meal: Meal | undefined;
+  private readonly seenPetIds = new Set<string>();
+  private readonly foodLoads = this.track(new LoadOrder());
+  private isFoodOnItsWay = false;
+  private mealCount = 0;
+
+  constructor({ petId, source, pet }: PetProfileArgs) {
+    super();
+    this.source = source;
+    this.selectedPetId = petId;
+    if (pet) this.viewState = newSuccessViewState([pet]);
+  }
+
+  override onStart(): void {
+    void this.reloadPets();
+    if (this.source === 'myPets') void this.loadFoods();
+  }
+
+  get pets(): MyPetView[] {
+    return this.viewState.data ?? [];
+  }
+
+  get selectedPet(): MyPetView | undefined {
+    return this.pets.find(({ petId }) => petId === this.selectedPetId);
+  }
+
+  /** What the backpack holds for the selected pet. */
+  get favorites(): Food[] {
+    const { selectedPet } = this;
+    return selectedPet ? listFavorites(selectedPet, this.foods.data ?? []) : [];
+  }
+
+  get chosenFood(): Food | undefined {
+    return findChosenFood(this.favorites, this.foodChoice);
+  }
+
+  readonly reloadPets = (): Promise<void> => {
+    this.hasLoadFailed = false;
+    return this.reloadViewState({ showLoading: this.pets.length === 0 });
+  };
+
+  protected load(): Promise<MyPetView[]> {
+    return loadPets(this.source, this.selectedPetId);
+  }
+
+  override setViewStateSuccess(pets: MyPetView[]): void {
+    super.setViewStateSuccess(pets);
+    this.noteSelectedPetAsSeen();
+  }
+
+  protected override handleLoadError(error: unknown): void {
+    this.hasLoadFailed = true;
+    super.handleLoadError(error);
+    this.notify();
+  }
+
+  select(petId: string): void {
+    this.selectedPetId = petId;
+    this.foodChoice = undefined;
+    this.meal = undefined;
+    this.noteSelectedPetAsSeen();
+    this.notify();
+  }
+
+  showPoster(isPosterShown: boolean): void {
+    this.isPosterShown = isPosterShown;
+    this.meal = undefined;
+    this.notify();
+  }
+
+  private noteSelectedPetAsSeen(): void {
+    const { selectedPet } = this;
+    if (!selectedPet?.isNew || this.seenPetIds.has(selectedPet.petId)) return;
+    const { petId } = selectedPet;
+    this.seenPetIds.add(petId);
+    // Whoever misses it sees the mark again, and the next look takes it away.
+    void wrapAsViewState(petClient().callUpdatePet({ petId, markAsOld: true })).then(
+      ({ state }) => state === 'success' && tellChange('pet', petId),
+    );
+  }
+
+  /** Answers the pet that comes along now; with `undefined` there is nothing to celebrate. */
+  async carry({ petId, isEquipped }: MyPetView): Promise<Pet | undefined> {
+    const answer = await awaitViewStateWithToast(
+      wrapAsViewState(carryPet(isEquipped ? '' : petId)),
+    );
+    if (!answer.data) return undefined;
+    const carriedId = isEquipped ? '' : petId;
+    for (const pet of this.pets) {
+      if (pet.isEquipped || pet.petId === carriedId) tellChange('pet', pet.petId);
+    }
+    this.changePets((pet) => ({ ...pet, isEquipped: pet.petId === carriedId }));
+    if (!isEquipped) return answer.data.petEquipped;
+    showTextToast('取消携带');
+    return undefined;
+  }
+
+  openBackpack(): void {
+    this.isFeeding = true;
+    this.isPosterShown = false;
+    this.foodChoice = undefined;
+    if (this.foods.state === 'failed') void this.loadFoods();
+    this.notify();
+  }
+
+  readonly closeBackpack = (): void => {
+    this.isFeeding = false;
+    this.notify();
+  };
+
+  /** A second tap on the chosen food takes the choice back. */
+  chooseFood({ itemTypeId }: Food): void {
+    this.foodChoice = this.chosenFood?.itemTypeId === itemTypeId ? '' : itemTypeId;
+    this.notify();
+  }
+
+  readonly loadFoods = async (): Promise<void> => {
+    const isNewest = this.foodLoads.begin();
+    if (!this.foods.data) this.foods = newLoadingViewState();
+    this.notify();
+    const foods = await wrapAsViewState(
+      petClient()
+        .callListBackpackItems({})
+        .then(({ items }) => listFoods(items)),
+    );
+    // What is known of the backpack is better than nothing.
+    if (!isNewest() || (foods.state === 'failed' && this.foods.data)) return;
+    this.foods = foods;
+    this.notify();
+  };
+
+  async feed(pet: MyPetView): Promise<void> {
+    if (!this.isFeeding) return this.openBackpack();
+    if (this.isFoodOnItsWay || !this.foods.data) return;
+    const step = planFeeding(pet, this.favorites, this.foodChoice);
+    if (step.kind === 'feed') return this.giveFood(pet, step.food);
+    showTextToast(step.message);
+    if (step.kind === 'leave') this.closeBackpack();
+  }
+
+  private async giveFood({ petId, species }: MyPetView, food: Food): Promise<void> {
+    const { itemTypeId } = food;
+    this.isFoodOnItsWay = true;
+    const { state, data } = await wrapAsViewState(petClient().callFeedPet({ itemTypeId, petId }));
+    this.isFoodOnItsWay = false;
+    if (state === 'failed') {
+      showTextToast('喂养失败');
+      // It may have been eaten all the same.
+      await Promise.all([this.refresh(), this.loadFoods()]);
+      return;
+    }
+    const vitality = data?.pet?.vitality ?? 0;
+    this.foods = newSuccessViewState(takeOne(this.foods.data ?? [], itemTypeId));
+    this.meal = { food, number: ++this.mealCount };
+    const portraitUrl = findMovingPortrait(species.assets, vitality);
+    this.changePet(petId, { vitality, portraitUrl });
+    tellChange('pet', petId);
+  }
+
+  readonly endMeal = (): void => {
+    this.meal = undefined;
+    this.notify();
+  };
+
+  /** Tells whether the pet has its new name. */
+  async rename({ petId }: MyPetView, nickname: string): Promise<boolean> {
+    const renaming = petClient().callUpdatePet({ petId, nickname, markAsOld: false });
+    const { state } = await awaitViewStateWithToast(wrapAsViewState(renaming));
+    if (state === 'failed') return false;
+    showTextToast('更改成功');
+    this.changePet(petId, { nickname });
+    tellChange('pet', petId);
+    return true;
+  }
+
+  private changePet(petId: string, changes: Partial<MyPetView>): void {
+    this.changePets((pet) => (pet.petId === petId ? { ...pet, ...changes } : pet));
+  }
+
+  private changePets(change: (pet: MyPetView) => MyPetView): void {
+    this.setViewStateSuccess(this.pets.map(change));
+    // What is on its way may not know of the change yet.
+    if (this.isBusy) void this.refresh();
+  }
+}

@@ -1,0 +1,47 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ApiCallError } from '#/data/errors';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { carryPet } from './carryPet';
+
+/** Refuses another pet as long as a workout is open; one that is `stuck` stays so. */
+const backend = vi.hoisted(() => ({ open: [] as string[], isStuck: false, calls: [] as string[] }));
+vi.mock('#/widgets/dialog/confirmDialog');
+vi.mock('#/data/clients', () => ({
+  petClient: () => ({
+    async callUpdateEquippedPet({ petId }: { petId: string }) {
+      backend.calls.push(`carry ${petId}`);
+      if (backend.open.length > 0) throw new ApiCallError(412, {}, 'WORKOUT_OPEN', '运动中');
+      return { petEquipped: { id: petId } };
+    },
+  }),
+  togetherClient: () => ({
+    callGetCurrentActivity: async () => ({ activity: backend.open[0] && { id: backend.open[0] } }),
+    async callCancelActivity({ activityId }: { activityId: string }) {
+      backend.calls.push(`cancel ${activityId}`);
+      if (!backend.isStuck) backend.open.shift();
+    },
+  }),
+}));
+
+beforeEach(() => {
+  Object.assign(backend, { open: ['first', 'second'], isStuck: false, calls: [] });
+  vi.mocked(showConfirmDialog).mockReset().mockResolvedValue('right');
+});
+
+it('ends all open workouts and then takes the pet along', async () => {
+  expect(await carryPet('fox')).toMatchObject({ petEquipped: { id: 'fox' } });
+  expect(backend.calls).toEqual(['carry fox', 'cancel first', 'cancel second', 'carry fox']);
+  expect(showConfirmDialog).toHaveBeenCalledTimes(1);
+});
+
+it('leaves everything as it is for who would rather go on', async () => {
+  vi.mocked(showConfirmDialog).mockResolvedValue('left');
+  expect(await carryPet('fox')).toBeUndefined();
+  expect(backend.calls).toEqual(['carry fox']);
+});
+
+it('gives up on a workout that stays open', async () => {
+  backend.isStuck = true;
+  await expect(carryPet('fox')).rejects.toThrow('上次运动没有结束');
+  expect(backend.calls).toEqual(['carry fox', 'cancel first']);
+});

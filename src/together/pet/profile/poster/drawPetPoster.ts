@@ -1,0 +1,153 @@
+import { drawBrand, fillBox, type Look, readLook, writeText } from '#/widgets/poster/posterCanvas';
+import { nameRarity } from '../../shared/PetBadges';
+import type { MyPetView } from '../../shared/petViews';
+
+export const posterSize = { width: 375, height: 500, scale: 3 };
+
+type Picture = CanvasImageSource | undefined;
+
+/** All that the poster shows. */
+export interface PetPoster {
+  pet: MyPetView;
+  ownerNickname: string;
+  place: Picture;
+  portrait: Picture;
+  element: Picture;
+  appIcon: Picture;
+  foods: { name: string; icon: Picture }[];
+}
+
+const margin = 20;
+/** Everything about the pet stands to its left, above the ribbon. */
+const columnWidth = 128;
+/** Runs below the picture, slanted like all ribbons of the pets. */
+const ribbon = { left: 396, right: 374, edge: 6 };
+
+export function drawPetPoster(context: CanvasRenderingContext2D, poster: PetPoster): void {
+  const look = readLook();
+  drawPlace(context, poster);
+  drawRibbon(context, poster.pet, look);
+  drawPortrait(context, poster, look);
+  drawBrand(context, poster.appIcon, { x: margin, y: 20, size: 28, color: look('--color-card') });
+  drawIntroduction(context, poster, look);
+  drawFriendship(context, poster, look);
+}
+
+function drawPlace(context: CanvasRenderingContext2D, { pet, place }: PetPoster): void {
+  const { width, height } = posterSize;
+  context.fillStyle = pet.species.elementColor;
+  context.fillRect(0, 0, width, height);
+  if (place) context.drawImage(place, 0, 0, width, height);
+}
+
+function drawRibbon(context: CanvasRenderingContext2D, { species }: MyPetView, look: Look): void {
+  const { width, height } = posterSize;
+  for (const [color, lift] of [
+    [species.elementColor, ribbon.edge],
+    [look('--color-ink'), 0],
+  ] as const) {
+    context.fillStyle = color;
+    context.beginPath();
+    context.moveTo(0, ribbon.left - lift);
+    context.lineTo(width, ribbon.right - lift);
+    context.lineTo(width, height);
+    context.lineTo(0, height);
+    context.fill();
+  }
+}
+
+/** Light from behind lets the pet stand out wherever it lives. */
+function drawPortrait(
+  context: CanvasRenderingContext2D,
+  { portrait }: PetPoster,
+  look: Look,
+): void {
+  const light = context.createRadialGradient(239, 230, 20, 239, 230, 170);
+  light.addColorStop(0, look('--color-card'));
+  light.addColorStop(1, `${look('--color-card')}00`);
+  context.save();
+  context.globalAlpha = 0.5;
+  context.fillStyle = light;
+  context.fillRect(0, 60, posterSize.width, 310);
+  context.restore();
+  if (portrait) context.drawImage(portrait, posterSize.width - 16 - 240, 70, 240, 320);
+}
+
+function drawIntroduction(
+  context: CanvasRenderingContext2D,
+  { pet, element, foods }: PetPoster,
+  look: Look,
+): void {
+  const color = context.createLinearGradient(margin, 200, margin + columnWidth, 290);
+  color.addColorStop(0, look('--color-marker'));
+  color.addColorStop(0.51, look('--color-gold'));
+  const outline = { color: 'black', width: 7 };
+  const lines = breakName(pet.nickname);
+  for (const [index, line] of lines.entries()) {
+    const y = 284 - 40 * (lines.length - 1 - index);
+    writeText(context, line, { x: margin, y, size: 32, weight: 900, color, outline });
+  }
+  let x = margin;
+  for (const { name, icon } of foods) {
+    context.fillStyle = look('--color-accent');
+    fillBox(context, [x + 8, 302, 46, 18], 9);
+    if (icon) context.drawImage(icon, x, 298, 24, 24);
+    writeText(context, name, {
+      x: x + 26,
+      y: 315,
+      size: 11,
+      weight: 900,
+      color: look('--color-ink'),
+    });
+    x += 60;
+  }
+  if (element) context.drawImage(element, margin, 340, 36, 36);
+  writeText(context, nameRarity(pet.species.rarity), {
+    x: posterSize.width - margin,
+    y: 50,
+    size: 24,
+    weight: 900,
+    color: look('--color-gold'),
+    align: 'right',
+    outline: { color: 'black', width: 5 },
+  });
+}
+
+/** A name of more than four letters takes two lines of the same length. */
+function breakName(name: string): string[] {
+  const letters = [...name];
+  if (letters.length <= 4) return [name];
+  const half = Math.ceil(letters.length / 2);
+  return [letters.slice(0, half).join(''), letters.slice(half).join('')];
+}
+
+function drawFriendship(
+  context: CanvasRenderingContext2D,
+  { pet, ownerNickname }: PetPoster,
+  look: Look,
+): void {
+  const color = context.createLinearGradient(margin, 0, 300, 0);
+  color.addColorStop(0, look('--color-gold'));
+  color.addColorStop(0.84, look('--color-accent-on-ink'));
+  const write = (y: number, words: [text: string, isLarge: boolean][]) => {
+    let x = margin;
+    for (const [text, isLarge] of words) {
+      const look = isLarge ? { size: 24, weight: 900 } : { size: 14 };
+      const room = posterSize.width - margin - x;
+      x += writeText(context, text, { x, y, ...look, color, room }) + 6;
+    }
+  };
+  if (ownerNickname) {
+    write(438, [
+      ['拥有者', false],
+      [ownerNickname, true],
+    ]);
+  }
+  write(474, [
+    ['相识', false],
+    [pet.durationNumber, true],
+    [`${pet.durationUnit}  陪伴运动`, false],
+    [String(pet.kilometres), true],
+    ['公里', false],
+  ]);
+}

@@ -1,0 +1,35 @@
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import { appIconUrl, loadPicture, takePoster } from '#/widgets/poster/posterCanvas';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import type { MyPetView } from '../../shared/petViews';
+import { drawPetPoster, posterSize } from './drawPetPoster';
+import { showPosterShareSheet } from './PosterShareSheet';
+
+/** Makes a picture of the pet for friends. `isWanted` tells whether the person still waits for it. */
+export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): Promise<void> {
+  try {
+    const poster = await showLoadingWhile('海报生成中...', makePoster(pet));
+    if (isWanted()) await showPosterShareSheet(poster);
+  } catch (error) {
+    console.warn('no poster of the pet:', error);
+    if (isWanted()) showTextToast('海报没有画好，请稍后再试');
+  }
+}
+
+async function makePoster(pet: MyPetView): Promise<File> {
+  const { assets, elementIconUrl, favoriteFoods } = pet.species;
+  const [portrait, place, element, appIcon, foods] = await Promise.all([
+    loadPicture(assets?.pictureOnMap ?? ''),
+    loadPicture(assets?.backgroundOfAnimatedPortrait ?? ''),
+    loadPicture(elementIconUrl),
+    loadPicture(appIconUrl),
+    Promise.all(
+      favoriteFoods.map(async ({ name, iconUrl }) => ({ name, icon: await loadPicture(iconUrl) })),
+    ),
+  ]);
+  if (!portrait) throw new Error('the pet itself is missing');
+  const ownerNickname = getService(UserProfileStore).getCurrentUserProfile()?.nickname ?? '';
+  const poster = { pet, ownerNickname, portrait, place, element, appIcon, foods };
+  return takePoster(posterSize, 'image/png', (context) => drawPetPoster(context, poster));
+}
