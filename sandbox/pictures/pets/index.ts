@@ -1,8 +1,8 @@
 import type { Frame } from '../index.ts';
-import { mixColors, place } from '../svg.ts';
-import { drawFigure, type Mood, petFrame, type Species } from './figure.ts';
-import { holdPose, letMove } from './motion.ts';
+import { mixColors } from '../svg.ts';
+import { drawFigure, petFrame, type Species } from './figure.ts';
 import { drawPlace, placeFrame } from './places.ts';
+import { animate, hide, hideWhole, pack, portray, showHead, stick, visit } from './scenes.ts';
 import { boulder } from './species/boulder.ts';
 import { kitefox } from './species/kitefox.ts';
 import { lotusotter } from './species/lotusotter.ts';
@@ -24,6 +24,18 @@ const allSpecies: Record<string, Species> = {
   moonheron,
 };
 
+/** Who comes to see whom. */
+const friends: Record<string, Species> = {
+  mossdeer: teapuff,
+  kitefox: persimmon,
+  teapuff: mudmole,
+  persimmon: kitefox,
+  lotusotter: moonheron,
+  boulder: mossdeer,
+  mudmole: boulder,
+  moonheron: lotusotter,
+};
+
 /** Gives the colours of a drawing their light and their shade; each is defined once. */
 export function defineTones(drawing: string): string {
   const colors = new Set(Array.from(drawing.matchAll(/url\(#t(\w{6})\)/g), ([, color]) => color));
@@ -36,24 +48,6 @@ export function defineTones(drawing: string): string {
   return `<defs>${tones.join('')}</defs>${drawing}`;
 }
 
-const stand = (figure: string) => place(5, 13, 0.95, figure);
-
-const shadow = '<ellipse cx="95" cy="251" rx="56" ry="7" fill="#1B2A3A" opacity=".16"/>';
-
-const portray = (mood: Mood) => (species: Species) =>
-  holdPose(mood) + shadow + stand(drawFigure(species, mood));
-const animate = (mood: Mood) => (species: Species) =>
-  letMove(mood) + shadow + stand(drawFigure(species, mood, true));
-
-/** A shape in which only the eyes shine. */
-const hide = (species: Species) =>
-  `<filter id="dark"><feColorMatrix values="0 0 0 0 .12 0 0 0 0 .2 0 0 0 0 .2 0 0 0 1 0"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>`;
-
-const closeUp = (draw: (species: Species) => string) => (species: Species) => {
-  const [x, y, size] = species.closeUp;
-  return `<svg width="96" height="96" viewBox="${x} ${y} ${size} ${size}">${draw(species)}</svg>`;
-};
-
 const assets: Record<string, Frame & { draw(species: Species, name: string): string }> = {
   portraitNormal: { ...petFrame, draw: portray('normal') },
   portraitSad: { ...petFrame, draw: portray('sad') },
@@ -61,16 +55,15 @@ const assets: Record<string, Frame & { draw(species: Species, name: string): str
   animatedPortrait: { ...petFrame, draw: animate('normal') },
   sadAnimatedPortrait: { ...petFrame, draw: animate('sad') },
   happyAnimatedPortrait: { ...petFrame, draw: animate('happy') },
-  pictureOnMap: { ...petFrame, draw: portray('happy') },
-  pictureWhenWear: { ...petFrame, draw: portray('happy') },
-  largeSilhouettePicture: { ...petFrame, draw: hide },
-  avatar: { ...thingFrame, draw: closeUp((species) => drawFigure(species, 'normal')) },
-  silhouettePicture: { ...thingFrame, draw: closeUp(hide) },
+  pictureOnMap: { ...petFrame, draw: stick },
+  pictureWhenWear: { ...petFrame, draw: pack },
+  largeSilhouettePicture: { ...petFrame, draw: hideWhole },
+  avatar: { ...thingFrame, draw: showHead((species) => drawFigure(species, 'normal')) },
+  silhouettePicture: { ...thingFrame, draw: showHead(hide) },
   backgroundOfAnimatedPortrait: { ...placeFrame, draw: (_, name) => drawPlace(name) },
   backgroundPoster: {
     ...placeFrame,
-    draw: (species, name) =>
-      holdPose('happy') + drawPlace(name) + place(52, 80, 1.4, drawFigure(species, 'happy')),
+    draw: (species, name) => visit(species, friends[name] ?? teapuff, name),
   },
 };
 
