@@ -13,6 +13,9 @@ async function openShare(page: Page): Promise<void> {
   await page.getByRole('button', { name: '分享成绩' }).click();
 }
 
+/** Without a graphics card a busy machine draws the map in its own time. */
+const mapDrawing = { timeout: 30_000 };
+
 const saveButton = (page: Page) => page.getByRole('button', { name: '保存本地' });
 
 async function saveFile(page: Page): Promise<string> {
@@ -25,7 +28,7 @@ async function saveFile(page: Page): Promise<string> {
 
 test('people watch their way grow, and keep it as a video and as a picture', async ({ page }) => {
   await openShare(page);
-  await expect(page.getByRole('img', { name: '正在录制轨迹视频' })).toBeVisible();
+  await expect(page.getByRole('img', { name: '正在录制轨迹视频' })).toBeVisible(mapDrawing);
   await saveButton(page).click();
   await expect(page.getByText('视频还没有录好，请稍等')).toBeVisible();
   await page.getByRole('button', { name: '播放', exact: true }).click();
@@ -45,7 +48,7 @@ test('people watch their way grow, and keep it as a video and as a picture', asy
 test('a phone that records no video still gives the picture, and says so', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(window, 'MediaRecorder'));
   await openShare(page);
-  await expect(page.getByText('这台手机录不了视频，可以分享图片')).toBeVisible();
+  await expect(page.getByText('这台手机录不了视频，可以分享图片')).toBeVisible(mapDrawing);
   await expect(page.getByRole('img', { name: '运动成绩' })).toBeVisible();
   await expect(page.getByRole('tab', { name: '轨迹视频' })).toBeHidden();
 });

@@ -2,10 +2,9 @@ import { X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
-import type { LineLook } from '#/platform/map/mapEngine';
 import { findStartingPlace } from '#/together/location/shared/startingPlace';
 import { TrackEnd } from '#/together/route/shared/map/markers';
-import { AppMapView, MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -14,9 +13,9 @@ import type { PlayDetailRouteArgs } from '../routes';
 import { ActivityDetailPanel } from './ActivityDetailPanel';
 import { ActivityDetailViewModel, type FinishedWorkout } from './ActivityDetailViewModel';
 import styles from './activityDetailPage.module.css';
+import { TrackReplay } from './TrackReplay';
 
-const trackLook: LineLook = { color: '--color-track', width: 6 };
-/** Free pixels around the way, and above the panel. */
+/** Free pixels around the way, and above it those for the button. */
 const margin = 50;
 const topMargin = 110;
 
@@ -38,19 +37,25 @@ export default function ActivityDetailPage({ args }: PageProps<PlayDetailRouteAr
 function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
   const { way } = workout;
   const controller = useMapViewController({ target: findStartingPlace().position });
+  const replay = usePageViewModel(() => new TrackReplay(controller, way));
   const panel = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    const bottom = (panel.current?.offsetHeight ?? 0) + margin;
-    controller.showAll(way.flat(), { top: topMargin, right: margin, bottom, left: margin });
+    const { current } = panel;
+    if (!current) return;
+    // The way keeps clear of the panel, also when that grows.
+    const observer = new ResizeObserver(() => {
+      const free = current.offsetTop;
+      const top = Math.min(topMargin, free / 3);
+      const bottom = current.offsetHeight + Math.min(margin, free / 3);
+      controller.showAll(way.flat(), { top, right: margin, bottom, left: margin });
+    });
+    observer.observe(current);
+    return () => observer.disconnect();
   }, [controller, way]);
   const [start, end] = [way[0]?.[0], way.at(-1)?.at(-1)];
   return (
     <>
       <AppMapView controller={controller}>
-        {way.map((stretch, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: they never change places
-          <MapTrack key={index} points={stretch} look={trackLook} />
-        ))}
         {start && (
           <MapMarker position={start} anchor="center">
             <TrackEnd kind="start" />
@@ -64,7 +69,7 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
       </AppMapView>
       <div className={styles.tint} />
       <div ref={panel} className={styles.panel}>
-        <ActivityDetailPanel workout={workout} />
+        <ActivityDetailPanel workout={workout} share={replay.share} />
       </div>
     </>
   );

@@ -1,26 +1,36 @@
-import { ChevronDown, Flame, Footprints, Gauge, Heart, Timer } from 'lucide-react';
+import { ChevronDown, Flame, Footprints, Gauge, Heart, type LucideIcon, Timer } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import type { PetActivitySummary } from '#/proto/gen/pet_pb';
+import type { ValueReader } from '#/services/notifier';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { Avatar } from '#/widgets/people/Avatar';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { openActivityShare } from '../routes';
-import { formatPace, formatWorkoutClock } from '../shared/workoutTexts';
+import { listFigures, toKilometres, type WorkoutFigure } from '../shared/workoutTexts';
 import type { FinishedWorkout } from './ActivityDetailViewModel';
 import styles from './activityDetailPanel.module.css';
 
-const toKilometres = (meters: number) => (meters / 1000).toFixed(2);
+const icons: Record<WorkoutFigure['name'], LucideIcon> = {
+  步数: Footprints,
+  配速: Gauge,
+  运动时长: Timer,
+  消耗千卡: Flame,
+};
+
+interface ActivityDetailPanelProps {
+  workout: FinishedWorkout;
+  /** How much of the way the map shows: the distance counts along. */
+  share: ValueReader<number>;
+}
 
 /** Who went, how far, and what it has cost and brought them. */
-export function ActivityDetailPanel({ workout }: { workout: FinishedWorkout }) {
+export function ActivityDetailPanel({ workout, share }: ActivityDetailPanelProps) {
   const { activity, walker, pets } = workout;
   const [isExpanded, setExpanded] = useState(false);
   const { summary } = activity;
   const startedAt = readTime(activity.startTime);
-  const meters = summary?.totalDistanceMeters ?? 0;
   const allMeters = summary?.accumulatedTotalDistanceMeters ?? 0;
-  const seconds = Number(summary?.duration?.seconds ?? 0);
-  const steps = summary?.totalStepCount ?? 0;
   return (
     <section aria-label="运动数据">
       <div className={styles.card}>
@@ -31,28 +41,24 @@ export function ActivityDetailPanel({ workout }: { workout: FinishedWorkout }) {
         </div>
         <div className={styles.distance}>
           <p>
-            +<strong>{toKilometres(meters)}</strong>公里
+            +
+            <strong>
+              <GrowingDistance meters={summary?.totalDistanceMeters ?? 0} share={share} />
+            </strong>
+            公里
           </p>
           {allMeters > 0 && <small>累积运动{toKilometres(allMeters)}公里</small>}
         </div>
       </div>
       <dl className={styles.figures}>
-        {steps > 0 ? (
-          <Figure name="步数" icon={<Footprints size={20} aria-hidden />}>
-            {steps}
-          </Figure>
-        ) : (
-          <Figure name="配速" icon={<Gauge size={20} aria-hidden />}>
-            {formatPace(meters, meters > 0 ? seconds : 0)}
-          </Figure>
-        )}
-        <Figure name="运动时长" icon={<Timer size={20} aria-hidden />}>
-          {formatWorkoutClock(seconds)}
-        </Figure>
-        <Figure name="消耗千卡" icon={<Flame size={20} aria-hidden />}>
-          {/* The field's name says kilojoules; phones have always sent calories. */}
-          {Math.trunc((summary?.totalWorkKilojoules ?? 0) / 1000)}
-        </Figure>
+        {listFigures(summary).map(({ name, value }) => {
+          const Icon = icons[name];
+          return (
+            <Figure key={name} name={name} icon={<Icon size={20} aria-hidden />}>
+              {value}
+            </Figure>
+          );
+        })}
         {isExpanded && <PetFigures pets={pets} />}
       </dl>
       {!isExpanded && (
@@ -67,6 +73,9 @@ export function ActivityDetailPanel({ workout }: { workout: FinishedWorkout }) {
     </section>
   );
 }
+
+const GrowingDistance = ({ meters, share }: { meters: number; share: ValueReader<number> }) =>
+  toKilometres(useValue(share) * meters);
 
 const mostHearts = 5;
 

@@ -1,6 +1,7 @@
 import type { ScreenPoint } from '#/platform/map/mapEngine';
-import { formatPace, formatWorkoutClock } from '../shared/workoutTexts';
-import { cutWay } from './cutWay';
+import type { ActivitySummary } from '#/proto/gen/together_pb';
+import { listFigures, toKilometres } from '../shared/workoutTexts';
+import { cutWay } from '../track/cutWay';
 
 /** What people show their friends, in the poster's own points. */
 export interface WorkoutPoster {
@@ -13,11 +14,7 @@ export interface WorkoutPoster {
   face: CanvasImageSource | undefined;
   name: string;
   date: string;
-  meters: number;
-  seconds: number;
-  steps: number;
-  /** Thousands of them are one on the label of food. */
-  calories: number;
+  summary: ActivitySummary | undefined;
 }
 
 export const posterSize = { width: 450, height: 800 };
@@ -127,7 +124,7 @@ function drawBrand(
 
 function drawCard(
   context: CanvasRenderingContext2D,
-  { name, meters, seconds, steps, calories }: WorkoutPoster,
+  { name, summary }: WorkoutPoster,
   share: number,
   look: Look,
 ): void {
@@ -148,7 +145,7 @@ function drawCard(
     color: look('--color-ink'),
     align: 'right',
   });
-  const distance = write(context, ((share * meters) / 1000).toFixed(2), {
+  const distance = write(context, toKilometres(share * (summary?.totalDistanceMeters ?? 0)), {
     x: right - unit - 8,
     y: card.top + 76,
     size: 60,
@@ -164,14 +161,8 @@ function drawCard(
   const stripWidth = width - 2 * strip.inset;
   context.fillStyle = ink;
   fillBox(context, [margin + strip.inset, strip.top, stripWidth, strip.height], strip.radius);
-  const figures = [
-    steps > 0
-      ? ['步数', String(Math.round(share * steps))]
-      : ['配速', formatPace(meters, meters > 0 ? seconds : 0)],
-    ['运动时长', formatWorkoutClock(share * seconds)],
-    ['消耗千卡', String(Math.trunc((share * calories) / 1000))],
-  ] as const;
-  for (const [index, [label, value]] of figures.entries()) {
+  const figures = listFigures(summary, share);
+  for (const [index, { name: label, value }] of figures.entries()) {
     const middle = margin + strip.inset + (stripWidth * (index + 0.5)) / figures.length;
     const align = 'center';
     write(context, label, {

@@ -4,6 +4,7 @@ import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import sceneryUrl from '#/widgets/assets/login_logo.svg';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import type { ActivityShareArgs } from '../routes';
+import { waitForLand } from '../track/waitForLand';
 import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
 /** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
@@ -30,11 +31,7 @@ export async function preparePoster(
     face,
     name: walker?.nickname ?? '',
     date: startedAt ? formatDateWithPattern(startedAt, DateDisplayFormat.long) : '',
-    meters: summary?.totalDistanceMeters ?? 0,
-    seconds: Number(summary?.duration?.seconds ?? 0),
-    steps: summary?.totalStepCount ?? 0,
-    // The field's name says kilojoules; phones have always sent calories.
-    calories: summary?.totalWorkKilojoules ?? 0,
+    summary,
   };
 }
 
@@ -43,21 +40,9 @@ async function takeMapPicture(
   map: MapViewController,
 ): Promise<ImageBitmap | undefined> {
   map.showAll(points, wayMargins, 0);
-  await waitForLand(map);
+  await waitForLand(map, longestMapWaitMs);
   const picture = await map.takePicture();
   return picture && createImageBitmap(picture);
-}
-
-function waitForLand(map: MapViewController): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      stop();
-      clearTimeout(timer);
-      resolve();
-    };
-    const stop = map.completions.listen(end);
-    const timer = setTimeout(end, longestMapWaitMs);
-  });
 }
 
 const loadFace = async (url: string | undefined) =>

@@ -1,5 +1,7 @@
+import { create } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
-import { formatDistance, formatPace, formatWorkoutDuration } from './workoutTexts';
+import { ActivitySummarySchema } from '#/proto/gen/together_pb';
+import { formatDistance, formatPace, formatWorkoutDuration, listFigures } from './workoutTexts';
 
 it.each([
   [0, '0'],
@@ -24,7 +26,18 @@ it.each([
   [5000, 1798, "6'00''"],
   [3000, 0, `00'00"`],
   [1, 60, "999'00''"],
-  [0, 60, "999'00''"],
+  [0, 60, `00'00"`],
 ])('%d metres in %d seconds are a pace of %s', (meters, seconds, text) => {
   expect(formatPace(meters, seconds)).toBe(text);
+});
+
+it.each([
+  [{}, 1, [`00'00"`, '00:00:00', '0']],
+  [{ totalDistanceMeters: 1000 }, 1, ["5'07''", '00:05:07', '0']],
+  [{ totalStepCount: 1301, totalWorkKilojoules: 2998 }, 1, ['1301', '00:05:07', '2']],
+  [{ totalStepCount: 1301, totalWorkKilojoules: 2998 }, 0.5, ['651', '00:02:33', '1']],
+])('%j leaves the figures of a share of %d', (summary, share, values) => {
+  const duration = { seconds: Object.keys(summary).length > 0 ? 307n : 0n };
+  const figures = listFigures(create(ActivitySummarySchema, { ...summary, duration }), share);
+  expect(figures.map(({ value }) => value)).toEqual(values);
 });

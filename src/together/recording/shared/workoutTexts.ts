@@ -1,8 +1,11 @@
+import type { ActivitySummary } from '#/proto/gen/together_pb';
 import { padTwoDigits } from '#/widgets/format/numbers';
 
-/** Kilometres: "5.27". */
-export const formatDistance = (meters: number): string =>
-  meters > 0 ? (meters / 1000).toFixed(2) : '0';
+/** "5.27" */
+export const toKilometres = (meters: number): string => (meters / 1000).toFixed(2);
+
+/** Lists write a bare 0. */
+export const formatDistance = (meters: number): string => (meters > 0 ? toKilometres(meters) : '0');
 
 /** "0:25:07" */
 export function formatWorkoutDuration(seconds: number): string {
@@ -19,9 +22,28 @@ const slowestMinutes = 999;
 
 /** Minutes and seconds for a kilometre: "5'07''". */
 export function formatPace(meters: number, seconds: number): string {
-  if (seconds < 1) return `00'00"`;
+  if (seconds < 1 || meters <= 0) return `00'00"`;
   const pace = Math.round(seconds / (meters / 1000));
   const minutes = Math.floor(pace / 60);
   if (!(minutes <= slowestMinutes)) return `${slowestMinutes}'00''`;
   return `${minutes}'${padTwoDigits(pace % 60)}''`;
+}
+
+export interface WorkoutFigure {
+  name: '步数' | '配速' | '运动时长' | '消耗千卡';
+  value: string;
+}
+
+/** What a finished workout has come to, or a share of it while it is replayed. */
+export function listFigures(summary: ActivitySummary | undefined, share = 1): WorkoutFigure[] {
+  const { totalDistanceMeters = 0, totalStepCount = 0, totalWorkKilojoules = 0 } = summary ?? {};
+  const seconds = Number(summary?.duration?.seconds ?? 0);
+  return [
+    totalStepCount > 0
+      ? { name: '步数', value: String(Math.round(share * totalStepCount)) }
+      : { name: '配速', value: formatPace(totalDistanceMeters, seconds) },
+    { name: '运动时长', value: formatWorkoutClock(share * seconds) },
+    // The field's name says kilojoules; phones have always sent thousandths of a kilocalorie.
+    { name: '消耗千卡', value: String(Math.trunc((share * totalWorkKilojoules) / 1000)) },
+  ];
 }

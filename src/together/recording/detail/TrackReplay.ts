@@ -1,0 +1,70 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { MapLine } from '#/platform/map/MapLine';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import type { LineLook, ScreenPoint } from '#/platform/map/mapEngine';
+import { ValueNotifier } from '#/services/notifier';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { cutWay } from '../track/cutWay';
+import { waitForLand } from '../track/waitForLand';
+
+const look: LineLook = { color: '--color-track', width: 8 };
+const replayMs = 4000;
+const longestMapWaitMs = 1000;
+
+/** Lets the way of a finished workout grow on the map, in the same time however long it is. */
+export class TrackReplay extends BaseViewModel {
+  /** How much of the way is there; without one there is nothing to wait for. */
+  readonly share: ValueNotifier<number>;
+  private readonly way: ScreenPoint[][];
+  private readonly lines: MapLine[] = [];
+  /** How many points of the last line's stretch are on it for good. */
+  private passed = 0;
+
+  constructor(
+    private readonly map: Pick<MapViewController, 'addLine' | 'completions'>,
+    way: readonly Coordinates[][],
+  ) {
+    super();
+    this.way = way.map((stretch) => stretch.map(toPlane));
+    this.share = new ValueNotifier(way.length > 0 ? 0 : 1);
+  }
+
+  override onStart(): void {
+    if (this.way.length > 0) void this.play();
+  }
+
+  private async play(): Promise<void> {
+    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    if (!isStill) await waitForLand(this.map, longestMapWaitMs);
+    const startedAt = performance.now();
+    const drawNext = () => {
+      if (this.isDisposed) return;
+      const share = isStill ? 1 : Math.min(1, (performance.now() - startedAt) / replayMs);
+      this.drawUntil(share);
+      this.share.setValue(share);
+      if (share < 1) requestAnimationFrame(drawNext);
+    };
+    drawNext();
+  }
+
+  private drawUntil(share: number): void {
+    const walked = cutWay(this.way, share);
+    for (const [index, stretch] of walked.entries()) {
+      if (index < this.lines.length - 1) continue;
+      if (index === this.lines.length) {
+        this.lines.push(this.map.addLine(look));
+        this.passed = 0;
+      }
+      this.lines[index]?.append(stretch.slice(this.passed).map(toPlace));
+      // The last one is where the walker is at the moment, mostly between two points.
+      this.passed = stretch.length - 1;
+    }
+  }
+}
+
+/** Degrees do as well as metres to tell how far along the way somebody is. */
+const toPlane = ({ latitude, longitude }: Coordinates): ScreenPoint => ({
+  x: longitude,
+  y: latitude,
+});
+const toPlace = ({ x, y }: ScreenPoint): Coordinates => ({ longitude: x, latitude: y });
