@@ -79,20 +79,26 @@ test('a person reads how to keep the app alive on a phone whose maker stops apps
   await expect(page.getByRole('listitem')).toHaveCount(2);
 });
 
-/** As a workout leaves it. */
-async function writeLog(): Promise<void> {
+/** As workouts leave them. */
+async function writeLogs(): Promise<void> {
   const root = await navigator.storage.getDirectory();
   const logs = await root.getDirectoryHandle('together', { create: true });
-  const folder = await logs.getDirectoryHandle('upload', { create: true });
-  const entry = await folder.getFileHandle('2026-03-05', { create: true });
-  const stream = await entry.createWritable();
-  await stream.write('first\nsecond\n');
-  await stream.close();
+  const logging = await logs.getDirectoryHandle('logging', { create: true });
+  for (const name of ['upload', 'location']) {
+    const folder = await logging.getDirectoryHandle(name, { create: true });
+    for (const day of [1, 2, 3, 4, 5]) {
+      const entry = await folder.getFileHandle(`2026-03-0${day}`, { create: true });
+      const stream = await entry.createWritable();
+      await stream.write('first\nsecond\n');
+      await stream.close();
+    }
+  }
 }
 
-test('a developer reads what a workout has logged', async ({ page }) => {
+test('a developer reads what the latest workouts have logged', async ({ page }) => {
   await logIn(page, member);
-  await page.evaluate(writeLog);
+  await page.evaluate(writeLogs);
+  await showTab(page, '路线');
   await openSettings(page);
   await page.getByRole('button', { name: '个人资料' }).click();
   const logs = page.getByRole('button', { name: '查看一起日志' });
@@ -102,6 +108,13 @@ test('a developer reads what a workout has logged', async ({ page }) => {
     await expect(logs).toBeVisible({ timeout: 500 });
   }).toPass();
   await logs.click();
+
+  await page.getByRole('button', { name: 'logging' }).click();
+  const days = page.getByRole('button', { name: /^20\d\d-/ });
+  await page.getByRole('button', { name: 'location' }).click();
+  await expect(days.last()).toContainText('2026-03-02');
+  await expect(days).toHaveCount(5);
+  await page.goBack();
 
   const folder = page.getByRole('button', { name: 'upload' });
   await folder.click();
@@ -113,6 +126,7 @@ test('a developer reads what a workout has logged', async ({ page }) => {
 
   await page.goBack();
   await expect(folder).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).click();
   await page.getByRole('button', { name: '返回' }).click();
   await expect(page.getByRole('button', { name: '查看一起日志' })).toBeVisible();
 });

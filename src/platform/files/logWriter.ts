@@ -9,6 +9,9 @@ interface WritableEntry extends FileSystemFileHandle {
   }>;
 }
 
+/** Of each kind. One of a long workout holds megabytes, and people may never log out. */
+const mostFiles = 5;
+
 /** Writes logs beside the page: on its own thread each line would copy the whole file. */
 let work: Promise<unknown> = Promise.resolve();
 
@@ -27,9 +30,20 @@ async function carryOut(order: LogOrder): Promise<void> {
   if (order.kind === 'forget') return folder.removeEntry(name);
   const entry = (await folder.getFileHandle(name, { create: true })) as WritableEntry;
   const file = await entry.createSyncAccessHandle();
+  const size = file.getSize();
   try {
-    file.write(new TextEncoder().encode(`${order.line}\n`), { at: file.getSize() });
+    file.write(new TextEncoder().encode(`${order.line}\n`), { at: size });
   } finally {
     file.close();
   }
+  if (size === 0) await dropOldFiles(folder);
+}
+
+async function dropOldFiles(folder: FileSystemDirectoryHandle): Promise<void> {
+  const files: File[] = [];
+  for await (const entry of folder.values()) {
+    if (entry.kind === 'file') files.push(await entry.getFile());
+  }
+  files.sort((one, other) => other.lastModified - one.lastModified);
+  for (const { name } of files.slice(mostFiles)) await folder.removeEntry(name);
 }
