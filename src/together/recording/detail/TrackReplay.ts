@@ -9,7 +9,7 @@ import { waitForLand } from '../track/waitForLand';
 
 const look: LineLook = { color: '--color-track', width: 8 };
 const replayMs = 4000;
-const longestMapWaitMs = 1000;
+const longestMapWaitMs = 2000;
 
 /** Lets the way of a finished workout grow on the map, in the same time however long it is. */
 export class TrackReplay extends BaseViewModel {
