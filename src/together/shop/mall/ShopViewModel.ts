@@ -25,11 +25,6 @@ export class ShopViewModel extends PagedListViewModel<ShelvesGoods[]> {
   isExchanging = false;
   lost: LostExchange | undefined;
 
-  override onStart(): void {
-    super.onStart();
-    void refreshCoinBalance();
-  }
-
   protected async load(): Promise<ShelvesGoods[]> {
     const { shelvesGoods } = await shelvesClient().callListShelvesGoods();
     return shelvesGoods.filter(isForSale);

@@ -10,7 +10,7 @@ import type { ListPeltraCoinExchangePlansResponse_Plan as Plan } from '#/proto/g
 import { readFen } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { awaitOtherBalance, loadCoinBalance, refreshCoinBalance } from '../shared/coinWallet';
+import { awaitOtherBalance, loadCoinBalance } from '../shared/coinWallet';
 
 /** Payments travel from one company to the next before the coins are there. */
 const latePaymentPausesMs = [1000, 2000, 4000];
@@ -18,11 +18,6 @@ const latePaymentPausesMs = [1000, 2000, 4000];
 export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
   payMethod: PayMethod = 'alipay';
   private chosenPlanId = '';
-
-  override onStart(): void {
-    super.onStart();
-    void refreshCoinBalance();
-  }
 
   /** The first one until the person has chosen. */
   get selectedPlan(): Plan | undefined {

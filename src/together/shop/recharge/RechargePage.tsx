@@ -6,11 +6,11 @@ import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
-import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { ShopSheet } from '../ShopSheet';
 import { CoinAmount } from '../shared/CoinAmount';
-import { coinBalance } from '../shared/coinWallet';
+import { useCoinBalance } from '../shared/useCoinBalance';
 import { CoinRechargeViewModel } from './CoinRechargeViewModel';
 import { PlanTile } from './PlanTile';
 import { formatYuanPrice } from './priceText';
@@ -32,7 +32,7 @@ export default function RechargePage() {
         <p className={styles.balance}>
           可用余额
           <strong>
-            <CoinAmount coins={useValue(coinBalance)} />
+            <CoinAmount coins={useCoinBalance()} />
           </strong>
         </p>
         <ViewModelHost

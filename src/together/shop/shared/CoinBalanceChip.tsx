@@ -2,15 +2,15 @@ import { CirclePlus } from 'lucide-react';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
-import { useValue } from '#/widgets/viewModel/hooks';
 import { openRecharge } from '../routes';
 import { CoinIcon } from './CoinIcon';
-import { coinBalance, formatCoins } from './coinWallet';
+import { formatCoins } from './coinWallet';
 import styles from './shopEntry.module.css';
+import { useCoinBalance } from './useCoinBalance';
 
 /** What the person can spend, and the way to more. */
 export function CoinBalanceChip({ tone }: { tone: 'dark' | 'light' }) {
-  const balance = formatCoins(useValue(coinBalance));
+  const balance = formatCoins(useCoinBalance());
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
   if (ownId === getService(AppShellService).saleFreeUserId) return null;
   return (

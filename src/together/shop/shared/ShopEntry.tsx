@@ -1,11 +1,9 @@
 import { Store } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useEveryAppearance } from '#/navigation/pageHooks';
 import { FeatureControlService } from '#/services/featureControl';
 import { getService } from '#/services/locator';
 import { openShop } from '../routes';
 import { CoinBalanceChip } from './CoinBalanceChip';
-import { refreshCoinBalance } from './coinWallet';
 import styles from './shopEntry.module.css';
 
 /** The ways to the shop and to more coins. Nothing while the backend keeps the shop closed. */
@@ -14,12 +12,7 @@ export function ShopEntry() {
   useEffect(() => {
     checkShopOpen().then(setIsOpen);
   }, []);
-  return isOpen && <OpenShopEntry />;
-}
-
-function OpenShopEntry() {
-  // Whoever comes back from a payment page may have more coins by now.
-  useEveryAppearance(refreshCoinBalance);
+  if (!isOpen) return null;
   return (
     <div className={styles.entry}>
       <button type="button" className={styles.shop} aria-label="商城" onClick={() => openShop()}>
