@@ -1,5 +1,5 @@
-import { Coins } from 'lucide-react';
+import coinUrl from '../assets/ic_coin.svg';
 
 export const CoinIcon = ({ size = 20 }: { size?: number }) => (
-  <Coins size={size} role="img" aria-label="P币" />
+  <img src={coinUrl} width={size} height={size} alt="P币" />
 );

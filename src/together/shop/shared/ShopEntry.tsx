@@ -1,7 +1,7 @@
-import { Store } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { FeatureControlService } from '#/services/featureControl';
 import { getService } from '#/services/locator';
+import shopUrl from '../assets/ic_mall.svg';
 import { openShop } from '../routes';
 import { CoinBalanceChip } from './CoinBalanceChip';
 import styles from './shopEntry.module.css';
@@ -16,7 +16,7 @@ export function ShopEntry() {
   return (
     <div className={styles.entry}>
       <button type="button" className={styles.shop} aria-label="商城" onClick={() => openShop()}>
-        <Store size={20} />
+        <img src={shopUrl} width={32} height={32} alt="" />
       </button>
       <CoinBalanceChip tone="dark" />
     </div>
