@@ -45,7 +45,7 @@ const ShelvesSkeleton = () => (
         <AppImage src={undefined} width={46} height={46} radius={12} />
       </div>
       <span className={styles.name}>
-        <SkeletonText width="60%" />
+        <SkeletonText width="100%" />
       </span>
     </div>
   </Skeleton>
