@@ -10,7 +10,9 @@ const balanceIn = (place: ReturnType<typeof shop>, coins: number) =>
 
 async function openShop(page: Page): Promise<void> {
   await logIn(page, organiser);
-  await page.goto('/mall_page');
+  await page.goto('/my_pet_home_page');
+  await page.getByRole('tab', { name: '补给' }).click();
+  await button(page, '商城').click();
   // 12.6 of them: a second basket of apples is too much.
   await expect(balanceIn(shop(page), 13)).toBeVisible();
 }
@@ -34,20 +36,20 @@ test('somebody buys food until the coins are gone, gets more of them and buys ag
 }) => {
   await openShop(page);
   await chooseGoods(page, '一篮苹果');
-  const apples = exchangeSheet(page, '一篮苹果');
-  await apples.getByRole('button', { name: '增加' }).click();
+  const basket = exchangeSheet(page, '一篮苹果');
+  await basket.getByRole('button', { name: '增加' }).click();
   await expect(page.getByText('最大值为1')).toBeVisible();
-  await apples.getByRole('textbox', { name: '数量' }).fill('0');
-  await apples.getByRole('button', { name: /^P币 ?0$/ }).click();
+  await basket.getByRole('textbox', { name: '数量' }).fill('0');
+  await basket.getByRole('button', { name: /^P币 ?0$/ }).click();
   await expect(page.getByText('数量至少为1')).toBeVisible();
-  await apples.getByRole('textbox', { name: '数量' }).fill('7');
-  await expect(apples.getByRole('textbox', { name: '数量' })).toHaveValue('1');
-  await apples.getByRole('button', { name: /^P币 ?10$/ }).click();
+  await basket.getByRole('textbox', { name: '数量' }).fill('7');
+  await expect(basket.getByRole('textbox', { name: '数量' })).toHaveValue('1');
+  await basket.getByRole('button', { name: /^P币 ?10$/ }).click();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect(balanceIn(shop(page), 3)).toBeVisible();
 
   await chooseGoods(page, '一篮苹果');
-  await apples.getByRole('button', { name: /^P币 ?10$/ }).click();
+  await basket.getByRole('button', { name: /^P币 ?10$/ }).click();
   await expect(page.getByText('余额不足')).toBeVisible();
   const recharge = page.getByRole('dialog', { name: '充值P币' });
   await expect(recharge.getByText('可用余额3', { exact: true })).toBeVisible();
@@ -58,9 +60,13 @@ test('somebody buys food until the coins are gone, gets more of them and buys ag
 
   await expect(balanceIn(shop(page), 63)).toBeVisible();
   await chooseGoods(page, '一篮苹果');
-  await apples.getByRole('button', { name: '增加' }).click();
-  await apples.getByRole('button', { name: /^P币 ?20$/ }).click();
+  await basket.getByRole('button', { name: '增加' }).click();
+  await basket.getByRole('button', { name: /^P币 ?20$/ }).click();
   await expect(balanceIn(shop(page), 43)).toBeVisible();
+
+  await shop(page).getByRole('button', { name: '关闭' }).click();
+  await expect(button(page, '苹果 15个')).toBeVisible();
+  await expect(button(page, 'P币余额 43，充值')).toBeVisible();
 });
 
 test.describe('on a bad line', () => {

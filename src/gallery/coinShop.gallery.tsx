@@ -6,7 +6,6 @@ import {
   Status,
 } from '#/proto/gen/shelves_pb';
 import { openExchangeSheet } from '#/together/shop/mall/ExchangeSheet';
-import { GoodsRarity } from '#/together/shop/mall/GoodsRarity';
 import { GoodsTile } from '#/together/shop/mall/GoodsTile';
 import { ShopViewModel } from '#/together/shop/mall/ShopViewModel';
 import { PlanTile } from '#/together/shop/recharge/PlanTile';
@@ -89,7 +88,6 @@ function Plans() {
 
 export const examples = {
   'GoodsTile; a tap opens the ExchangeSheet': <Shelf />,
-  GoodsRarity: [1, 2, 3].map((rarity) => <GoodsRarity key={rarity} rarity={rarity} />),
   PlanTile: <Plans />,
   'CoinAmount, known and not yet known': (
     <>

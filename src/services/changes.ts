@@ -1,6 +1,6 @@
 /** What people do on one page changes what others show. */
 export type Subject =
-  'backpack' | 'campaign' | 'club' | 'merchant' | 'order' | 'person' | 'pet' | 'route' | 'workout';
+  'campaign' | 'club' | 'merchant' | 'order' | 'person' | 'pet' | 'route' | 'workout';
 
 interface Change {
   subject: Subject;
@@ -21,8 +21,8 @@ export const listChangesSince = (count: number, subject: Subject): string[] => [
 
 /**
  * For an action that the backend has agreed to: pages beneath ask anew when the person is back. The
- * id is that of the post, club, order, person, pet, route or workout; a merchant and a backpack have that
- * of the person.
+ * id is that of the post, club, order, person, pet, route or workout; a merchant has that of the
+ * person.
  */
 export function tellChange(subject: Subject, id: string): void {
   const change = { subject, id };

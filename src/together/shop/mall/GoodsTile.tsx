@@ -1,8 +1,8 @@
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
+import { RarityLabel } from '#/together/pet/shared/PetBadges';
 import { AppImage } from '#/widgets/image/AppImage';
 import { CoinAmount } from '../shared/CoinAmount';
 import { readCoins } from '../shared/coinWallet';
-import { GoodsRarity } from './GoodsRarity';
 import { itemTypeOf, pictureOf } from './pictureOf';
 import styles from './shop.module.css';
 
@@ -16,9 +16,7 @@ export function GoodsTile({ goods, onChoose }: GoodsTileProps) {
     <button type="button" className={styles.tile} onClick={onChoose}>
       <span className={styles.pictureBox}>
         <AppImage src={pictureOf(goods)} width={46} height={46} fit="contain" />
-        <span className={styles.rarity}>
-          <GoodsRarity rarity={itemTypeOf(goods)?.rarity ?? 0} />
-        </span>
+        <RarityLabel rarity={itemTypeOf(goods)?.rarity ?? 0} className={styles.rarity} />
         <span className={styles.count}>x{goods.bundleCount}</span>
       </span>
       <span className={styles.name}>{goods.name}</span>

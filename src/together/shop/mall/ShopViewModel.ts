@@ -1,9 +1,6 @@
 import { shelvesClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
 import { type ShelvesGoods, Status } from '#/proto/gen/shelves_pb';
-import { tellChange } from '#/services/changes';
-import { getService } from '#/services/locator';
-import { UserProfileStore } from '#/services/userProfileStore';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import {
@@ -95,20 +92,14 @@ export class ShopViewModel extends PagedListViewModel<ShelvesGoods[]> {
       showTextToast('刚才没有买成，可以再试一次');
       return 'open';
     }
-    this.tellBackpack();
     showTextToast('余额有变动，请先看看补给里有没有');
     return 'ended';
   }
 
   private confirmExchange(): 'bought' {
     this.hasBought = true;
-    this.tellBackpack();
     showTextToast('购买成功');
     return 'bought';
-  }
-
-  private tellBackpack(): void {
-    tellChange('backpack', getService(UserProfileStore).getCurrentUserProfile()?.id ?? '');
   }
 }
 
