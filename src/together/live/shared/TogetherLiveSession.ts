@@ -122,6 +122,7 @@ export class TogetherLiveSession {
   /** Whenever the person sees the map: a link that another phone or browser tab has taken over returns. */
   async open(): Promise<void> {
     await this.lastChoice;
+    if (this.hasLeft) return;
     // Another tab may have changed it. No position goes out before it is known.
     const isSharing = await this.options.box.readKeyValueBool(sharingKey);
     if (this.hasLeft) return;

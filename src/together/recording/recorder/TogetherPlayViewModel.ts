@@ -57,8 +57,6 @@ export class TogetherPlayViewModel {
   readonly acceptedPoints = new EventBroadcaster<TrackPoint>();
   /** The map shows the whole route instead of the person. */
   readonly routePreview = new ValueNotifier(false);
-  /** Others may see where the person is. */
-  readonly shareLocation = new ValueNotifier(true);
   /** What the last workout lacks. Whoever has told it sets it back. */
   readonly gap = new ValueNotifier<RecordingGap | undefined>(undefined);
   /** The phone doesn't take what it should keep; it's tried again and again. */

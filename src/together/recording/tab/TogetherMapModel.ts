@@ -4,6 +4,7 @@ import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
 import { MapViewController } from '#/platform/map/MapViewController';
+import { whenIdle } from '#/platform/whenIdle';
 import { takeLiveSession } from '#/together/live/shared/takeLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
@@ -67,7 +68,8 @@ export class TogetherMapModel extends BaseViewModel {
   setShown(isShown: boolean): void {
     this.isShown = isShown;
     this.play.setShown(isShown);
-    if (isShown) void this.live.open();
+    // The map comes first.
+    if (isShown) whenIdle(() => void this.live.open());
     this.camera.setShown(isShown);
     this.trackDrawer.setShown(isShown);
   }

@@ -1,0 +1,86 @@
+import { create, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { timestampNow } from '@bufbuild/protobuf/wkt';
+import type { Page } from '@playwright/test';
+import { connectAsync } from 'mqtt';
+import { EventSchema, RecordSchema } from '#/proto/gen/together_pb';
+import { logIn as enterSandbox } from '../sandbox/testClient.ts';
+import { drawLegs } from '../sandbox/walker/madeWalk.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, organiser, showTab } from './steps.ts';
+import { carryAlong, useFirstRoute } from './walk.ts';
+
+test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
+
+/** Somebody else in a workout at the lake. Answers the names of those whom they see. */
+async function meetStranger(url: string): Promise<() => string[]> {
+  const { sessionId, profile } = await enterSandbox(url, organiser);
+  const id = profile?.id ?? '';
+  const client = await connectAsync(`${url.replace('http', 'ws')}/mqtt/zadad`, {
+    protocolVersion: 5,
+    clientId: `client-id-${id}`,
+    username: id,
+    password: sessionId,
+    keepalive: 0,
+  });
+  let names: string[] = [];
+  client.on('message', (_, payload) => {
+    const { choice } = fromBinary(EventSchema, payload);
+    if (choice.case !== 'nearbyUserUpdated') return;
+    names = choice.value.nearbyUsers.map(({ profile }) => profile?.nickname ?? '');
+  });
+  await client.subscribeAsync([
+    `downlink/together/user/${id}/nearby`,
+    'downlink/together/activity/of-the-stranger/events',
+  ]);
+  const record = create(RecordSchema, {
+    timestamp: timestampNow(),
+    locationWgs84: { latitude: 30.25, longitude: 120.14 },
+  });
+  const payload = Buffer.from(toBinary(RecordSchema, record));
+  await client.publishAsync(`uplink/common/user/${id}/location/update`, payload, { qos: 2 });
+  return () => names;
+}
+
+test('strangers see somebody in a workout until they no longer share where they are', async ({
+  page,
+  sandbox,
+}) => {
+  test.slow();
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const sharing = page.getByRole('switch', { name: '共享位置' });
+  const listSeen = await meetStranger(sandbox.url);
+  await logIn(page, member);
+  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
+  await showTab(page, '路线');
+  await useFirstRoute(page);
+  await button('GO!').click();
+  await expect.poll(listSeen, { timeout: 15_000 }).toEqual(['林小满']);
+
+  await expect(sharing).toBeChecked();
+  await sharing.click();
+  await expect(page.getByText('别人看不到你了')).toBeVisible();
+  await expect.poll(listSeen).toEqual([]);
+
+  await page.reload();
+  await button('GO!').click();
+  await button('继续运动').click();
+  await expect(sharing).not.toBeChecked();
+  expect(listSeen()).toEqual([]);
+  await sharing.click();
+  await expect.poll(listSeen).toEqual(['林小满']);
+});
+
+test('of several browser tabs the one that was looked at last has the link', async ({
+  page,
+  context,
+}) => {
+  const awaitLink = (tab: Page) =>
+    tab.waitForEvent('websocket', (socket) => socket.url().includes('/mqtt/'));
+  await logIn(page, member);
+  const [first] = await Promise.all([awaitLink(page), showTab(page, '路线')]);
+  const other = await context.newPage();
+  await Promise.all([awaitLink(other), first.waitForEvent('close'), other.goto('/?tabIndex=1')]);
+
+  await showTab(page, '消息');
+  await Promise.all([awaitLink(page), showTab(page, '路线')]);
+});

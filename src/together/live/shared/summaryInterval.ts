@@ -1,0 +1,11 @@
+import { loadTogetherConfig } from '#/together/pet/shared/togetherConfig';
+
+let intervalSeconds = 60;
+
+/** So often a team hears how the workout of each member goes. The backend may change it. */
+export async function loadSummaryInterval(): Promise<number> {
+  const { activitySummaryUpdateInterval: told } = await loadTogetherConfig();
+  const seconds = Number(told?.seconds ?? 0n);
+  if (seconds > 0) intervalSeconds = seconds;
+  return intervalSeconds;
+}
