@@ -19,7 +19,7 @@ export function hide(species: Species): string {
   const { gap, eyes } = species.face;
   const eye = (x: number) =>
     `<ellipse cx="${x}" cy="${eyes}" rx="9" ry="12" fill="#D2FFE8"/><ellipse cx="${x}" cy="${eyes + 1}" rx="4" ry="7" fill="#163A36"/>`;
-  return `<filter id="dark" color-interpolation-filters="sRGB"><feColorMatrix values="0 0 0 0 .09 0 0 0 0 .23 0 0 0 0 .21 0 0 0 9 -5"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>${eye(95 - gap)}${eye(95 + gap)}`;
+  return `<style>.light{display:none}</style><filter id="dark" color-interpolation-filters="sRGB"><feColorMatrix values="0 0 0 0 .09 0 0 0 0 .23 0 0 0 0 .21 0 0 0 1 0"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>${eye(95 - gap)}${eye(95 + gap)}`;
 }
 
 export const hideWhole = (species: Species) => stand(hide(species));
@@ -51,9 +51,10 @@ export function pack(species: Species): string {
 }
 
 /** The head alone, for small places. */
-export const showHead = (draw: (species: Species) => string) => (species: Species) => {
+export const showHead = (draw: (head: Species) => string) => (species: Species) => {
   const [x, y, size] = species.closeUp;
-  return `<svg width="96" height="96" viewBox="${x} ${y} ${size} ${size}">${draw(species)}</svg>`;
+  const head = draw({ ...species, back: '', body: '', front: '' });
+  return `<svg width="96" height="96" viewBox="${x} ${y} ${size} ${size}">${head}</svg>`;
 };
 
 const sparkle = (x: number, y: number, size: number) =>

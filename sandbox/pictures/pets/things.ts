@@ -55,8 +55,8 @@ export const foods: Record<string, string> = {
       'M64 9L77 6 81 20C93 52 74 85 36 89 22 90 12 85 9 79 7 72 13 67 20 67 50 65 66 46 65 20z',
       '#FFD84F',
       line('M75 28C78 52 60 72 30 78', '#F2AE2E', 5) +
-        mark('M60 4H84V16L65 19z', '#8A5A3C') +
-        mark('M4 64L18 64 20 92H4z', '#8A5A3C'),
+        mark('M64 9L77 6 80 17 65 20z', '#A8714A') +
+        mark('M9 79C7 72 13 67 20 67L19 86C14 85 11 83 9 79z', '#A8714A'),
     ),
   ),
 };
@@ -169,7 +169,7 @@ const pouch = [
 
 export const coinPiles: Record<string, string> = Object.fromEntries(
   [
-    place(48, 50, 1.9, coin),
+    `<g stroke-width="3">${place(48, 50, 2.2, coin)}</g>`,
     pile(32, 2) + pile(62, 4),
     pile(22, 3) + pile(74, 4) + pile(48, 6),
     pouch,

@@ -26,7 +26,7 @@ export const boulder: Species = {
   ink: '#413F63',
   iris: '#F2A92C',
   face: { gap: 32, eyes: 114, mouth: 143 },
-  closeUp: [10, 8, 170],
+  closeUp: [18, 11, 154],
   body: [
     solid(
       'M56 152L36 188 38 226Q42 250 62 250H128Q148 250 152 226L154 188 134 152z',

@@ -21,7 +21,7 @@ export const kitefox: Species = {
   ink: '#33507C',
   iris: '#3FA9EC',
   face: { gap: 31, eyes: 114, mouth: 140 },
-  closeUp: [10, 8, 170],
+  closeUp: [10, 6, 170],
   back: kite,
   body: sittingBody(sky, paper, '#5C86B8') + arms(sky, '#5C86B8'),
   ears: both(

@@ -33,7 +33,7 @@ export const lotusotter: Species = {
   ink: '#4D3742',
   iris: '#3DBBD0',
   face: { gap: 31, eyes: 112, mouth: 141 },
-  closeUp: [12, 14, 166],
+  closeUp: [13, 9, 164],
   back: solid('M118 238C146 250 180 236 184 200 166 194 146 206 130 210z', fur),
   body: sittingBody(fur, cream, '#8F6759'),
   ears: both(

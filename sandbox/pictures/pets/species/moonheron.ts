@@ -22,7 +22,7 @@ export const moonheron: Species = {
   ink: '#2C3768',
   iris: '#6E8BF2',
   face: { gap: 29, eyes: 90, mouth: 117 },
-  closeUp: [14, 6, 162],
+  closeUp: [32, 6, 154],
   back: solid('M122 200C144 214 164 212 174 198 160 194 154 186 148 174z', night),
   body: [
     both(`${limb('M80 214V244', '#F7B267', 4)}${limb('M64 247H90', '#F7B267', 4)}`),

@@ -33,7 +33,7 @@ export const mossdeer: Species = {
   ink: '#5B3728',
   iris: '#3DB07A',
   face: { gap: 31, eyes: 110, mouth: 143 },
-  closeUp: [12, 14, 166],
+  closeUp: [2, -6, 186],
   back: solid('M128 232C150 236 166 222 164 206 150 200 134 208 126 220z', cream),
   body:
     sittingBody(coat, cream, hoof, dots(cream, 3.5, [57, 222], [62, 234], [133, 222], [128, 234])) +

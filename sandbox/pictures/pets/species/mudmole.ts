@@ -25,7 +25,7 @@ export const mudmole: Species = {
   ink: '#4C2E2B',
   iris: '#D99A3E',
   face: { gap: 33, eyes: 106, mouth: 152 },
-  closeUp: [12, 14, 166],
+  closeUp: [18, 9, 154],
   body: [
     solid(
       'M58 150C44 180 42 220 50 250H140C148 220 146 180 132 150z',

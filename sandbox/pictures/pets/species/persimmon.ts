@@ -20,7 +20,7 @@ const lantern = joint(
   172,
   180,
   [
-    circle(171, 202, 25, '#FFE27A', 'stroke="none" opacity=".45"'),
+    circle(171, 202, 25, '#FFE27A', 'class="light" stroke="none" opacity=".45"'),
     solid(
       'M171 187C181 187 187 194 187 202S181 217 171 217 155 210 155 202 161 187 171 187z',
       '#FFC23D',
@@ -36,7 +36,7 @@ export const persimmon: Species = {
   ink: '#7B301F',
   iris: '#F2643C',
   face: { gap: 32, eyes: 116, mouth: 138 },
-  closeUp: [12, 18, 166],
+  closeUp: [20, 24, 150],
   back: limb('M116 238C148 248 160 232 156 206 152 184 160 170 171 180', peel, 11) + lantern,
   body:
     sittingBody(

@@ -28,7 +28,7 @@ export const teapuff: Species = {
   ink: '#33603E',
   iris: '#6DB043',
   face: { gap: 30, eyes: 158, mouth: 180 },
-  closeUp: [10, 52, 170],
+  closeUp: [-14, 31, 219],
   body: both(`<ellipse cx="68" cy="245" rx="18" ry="9" fill="${tone('#8FBF5E')}"/>`),
   ears: joint('ear', 95, 104, leaves),
   head: solid(
