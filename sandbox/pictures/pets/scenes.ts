@@ -18,8 +18,8 @@ export const animate = (mood: Mood) => (species: Species) =>
 export function hide(species: Species): string {
   const { gap, eyes } = species.face;
   const eye = (x: number) =>
-    `<ellipse cx="${x}" cy="${eyes}" rx="9" ry="12" fill="#D2FFE8"/><ellipse cx="${x}" cy="${eyes + 1}" rx="4" ry="7" fill="#163A36"/>`;
-  return `<style>.light{display:none}</style><filter id="dark" color-interpolation-filters="sRGB"><feColorMatrix values="0 0 0 0 .09 0 0 0 0 .23 0 0 0 0 .21 0 0 0 1 0"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>${eye(95 - gap)}${eye(95 + gap)}`;
+    `<ellipse cx="${x}" cy="${eyes}" rx="9" ry="12" fill="#D2FFE8"/><ellipse cx="${x}" cy="${eyes + 1}" rx="4" ry="7" fill="#1B4038"/>`;
+  return `<style>.light{display:none}</style><filter id="dark" color-interpolation-filters="sRGB"><feColorMatrix values="0 0 0 0 .17 0 0 0 0 .38 0 0 0 0 .34 0 0 0 1 0"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>${eye(95 - gap)}${eye(95 + gap)}`;
 }
 
 export const hideWhole = (species: Species) => stand(hide(species));
