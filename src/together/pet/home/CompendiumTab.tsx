@@ -80,7 +80,7 @@ function CompendiumGridCell({ item, model }: RowProps<PetSpeciesView, Compendium
       />
       <span className={styles.number}>
         No. {number}
-        <RarityLabel rarity={item.rarity} />
+        <RarityLabel rarity={item.rarity} className={styles.rarity} />
       </span>
     </button>
   );

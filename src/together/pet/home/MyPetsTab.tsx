@@ -3,8 +3,8 @@ import { mainTabs } from '#/services/mainTabs';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
+import noPetsUrl from '../shared/assets/my_pet_tip_image.svg';
 import type { MyPetView } from '../shared/petViews';
-import noPetsUrl from './assets/no_pets.svg';
 import { MyPetCard } from './MyPetCard';
 import cardStyles from './myPetCard.module.css';
 import type { MyPetsViewModel } from './PetHomeViewModel';
@@ -37,7 +37,7 @@ const PetRow = ({ item, model }: RowProps<MyPetView, MyPetsViewModel>) => (
 function MyPetsEmptyTip() {
   return (
     <div className={styles.tip}>
-      <img src={noPetsUrl} width={93} height={101} alt="" />
+      <img src={noPetsUrl} width={93} height={104} alt="" />
       <h2>你还没有幻兽哦</h2>
       <p>快Peltra运动捉幻兽吧~</p>
       <button

@@ -1,5 +1,5 @@
 import { petClient } from '#/data/clients';
-import type { ListBackpackItemsResponse_Item } from '#/proto/gen/pet_pb';
+import type { ListBackpackItemsResponse_Item, PetAssets } from '#/proto/gen/pet_pb';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -12,6 +12,7 @@ import {
   type PetSpeciesView,
 } from '../shared/petViews';
 import { loadPetConfig } from '../shared/togetherConfig';
+import { fetchAhead } from './fetchAhead';
 
 export type PetHomeTab = 'myPet' | 'myBag' | 'myCompendium';
 
@@ -52,6 +53,7 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
       loadPetConfig(),
       petClient().callListMyPets({ pagination }),
     ]);
+    fetchAhead(pets.flatMap(({ species }) => listPortraits(species?.assets)));
     return { items: pets.map((pet) => buildMyPetView(pet, config, equippedPetId)), nextCursor };
   }
 
@@ -65,6 +67,15 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
       .catch((error) => console.debug('the pet stays new:', error));
   }
 }
+
+const listPortraits = (assets: PetAssets | undefined) => [
+  assets?.animatedPortrait,
+  assets?.sadAnimatedPortrait,
+  assets?.happyAnimatedPortrait,
+  assets?.portraitNormal,
+  assets?.portraitHappy,
+  assets?.portraitSad,
+];
 
 /** Without an answer no pet counts as taken along. */
 async function findEquippedPetId(): Promise<string> {

@@ -15,8 +15,9 @@ export function PetExperienceBar({
   look = 'petProfile',
   className = '',
 }: PetExperienceBarProps) {
-  const share = experienceToNextLevel > 0 ? Math.min(1, experience / experienceToNextLevel) : 0;
-  const figures = `${experience}/${experienceToNextLevel}`;
+  const isKnown = experienceToNextLevel > 0;
+  const share = isKnown ? Math.min(1, experience / experienceToNextLevel) : 0;
+  const figures = isKnown ? `${experience}/${experienceToNextLevel}` : experience;
   return (
     <span
       className={`${styles.experience} ${className}`}
