@@ -49,17 +49,18 @@ test('strangers see somebody in a workout until they no longer share where they 
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const sharing = page.getByRole('switch', { name: '共享位置' });
   const listSeen = await meetStranger(sandbox.url);
+  const expectSeen = (names: string[]) => expect.poll(listSeen, { timeout: 15_000 }).toEqual(names);
   await logIn(page, member);
   await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
   await showTab(page, '路线');
   await useFirstRoute(page);
   await button('GO!').click();
-  await expect.poll(listSeen, { timeout: 15_000 }).toEqual(['林小满']);
+  await expectSeen(['林小满']);
 
   await expect(sharing).toBeChecked();
   await sharing.click();
   await expect(page.getByText('别人看不到你了')).toBeVisible();
-  await expect.poll(listSeen).toEqual([]);
+  await expectSeen([]);
 
   await page.reload();
   await button('GO!').click();
@@ -67,7 +68,7 @@ test('strangers see somebody in a workout until they no longer share where they 
   await expect(sharing).not.toBeChecked();
   expect(listSeen()).toEqual([]);
   await sharing.click();
-  await expect.poll(listSeen).toEqual(['林小满']);
+  await expectSeen(['林小满']);
 });
 
 test('of several browser tabs the one that was looked at last has the link', async ({

@@ -2,7 +2,8 @@ import { ApiError } from './call.ts';
 
 /**
  * What a test wants to go wrong, for one method or, without a name, for all calls and uploads. The
- * chat's questions are called `im/send` and so on, its links `im/events`, and all of it `im`.
+ * chat's questions are called `im/send` and so on, its links `im/events`, and all of it `im`; the links
+ * of the map are `mqtt`.
  */
 export interface Mishap {
   method?: string;

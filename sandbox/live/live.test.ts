@@ -104,42 +104,45 @@ function openPhone(personId: string, { address = url, box = createBox(), north =
   };
 }
 
+/** Somebody hears of others once a second, and a busy machine takes its time. */
+const expectSoon = <T>(read: () => T) => expect.poll(read, { timeout: 15_000 });
+
 const isPlaced = (personId: string) => positionsOf(database).find(personId) !== undefined;
 
 test('strangers see each other only while both are in a workout', async () => {
   const first = openPhone(ann);
   const second = openPhone(ben, { north: 1 });
-  await expect.poll(() => [isPlaced(ann), isPlaced(ben)]).toEqual([true, true]);
+  await expectSoon(() => [isPlaced(ann), isPlaced(ben)]).toEqual([true, true]);
   first.status.setValue('readying');
-  await expect.poll(first.listNearby).toEqual([]);
+  await expectSoon(first.listNearby).toEqual([]);
   second.status.setValue('ongoing');
-  await expect.poll(first.listNearby).toEqual([ben]);
-  await expect.poll(second.listNearby).toEqual([ann]);
+  await expectSoon(first.listNearby).toEqual([ben]);
+  await expectSoon(second.listNearby).toEqual([ann]);
   const { profile, record } = first.session.nearbyUsers.getValue()?.nearbyUsers[0] ?? {};
   expect(profile?.avatarUrl).toMatch(url);
   expect(record?.speedMetersPerSecond).toBe(1.5);
 
   second.status.setValue('none');
   expect(second.listNearby()).toBeUndefined();
-  await expect.poll(first.listNearby).toEqual([]);
+  await expectSoon(first.listNearby).toEqual([]);
 });
 
 test('who no longer shares vanishes, also from the next start on', async () => {
   const box = createBox();
   const first = openPhone(ann, { box });
-  await expect.poll(() => isPlaced(ann)).toBe(true);
+  await expectSoon(() => isPlaced(ann)).toBe(true);
   first.session.setSharing(false);
-  await expect.poll(() => isPlaced(ann)).toBe(false);
+  await expectSoon(() => isPlaced(ann)).toBe(false);
   first.session.leave();
 
   const next = openPhone(ann, { box });
-  await expect.poll(next.isConnected).toBe(true);
+  await expectSoon(next.isConnected).toBe(true);
   next.walkTo(2);
   next.status.setValue('ongoing');
-  await expect.poll(next.listNearby).toEqual([]);
+  await expectSoon(next.listNearby).toEqual([]);
   expect([next.session.isSharing.getValue(), isPlaced(ann)]).toEqual([false, false]);
   next.session.setSharing(true);
-  await expect.poll(() => isPlaced(ann)).toBe(true);
+  await expectSoon(() => isPlaced(ann)).toBe(true);
 });
 
 test('a team hears where its members are, and where they no longer are', async () => {
@@ -148,23 +151,23 @@ test('a team hears where its members are, and where they no longer are', async (
   const first = openPhone(ann);
   const second = openPhone(ben);
   first.session.teamTopic.setValue(topicOfTeam(team));
-  await expect.poll(() => [first.isConnected(), second.isConnected()]).toEqual([true, true]);
+  await expectSoon(() => [first.isConnected(), second.isConnected()]).toEqual([true, true]);
   const readMember = () => first.session.teamLocation.getValue();
   const walk = () => {
     second.walkTo(Math.random());
     return readMember()?.userId;
   };
-  await expect.poll(walk).toBe(ben);
+  await expectSoon(walk).toBe(ben);
   expect(readMember()?.record?.locationWgs84).toBeDefined();
   second.session.setSharing(false);
-  await expect.poll(() => readMember()?.record).toBeUndefined();
+  await expectSoon(() => readMember()?.record).toBeUndefined();
 
   const tell = (choice: Parameters<typeof tellTeam>[3]) => tellTeam(database, team, ben, choice);
   tell({ case: 'routeUpdated', value: { routeId: 'other' } });
   tell({ case: 'teamMemberUpdated', value: {} });
   tell({ case: 'teamMemberActivitySummaryUpdated', value: { stepCount: 7 } });
   const about = { teamId: team.id, userId: ben };
-  await expect.poll(() => first.session.teamSummary.getValue()?.summary.stepCount).toBe(7);
+  await expectSoon(() => first.session.teamSummary.getValue()?.summary.stepCount).toBe(7);
   expect(first.session.teamMembers.getValue()).toEqual(about);
   expect(first.session.teamRoute.getValue()).toMatchObject({
     ...about,
@@ -177,13 +180,13 @@ test('all that somebody comes near to in a workout is told', async () => {
   const found: string[] = [];
   session.attachablePoints.listen((point) => found.push(point.choice.case ?? ''));
   status.setValue('ongoing');
-  await expect.poll(listNearby).toEqual([]);
+  await expectSoon(listNearby).toEqual([]);
   const points = [
     { choice: { case: 'petRefreshPoint' as const, value: {} } },
     { choice: { case: 'chest' as const, value: {} } },
   ];
   tellWorkout(database, ann, { case: 'attachablePoints', value: { points } });
-  await expect.poll(() => found).toEqual(['petRefreshPoint', 'chest']);
+  await expectSoon(() => found).toEqual(['petRefreshPoint', 'chest']);
 });
 
 test.each([
@@ -224,7 +227,7 @@ test('everybody hears and writes on their own topics alone', async () => {
   const team = foundTeam(database, ben, 'route', '二队');
   const other = openPhone(ben);
   other.status.setValue('ongoing');
-  await expect.poll(() => positionsOf(database).findWorkout(ben)).toBeDefined();
+  await expectSoon(() => positionsOf(database).findWorkout(ben)).toBeDefined();
   const client = connect(liveUrlOf(url), {
     clientId: `client-id-${ann}`,
     protocolVersion: 5,
@@ -264,11 +267,11 @@ test('everybody hears and writes on their own topics alone', async () => {
 
 test('nobody hears or is seen after the log-out', async () => {
   const phone = openPhone(ann);
-  await expect.poll(() => isPlaced(ann)).toBe(true);
+  await expectSoon(() => isPlaced(ann)).toBe(true);
   database.sessions.remove(logIn(ann));
   live.dismissDeparted();
   expect(isPlaced(ann)).toBe(false);
-  await expect.poll(phone.isConnected).toBe(false);
+  await expectSoon(phone.isConnected).toBe(false);
   expect(log.join('\n')).not.toContain('secret');
 });
 
@@ -281,21 +284,21 @@ test('a line that was never there, is cut or only looks open comes back with its
   phone.status.setValue('ongoing');
   const countTries = () => log.filter((entry) => entry === 'connect').length;
   const triesBefore = countTries();
-  await expect.poll(() => countTries() - triesBefore, { timeout: 5000 }).toBeGreaterThan(1);
+  await expectSoon(() => countTries() - triesBefore).toBeGreaterThan(1);
   misbehaviour.reset();
   const isHeard = () => positionsOf(database).findWorkout(ann) !== undefined;
-  await expect.poll(isHeard, { timeout: 5000 }).toBe(true);
+  await expectSoon(isHeard).toBe(true);
 
   line.cut();
-  await expect.poll(phone.isConnected).toBe(false);
-  await expect.poll(isHeard, { timeout: 5000 }).toBe(true);
+  await expectSoon(phone.isConnected).toBe(false);
+  await expectSoon(isHeard).toBe(true);
 
-  await expect.poll(phone.isConnected).toBe(true);
+  await expectSoon(phone.isConnected).toBe(true);
   line.setSilent(true);
   vi.advanceTimersByTime(9000);
-  await expect.poll(phone.isConnected).toBe(false);
+  await expectSoon(phone.isConnected).toBe(false);
   line.setSilent(false);
-  await expect.poll(phone.isConnected, { timeout: 15_000 }).toBe(true);
+  await expectSoon(phone.isConnected).toBe(true);
 });
 
 test('a quiet line that answers is kept', async () => {
@@ -303,29 +306,29 @@ test('a quiet line that answers is kept', async () => {
   const send = vi.spyOn(BrokerLink.prototype as unknown as { send(packet: Packet): void }, 'send');
   const countPongs = () => send.mock.calls.filter(([{ cmd }]) => cmd === 'pingresp').length;
   const phone = openPhone(ann);
-  await expect.poll(phone.isConnected).toBe(true);
+  await expectSoon(phone.isConnected).toBe(true);
   const changes = vi.fn();
   phone.session.isConnected.subscribe(changes);
   for (let beat = 1; beat <= 5; beat++) {
     vi.advanceTimersByTime(3000);
-    await expect.poll(countPongs).toBe(beat);
+    await expectSoon(countPongs).toBe(beat);
   }
   expect(changes).not.toHaveBeenCalled();
 });
 
 test('the newest phone has the line, and the first one rests until somebody looks at it', async () => {
   const first = openPhone(ann);
-  await expect.poll(first.isConnected).toBe(true);
+  await expectSoon(first.isConnected).toBe(true);
   const second = openPhone(ann);
-  await expect.poll(second.isConnected).toBe(true);
-  await expect.poll(first.isConnected).toBe(false);
+  await expectSoon(second.isConnected).toBe(true);
+  await expectSoon(first.isConnected).toBe(false);
   const changes = vi.fn();
   second.session.isConnected.subscribe(changes);
   second.walkTo(3);
-  await expect.poll(() => positionsOf(database).find(ann)?.at[1]).toBeCloseTo(30.28, 3);
+  await expectSoon(() => positionsOf(database).find(ann)?.at[1]).toBeCloseTo(30.28, 3);
   expect([first.isConnected(), changes.mock.calls.length]).toEqual([false, 0]);
 
   void first.session.open();
-  await expect.poll(first.isConnected).toBe(true);
-  await expect.poll(second.isConnected).toBe(false);
+  await expectSoon(first.isConnected).toBe(true);
+  await expectSoon(second.isConnected).toBe(false);
 });

@@ -1,0 +1,32 @@
+import { chanceAt, metresBetween, type Position } from './ground.ts';
+import { findWater } from './water.ts';
+
+/** In degrees. */
+const square = 0.002;
+const shortestSide = 190;
+
+export interface Spot {
+  id: string;
+  at: Position;
+  metres: number;
+}
+
+/**
+ * Where somebody may come upon something: one place in each square of the land, always the same ones, and
+ * none in water. The nearest come first.
+ */
+export function listSpotsNear(position: Position, metres: number): Spot[] {
+  const [column, row] = position.map((degrees) => Math.floor(degrees / square)) as [number, number];
+  const reach = Math.ceil(metres / shortestSide) + 1;
+  const spots: Spot[] = [];
+  for (let x = column - reach; x <= column + reach; x++) {
+    for (let y = row - reach; y <= row + reach; y++) {
+      const at: Position = [(x + chanceAt(x, y, 71)) * square, (y + chanceAt(x, y, 72)) * square];
+      const distance = metresBetween(position, at);
+      if (distance <= metres && !findWater(at)) {
+        spots.push({ id: `${x}-${y}`, at, metres: distance });
+      }
+    }
+  }
+  return spots.sort((one, other) => one.metres - other.metres);
+}
