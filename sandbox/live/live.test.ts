@@ -301,6 +301,20 @@ test('a line that was never there, is cut or only looks open comes back with its
   await expectSoon(phone.isConnected).toBe(true);
 });
 
+test('strangers fade from the map of somebody who has lost the line for long', async () => {
+  const line = await layBrokenLine(url);
+  const phone = openPhone(ann, { address: line.url });
+  phone.status.setValue('ongoing');
+  await expectSoon(phone.listNearby).toEqual([]);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  line.close();
+  await expectSoon(phone.isConnected).toBe(false);
+  vi.advanceTimersByTime(50_000);
+  expect(phone.listNearby()).toEqual([]);
+  vi.advanceTimersByTime(10_000);
+  expect(phone.listNearby()).toBeUndefined();
+});
+
 test('a quiet line that answers is kept', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const send = vi.spyOn(BrokerLink.prototype as unknown as { send(packet: Packet): void }, 'send');

@@ -52,6 +52,8 @@ export interface LiveSessionOptions {
 }
 
 const sharingKey = 'share_location';
+/** Whoever was near so long ago, when the line went down, may be anywhere. */
+const longestMemoryMs = 60_000;
 
 /**
  * Tells the backend where the person is, and hears what happens around them. It returns by itself
@@ -76,6 +78,7 @@ export class TogetherLiveSession {
   private readonly logger = openFileLogger(`logging/mqtt/${formatLogDate(new Date())}`);
   private readonly stops: (() => void)[];
   private hasLeft = false;
+  private forgetting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     /** Whose positions go out. */
@@ -91,7 +94,9 @@ export class TogetherLiveSession {
       receive: (topic, payload) => this.receive(topic, payload),
       connectionChanged: (isConnected) => {
         this.connected.setValue(isConnected);
+        clearTimeout(this.forgetting);
         if (isConnected) this.tellWhereabouts();
+        else this.forgetting = setTimeout(() => this.forgetStrangers(), longestMemoryMs);
       },
       writeLog: (line) => this.logger.write(line),
     });
@@ -138,7 +143,11 @@ export class TogetherLiveSession {
 
   private followStatus(): void {
     this.askForTopics();
-    if (this.workout.status.getValue() === 'none') this.nearbyUsers.setValue(undefined);
+    if (this.workout.status.getValue() === 'none') this.forgetStrangers();
+  }
+
+  private forgetStrangers(): void {
+    this.nearbyUsers.setValue(undefined);
   }
 
   /** Strangers and finds belong to a workout, the team to whoever is in one. */
