@@ -20,8 +20,10 @@ export interface Species {
   ears: string;
   head: string;
   hat?: string;
-  /** What the pet holds or sits in. */
+  /** What the pet holds. */
   front?: string;
+  /** What it stands behind: it stays where it is when the pet hops. */
+  ground?: string;
 }
 
 /** Light from the upper left and a soft shade along the lower edge, in one fill: see `defineTones`. */
@@ -117,7 +119,7 @@ function drawFace({ face, iris }: Species, mood: Mood, isMoving: boolean): strin
 
 /** The whole pet without its colours, which `finish` defines. */
 export function drawFigure(species: Species, mood: Mood, isMoving = false): string {
-  const { ink: color, back = '', body, ears, head, hat = '', front = '' } = species;
+  const { ink: color, back = '', body, ears, head, hat = '', front = '', ground = '' } = species;
   const face = drawFace(species, mood, isMoving);
   const figure = [
     joint('tail', 126, 236, back),
@@ -125,5 +127,5 @@ export function drawFigure(species: Species, mood: Mood, isMoving = false): stri
     joint('head', 95, 156, ears + head + face + hat),
     front,
   ].join('');
-  return `<g color="${color}" stroke="currentColor" stroke-width="4.500" stroke-linejoin="round" stroke-linecap="round">${joint('hop', 95, 250, figure)}</g>`;
+  return `<g color="${color}" stroke="currentColor" stroke-width="4.500" stroke-linejoin="round" stroke-linecap="round">${joint('hop', 95, 250, figure)}${ground}</g>`;
 }

@@ -3,7 +3,7 @@ import type { Mood } from './figure.ts';
 /** How each mood holds its parts while it rests. */
 const poses: Record<Mood, string> = {
   normal: '',
-  sad: '.head{transform:translateY(5px)rotate(3deg)}.ear{transform:rotate(-20deg)}.tail{transform:rotate(10deg)}',
+  sad: '.head{transform:translateY(5px)rotate(3deg)}.ear{transform:rotate(-20deg)}.tail{transform:rotate(5deg)}',
   happy:
     '.head{transform:rotate(-3deg)}.ear{transform:rotate(5deg)}.arm{transform:rotate(58deg)}.wing{transform:rotate(28deg)}',
 };
@@ -11,12 +11,13 @@ const poses: Record<Mood, string> = {
 const breathing =
   '.breath{animation:breath 1.6s ease-in-out infinite alternate}@keyframes breath{to{transform:scaleY(1.025)}}';
 const blinking =
-  '.eyes{animation:blink 4.2s infinite}@keyframes blink{0%,93%,100%{transform:none}96%{transform:scaleY(.08)}}';
+  '.eyes{animation:blink 4.2s infinite}@keyframes blink{0%,93%,100%{transform:none}96%{transform:scaleY(.15)}}';
 
 const motions: Record<Mood, string> = {
   normal: `${breathing}${blinking}
 .head{animation:nod 1.6s ease-in-out infinite alternate}@keyframes nod{from{transform:translateY(1px)}to{transform:translateY(-2px)rotate(1.5deg)}}
 .ear{animation:twitch 5.3s infinite}@keyframes twitch{0%,78%,90%,100%{transform:none}81%,87%{transform:rotate(-11deg)}84%{transform:rotate(3deg)}}
+.lamp{animation:swing 1.3s ease-in-out infinite alternate}@keyframes swing{from{transform:rotate(-9deg)}to{transform:rotate(9deg)}}
 .tail{animation:wag 1.9s ease-in-out infinite alternate}@keyframes wag{from{transform:rotate(-4deg)}to{transform:rotate(5deg)}}`,
   sad: `${breathing}${blinking}
 .head{animation:sink 2.6s ease-in-out infinite alternate}@keyframes sink{from{transform:translateY(4px)rotate(3deg)}to{transform:translateY(7px)rotate(1deg)}}

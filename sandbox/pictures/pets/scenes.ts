@@ -46,14 +46,14 @@ const rucksack = `<g color="#14513F" stroke="currentColor" stroke-width="4.5" st
 /** Taken along: it looks out of a rucksack, whatever it holds or sits in stays at home. */
 export function pack(species: Species): string {
   const lift = Math.max(0, species.face.mouth - 156);
-  const figure = drawFigure({ ...species, front: '' }, 'happy');
+  const figure = drawFigure({ ...species, front: '', ground: '' }, 'happy');
   return holdPose('happy') + stand(place(0, -lift, 1, figure) + rucksack);
 }
 
 /** The head alone, for small places. */
 export const showHead = (draw: (head: Species) => string) => (species: Species) => {
   const [x, y, size] = species.closeUp;
-  const head = draw({ ...species, back: '', body: '', front: '' });
+  const head = draw({ ...species, back: '', body: '', front: '', ground: '' });
   return `<svg width="96" height="96" viewBox="${x} ${y} ${size} ${size}">${head}</svg>`;
 };
 
