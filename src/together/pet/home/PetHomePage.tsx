@@ -46,7 +46,12 @@ export default function PetHomePage() {
           </button>
         ))}
       </div>
-      <main key={selectedTab} className={styles.panel} role="tabpanel">
+      <main
+        key={selectedTab}
+        className={styles.panel}
+        role="tabpanel"
+        aria-label={tabs.find(({ tab }) => tab === selectedTab)?.name}
+      >
         {selectedTab === 'myPet' && <MyPetsTab model={lists.myPet} />}
         {selectedTab === 'myBag' && <SuppliesTab model={lists.myBag} />}
         {selectedTab === 'myCompendium' && <CompendiumTab model={lists.myCompendium} />}
