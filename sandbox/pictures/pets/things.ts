@@ -1,3 +1,4 @@
+import { repeat } from '../land.ts';
 import { line, place } from '../svg.ts';
 import { dot, ink, limb, mark, solid, tone } from './figure.ts';
 
@@ -128,9 +129,9 @@ export const coin = [
 ].join('');
 
 /** One of a pile. */
-const lyingCoin = `<path d="M-17-4V4A17 8 0 0 0 17 4V-4z" fill="${tone('#F5B42A')}"/><ellipse cy="-4" rx="17" ry="8" fill="${tone('#FFD95A')}"/>`;
+const lyingCoin = `<path d="M-19-3V6A19 8 0 0 0 19 6V-3z" fill="${tone('#FFC233')}"/><ellipse cy="-3" rx="19" ry="8" fill="${tone('#FFE06B')}"/>`;
 const pile = (x: number, count: number) =>
-  Array.from({ length: count }, (_, index) => place(x, 82 - index * 9, 1, lyingCoin)).join('');
+  `<g stroke-width="4">${repeat(count, (index) => place(x, 80 - index * 11, 1, lyingCoin))}</g>`;
 
 const chestBody = solid(
   'M10 52H86V82Q86 90 78 90H18Q10 90 10 82z',
@@ -170,10 +171,10 @@ const pouch = [
 export const coinPiles: Record<string, string> = Object.fromEntries(
   [
     `<g stroke-width="3">${place(48, 50, 2.2, coin)}</g>`,
-    pile(32, 2) + pile(62, 4),
+    pile(28, 2) + pile(68, 4),
     pile(22, 3) + pile(74, 4) + pile(48, 6),
     pouch,
-    pile(14, 2) + pouch + pile(80, 3),
+    pile(22, 2) + pouch + pile(74, 3),
     `${openLid}${place(30, 44, 0.8, coin)}${place(64, 42, 0.8, coin)}${place(47, 36, 0.95, coin)}${chestBody}${lock}`,
   ].map((drawing, index) => [String(index + 1), outlined('#7A4310', drawing)]),
 );
