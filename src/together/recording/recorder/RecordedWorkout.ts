@@ -5,9 +5,13 @@ import { forgetWorkoutLog, WorkoutLog } from '../store/WorkoutLog';
 import { WorkoutWriter } from '../store/WorkoutWriter';
 import { beginMetrics, type MetricsChange, updateMetrics, type WorkoutMetrics } from './metrics';
 
+/** A little less than a second, since the clock's ticks come unevenly. */
+const writeEveryMs = 900;
+
 /** The workout that runs: its figures, and what of it is on the phone. */
 export class RecordedWorkout {
   private metrics: WorkoutMetrics;
+  private writtenDuration: number;
   private readonly writer: WorkoutWriter;
   private readonly log: WorkoutLog;
 
@@ -18,6 +22,7 @@ export class RecordedWorkout {
     isFailing: ValueNotifier<boolean>,
   ) {
     this.metrics = beginMetrics(activity);
+    this.writtenDuration = activity.duration;
     this.writer = new WorkoutWriter(repository, isFailing);
     this.log = new WorkoutLog(activity);
     shown.setValue(activity);
@@ -27,24 +32,33 @@ export class RecordedWorkout {
     return this.metrics.activity;
   }
 
-  /** Written with the next second: each write costs the battery. */
+  /**
+   * A position is written at once, since the next one is two seconds away, and all else with the next
+   * second: each write costs the battery.
+   */
   update(change: MetricsChange): void {
     const before = this.activity;
     this.metrics = updateMetrics(this.metrics, change);
+    const isDue = this.activity.duration - this.writtenDuration >= writeEveryMs;
+    if (isDue || change.type === 'position') this.write();
     if (this.activity === before) return;
-    if (change.type === 'time') this.writer.write(this.activity);
-    else this.log.writeActivity(this.activity);
+    if (change.type !== 'time') this.log.writeActivity(this.activity);
     this.shown.setValue(this.activity);
   }
 
   note(event: RecordingEvent): void {
+    this.writer.add(event);
     if (event.type === 'changeLocation') {
       this.log.writePosition(event.point);
-      this.writer.add(event);
     } else {
       this.log.writeStatus(event.type);
-      this.writer.write(this.activity, event);
+      this.write();
     }
+  }
+
+  private write(): void {
+    this.writtenDuration = this.activity.duration;
+    this.writer.write(this.activity);
   }
 
   flush(): Promise<void> {

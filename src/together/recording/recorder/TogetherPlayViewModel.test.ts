@@ -69,6 +69,8 @@ const document = Object.assign(new EventTarget(), { visibilityState: 'visible' }
 const models: TogetherPlayViewModel[] = [];
 let people = 0;
 let userId = '';
+/** How far the person has gone. */
+let meters = 0;
 /** Held by one browser tab at a time. */
 let lockHolder: Promise<void> | undefined;
 
@@ -89,7 +91,8 @@ beforeEach(() => {
   people += 1;
   userId = `person ${people}`;
   Object.assign(phone, { answers: [], toasts: [], openedId: '' });
-  stand(0);
+  meters = 0;
+  stand(meters);
 });
 afterEach(async () => {
   await Promise.all(models.splice(0).map((model) => model.leave()));
@@ -115,7 +118,6 @@ function stand(meters: number): void {
   });
 }
 
-let meters = 0;
 function walk(seconds: number): void {
   for (let second = 0; second < seconds; second += 1) {
     vi.advanceTimersByTime(1000);
@@ -165,25 +167,74 @@ it('records a workout from the start to its page', async () => {
   ]);
 });
 
-it('loses two seconds at most when the app is killed, and goes on', async () => {
-  const killed = openTab();
-  await begin(killed);
-  walk(100);
-  await killed.readWay();
-  const before = { time: killed.elapsed.getValue(), meters: readMeters(killed) ?? 0 };
-  killed.repository.saveProgress = async () => {};
-  lockHolder = undefined;
+/** As the phone ends an app: nothing more is written, not even what the recorder knows already. */
+async function kill(model: TogetherPlayViewModel): Promise<void> {
+  model.repository.saveProgress = async () => {};
+  await model.leave();
+}
 
-  vi.setSystemTime(start + 3_600_000);
-  const model = openTab();
-  phone.answers = ['left'];
+it('loses two seconds at most each time it is killed in six hours, and goes on', async () => {
+  const kills = 30;
+  let model = openTab();
   await begin(model);
-  expect(before.time - model.elapsed.getValue()).toBeLessThanOrEqual(2000);
-  expect(before.meters - (readMeters(model) ?? 0)).toBeLessThanOrEqual(2);
+  for (let count = 1; count <= kills; count += 1) {
+    const already = { time: model.elapsed.getValue(), meters: readMeters(model) ?? 0 };
+    walk(717 + (count % 2));
+    await model.readWay();
+    // The phone has time to write what each of these seconds asks for, and no more.
+    for (let second = 0; second < 2; second += 1) {
+      walk(1);
+      await model.readWay();
+    }
+    const breath = (count * 337) % 1000;
+    vi.advanceTimersByTime(breath);
+    await kill(model);
+    const lived = 719 + (count % 2) + breath / 1000;
+
+    vi.advanceTimersByTime(60_000);
+    meters += 60;
+    stand(meters);
+    model = openTab();
+    phone.answers = ['left'];
+    await begin(model);
+    const seconds = (model.elapsed.getValue() - already.time) / 1000;
+    expect(lived - seconds).toBeLessThanOrEqual(2);
+    expect(lived - ((readMeters(model) ?? 0) - already.meters)).toBeLessThanOrEqual(2);
+  }
   walk(10);
-  expect(model.elapsed.getValue()).toBeGreaterThanOrEqual(108_000);
-  expect(await model.readWay()).toHaveLength(2);
+  const way = await model.readWay();
+  expect(way).toHaveLength(kills + 1);
+  expect(way.flat().length).toBeGreaterThan(kills * 358);
 });
+
+it.each([
+  ['keeps and sends', 60, 1],
+  ['forgets', 20, 0],
+])(
+  '%s an unfinished workout of %d seconds when the person begins a new one',
+  async (_, seconds, kept) => {
+    const before = openTab();
+    await begin(before);
+    walk(seconds);
+    await before.leave();
+    const id = (await before.repository.findLatestUnfinishedActivity())?.id;
+
+    vi.advanceTimersByTime(86_400_000);
+    stand(meters);
+    const model = openTab();
+    phone.answers = ['right'];
+    phone.upload.mockClear();
+    await begin(model);
+    expect(model.elapsed.getValue()).toBe(0);
+    const finished = await model.repository.listUnsyncedLocalActivities();
+    expect(finished.map((workout) => workout.id)).toEqual(kept ? [id] : []);
+    expect(phone.upload).toHaveBeenCalledTimes(kept);
+    const events = await model.repository.listEvents(id ?? '');
+    expect(events.at(-1)).toEqual(
+      kept ? { type: 'stop', time: new Date(start + seconds * 1000) } : undefined,
+    );
+  },
+);
 
 it('starts nothing for somebody whose session has ended meanwhile', async () => {
   const before = openTab();

@@ -162,8 +162,13 @@ export class TogetherPlayViewModel {
       confirmText: '开始新运动',
     });
     if (answer === 'left') return found;
-    await this.repository.deleteLocalActivity(found.id);
-    forgetWorkoutLog(found.id);
+    if (isActivityLongEnough(found)) {
+      await this.repository.finishLocalActivity(found);
+      this.send(found.id);
+    } else {
+      await this.repository.deleteLocalActivity(found.id);
+      forgetWorkoutLog(found.id);
+    }
     return undefined;
   }
 
@@ -229,10 +234,15 @@ export class TogetherPlayViewModel {
       return;
     }
     await workout.finish();
-    void syncLocalActivity(this.repository, id);
+    this.send(id);
     this.resetRecordingToNone();
-    tellChange('workout', id);
     void openPlayDetail({ activityId: id });
+  }
+
+  /** Lists show the workout from now on, wherever it is. */
+  private send(id: string): void {
+    tellChange('workout', id);
+    void syncLocalActivity(this.repository, id);
   }
 
   /** For the end of the session. An unfinished workout can be continued after the next one's begin. */

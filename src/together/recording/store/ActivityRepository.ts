@@ -68,6 +68,12 @@ export class ActivityRepository {
     return events.flat();
   }
 
+  /** For one that nobody goes on with. It has ended when the last thing happened. */
+  async finishLocalActivity(activity: LocalActivityRecord): Promise<void> {
+    const { time = activity.beginTime } = (await this.listEvents(activity.id)).at(-1) ?? {};
+    await this.saveProgress({ ...activity, finished: true }, [{ type: 'stop', time }]);
+  }
+
   /** Leaves nothing of the workout. */
   async deleteLocalActivity(id: string): Promise<void> {
     const { rows } = await this.open();
