@@ -25,7 +25,7 @@ import { loadFirstPage } from '#/navigation/pageLoader';
 import { forgetLogs } from '#/platform/files/fileLogger';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { forgetAllAnswers } from '#/questionnaire/shared/forgetAllAnswers';
-import { usedRoute } from '#/together/route/shared/routeChoice';
+import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
@@ -55,7 +55,7 @@ async function main(): Promise<void> {
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);
   session.addFarewell(forgetLogs);
-  session.addFarewell(async () => usedRoute.setValue(undefined));
+  session.addFarewell(forgetUsedRoute);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

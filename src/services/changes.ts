@@ -8,7 +8,7 @@ interface Change {
 }
 
 const changes: Change[] = [];
-const followers: ((change: Change) => void)[] = [];
+const followers = new Set<(change: Change) => void>();
 
 export const countChanges = (): number => changes.length;
 
@@ -30,7 +30,12 @@ export function tellChange(subject: Subject, id: string): void {
   for (const follow of followers) follow(change);
 }
 
-/** For what is kept about a subject as long as the app runs; pages use `useRefreshAfterChange`. */
-export function followChanges(follow: (change: Change) => void): void {
-  followers.push(follow);
+/**
+ * For what is kept about a subject; pages use `useRefreshAfterChange`. Returns the way to stop following.
+ */
+export function followChanges(follow: (change: Change) => void): () => void {
+  followers.add(follow);
+  return () => {
+    followers.delete(follow);
+  };
 }

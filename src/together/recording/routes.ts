@@ -1,19 +1,24 @@
+import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
 import { readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { Activity } from '#/proto/gen/together_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
+import { mainTabs } from '#/services/mainTabs';
 
 /** The map on the main page. */
 export const togetherTab = { page: () => import('./tab/TogetherTabPage') };
 
-/** The together tab as a page of its own. */
+/** Closes all pages above the main one. */
+export const showTogetherTab = (): Promise<void> =>
+  navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
+
 export const playTogetherRoute: PageRouteDef = {
   prefix: '/',
   name: 'play_together',
-  ...pageToCome('一起运动'),
+  motion: 'none',
+  page: () => import('./tab/PlayTogetherPage'),
 };
 
 export interface PlayDetailRouteArgs {

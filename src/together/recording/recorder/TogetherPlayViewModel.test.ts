@@ -52,6 +52,7 @@ vi.mock('#/widgets/dialog/confirmDialog', () => ({
 }));
 vi.mock('#/widgets/toast/toasts', () => ({
   showTextToast: (text: string) => phone.toasts.push(text),
+  showToastWithOptions: ({ text }: { text: string }) => phone.toasts.push(text),
 }));
 vi.mock('../routes', () => ({
   openPlayDetail: ({ activityId }: { activityId: string }) => {

@@ -17,7 +17,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 import { openPlayDetail } from '../routes';
 import type { ActivityRepository } from '../store/ActivityRepository';
 import type { LocalActivityRecord, RecordingEvent } from '../store/localActivity';
@@ -164,7 +164,7 @@ export class TogetherPlayViewModel {
     if (answer === 'left') return found;
     if (isActivityLongEnough(found)) {
       await this.repository.finishLocalActivity(found);
-      this.send(found.id);
+      void this.send(found.id);
     } else {
       await this.repository.deleteLocalActivity(found.id);
       forgetWorkoutLog(found.id);
@@ -234,15 +234,18 @@ export class TogetherPlayViewModel {
       return;
     }
     await workout.finish();
-    this.send(id);
+    void this.send(id);
     this.resetRecordingToNone();
     void openPlayDetail({ activityId: id });
   }
 
   /** Lists show the workout from now on, wherever it is. */
-  private send(id: string): void {
+  private async send(id: string): Promise<void> {
     tellChange('workout', id);
-    void syncLocalActivity(this.repository, id);
+    const hasArrived = await syncLocalActivity(this.repository, id);
+    if (hasArrived || this.hasLeft) return;
+    // The page of the workout is just opening.
+    showToastWithOptions({ text: '运动已存在手机里，还没有上传', duration: 3000 });
   }
 
   /** For the end of the session. An unfinished workout can be continued after the next one's begin. */

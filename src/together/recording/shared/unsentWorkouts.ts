@@ -1,4 +1,5 @@
 import type { Activity } from '#/proto/gen/together_pb';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { ActivityRepository } from '../store/ActivityRepository';
 import { buildLocalActivityMessage } from '../store/activityMessages';
 import { syncLocalActivity } from '../store/syncLocalActivity';
@@ -14,6 +15,13 @@ export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
   }
 }
 
-/** True when it has arrived. */
-export const sendWorkout = (userId: string, id: string): Promise<boolean> =>
-  syncLocalActivity(new ActivityRepository(userId), id);
+/** For a tap: the person hears of it when the workout doesn't arrive. True when the backend has it. */
+export async function sendWorkout(userId: string, id: string): Promise<boolean> {
+  const repository = new ActivityRepository(userId);
+  // It may have gone by itself a moment ago.
+  const hasArrived =
+    (await syncLocalActivity(repository, id)) ||
+    (await repository.findLocalActivity(id))?.syncStatus === 'synced';
+  if (!hasArrived) showTextToast('没有上传成功，请稍后再试');
+  return hasArrived;
+}

@@ -5,6 +5,7 @@ import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
 import { MapViewController } from '#/platform/map/MapViewController';
 import { whenIdle } from '#/platform/whenIdle';
+import { followChanges } from '#/services/changes';
 import { takeLiveSession } from '#/together/live/shared/takeLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
@@ -12,11 +13,13 @@ import {
   findStartingPlace,
   followStartingPlace,
 } from '#/together/location/shared/startingPlace';
+import { keepUsedRoute } from '#/together/route/shared/keepUsedRoute';
 import { RouteMapModel } from '#/together/route/shared/map/RouteMapModel';
 import type { RouteOnMap } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { checkWorkoutPermissions } from '../permissions/checkWorkoutPermissions';
 import { takePlayViewModel } from '../recorder/takePlayViewModel';
+import { sendWorkout } from '../shared/unsentWorkouts';
 import { CameraFollower } from './CameraFollower';
 import { TrackDrawer } from './TrackDrawer';
 
@@ -38,11 +41,15 @@ export class TogetherMapModel extends BaseViewModel {
   readonly live = takeLiveSession(this.play);
   /** A workout was never ended: it can go on, also without a route. */
   hasUnfinished = false;
+  /** Finished ones that are on this phone only. */
+  unsentIds: readonly string[] = [];
   private readonly camera: CameraFollower;
   private readonly trackDrawer: TrackDrawer;
   private start: GeoPoint;
   private isShown = false;
   private drawnRoute: RouteOnMap | undefined;
+  /** From before a reload: the person has been asked about its maps already. */
+  private returnedRoute: RouteOnMap | undefined;
 
   constructor() {
     super();
@@ -60,6 +67,16 @@ export class TogetherMapModel extends BaseViewModel {
     this.track(this.camera).onStart();
     this.track(this.trackDrawer).onStart();
     this.track(followStartingPlace(({ position }) => this.beginAt(position)));
+    this.track(
+      keepUsedRoute((route) => {
+        this.returnedRoute = route;
+      }),
+    );
+    this.track(
+      followChanges(({ subject }) => {
+        if (subject === 'workout') void this.readRecords();
+      }),
+    );
     this.track(this.play.status.subscribe(() => this.followStatus()));
     this.followStatus();
   }
@@ -87,6 +104,7 @@ export class TogetherMapModel extends BaseViewModel {
     if (!isOther) return;
     // Whoever is on their way looks for the next bend, not for the whole route.
     if (this.isRecording) this.camera.returnToPerson();
+    if (route === this.returnedRoute) return;
     // It may ask a question, which the page that is closing would take along.
     void waitForRest().then(() => keepRouteMaps(route.track));
   }
@@ -109,6 +127,13 @@ export class TogetherMapModel extends BaseViewModel {
     if (this.isShown) this.play.setShown(true);
   };
 
+  /** What one can't reach, the next one can't either. */
+  readonly sendWorkouts = async (): Promise<void> => {
+    for (const id of this.unsentIds) {
+      if (!(await sendWorkout(this.play.repository.userId, id))) return;
+    }
+  };
+
   /** The whole route, until the person wants to see themselves again. */
   readonly previewRoute = (): void => {
     if (!this.drawnRoute) return;
@@ -122,18 +147,21 @@ export class TogetherMapModel extends BaseViewModel {
 
   private followStatus(): void {
     if (this.isRecording) {
+      this.hasUnfinished = false;
       this.routes.pause();
       return;
     }
     stopHeading();
     this.routes.resume();
-    void this.lookForUnfinished();
+    void this.readRecords();
   }
 
-  private async lookForUnfinished(): Promise<void> {
+  private async readRecords(): Promise<void> {
     const { repository } = this.play;
-    const { data } = await wrapAsViewState(repository.findLatestUnfinishedActivity());
-    this.hasUnfinished = data !== undefined;
+    const { data: unfinished } = await wrapAsViewState(repository.findLatestUnfinishedActivity());
+    const { data: unsent = [] } = await wrapAsViewState(repository.listUnsyncedLocalActivities());
+    this.hasUnfinished = unfinished !== undefined;
+    this.unsentIds = unsent.map(({ id }) => id);
     this.notify();
   }
 

@@ -1,9 +1,8 @@
-import { LocateFixed, X } from 'lucide-react';
+import { CloudUpload, LocateFixed, X } from 'lucide-react';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { navigation } from '#/navigation/navigator';
 import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
-import { type MainTabModel, mainTabs } from '#/services/mainTabs';
+import type { MainTabModel } from '#/services/mainTabs';
 import { openRouteDetail } from '#/together/route/routes';
 import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
 import { RouteFinder } from '#/together/route/shared/list/RouteFinder';
@@ -16,6 +15,7 @@ import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { showTogetherTab } from '../routes';
 import { OwnMarker } from './OwnMarker';
 import { TogetherMapModel } from './TogetherMapModel';
 import styles from './togetherTab.module.css';
@@ -60,7 +60,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   function goBack() {
     if (!isRecording) setExpanded(false);
     else if (isCurrent) showTextToast('正在记录运动，暂停后可以结束');
-    else navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
+    else void showTogetherTab();
   }
 
   function openFromMap(item: RouteCardItem) {
@@ -108,23 +108,30 @@ function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
   return (
     <>
-      {route && (
-        <div className={styles.used}>
-          <span>正在使用</span>
-          <strong>{route.title}</strong>
-          <IconLabelButton
-            className={styles.giveUp}
-            icon={<X size={16} aria-hidden />}
-            name="不再使用这条路线"
-            onClick={() => usedRoute.setValue(undefined)}
-          />
-        </div>
-      )}
-      {!route && model.hasUnfinished && (
-        <div className={styles.used} data-note>
-          上次的运动还没有结束
-        </div>
-      )}
+      <div className={styles.notes}>
+        {route && (
+          <p>
+            正在使用<strong>{route.title}</strong>
+            <IconLabelButton
+              icon={<X size={16} aria-hidden />}
+              name="不再使用这条路线"
+              onClick={() => usedRoute.setValue(undefined)}
+            />
+          </p>
+        )}
+        {model.hasUnfinished && <p>上次的运动还没有结束</p>}
+        {model.unsentIds.length > 0 && (
+          <p>
+            {model.unsentIds.length} 次运动还没有上传
+            <IconLabelButton
+              icon={<CloudUpload size={16} aria-hidden />}
+              label="上传"
+              placement="left"
+              onClick={model.sendWorkouts}
+            />
+          </p>
+        )}
+      </div>
       {(route || model.hasUnfinished) && (
         <button type="button" className={styles.go} onClick={model.startWorkout}>
           GO!

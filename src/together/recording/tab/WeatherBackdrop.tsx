@@ -8,10 +8,11 @@ import {
   Moon,
   Sun,
 } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { weatherClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
+import { isEmptyTrackPoint } from '#/platform/location/trackPoint';
 import { Phenomenon } from '#/proto/gen/weather_pb';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import { findWeatherLook, type WeatherLook } from './findWeatherLook';
@@ -39,11 +40,16 @@ export function WeatherBackdrop({ play }: { play: TogetherPlayViewModel }) {
   );
 }
 
-function usePhenomenon(play: TogetherPlayViewModel): Phenomenon {
+function usePhenomenon({ position }: TogetherPlayViewModel): Phenomenon {
   const [phenomenon, setPhenomenon] = useState(Phenomenon.UNSPECIFIED);
+  const hasPosition = useSyncExternalStore(
+    position.subscribe,
+    () => !isEmptyTrackPoint(position.getValue()),
+  );
   useEffect(() => {
+    if (!hasPosition) return;
     let isShown = true;
-    const locationWgs84 = toWgs84Message(play.position.getValue());
+    const locationWgs84 = toWgs84Message(position.getValue());
     wrapAsViewState(weatherClient().callGetLiveWeatherByLocation({ locationWgs84 })).then(
       ({ data }) => {
         const found = data?.liveWeather?.skyCond?.phenomenon;
@@ -53,6 +59,6 @@ function usePhenomenon(play: TogetherPlayViewModel): Phenomenon {
     return () => {
       isShown = false;
     };
-  }, [play]);
+  }, [position, hasPosition]);
   return phenomenon;
 }

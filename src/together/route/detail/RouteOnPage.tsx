@@ -1,8 +1,7 @@
 import { ChevronRight, Images, Share2 } from 'lucide-react';
 import { useState } from 'react';
-import { navigation } from '#/navigation/navigator';
 import { usePageVisibility } from '#/navigation/pageHooks';
-import { mainTabs } from '#/services/mainTabs';
+import { showTogetherTab } from '#/together/recording/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
@@ -116,5 +115,5 @@ function RouteActions({ model, map, isCovered }: RouteActionsProps) {
 /** The main page, wherever it lies beneath, shows the route; all pages above it close. */
 async function takeRoute(route: RouteOnMap): Promise<void> {
   usedRoute.setValue(route);
-  await navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
+  await showTogetherTab();
 }

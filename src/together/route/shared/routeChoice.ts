@@ -1,3 +1,4 @@
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { ListIntelligenceResponse_Item, Point } from '#/proto/gen/route_pb';
 import { ValueNotifier } from '#/services/notifier';
@@ -15,3 +16,12 @@ export interface RouteOnMap {
 
 /** The route that the person uses: the map on the main page draws it and workouts follow it. */
 export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);
+
+/** In the person's own box, for `keepUsedRoute`. */
+export const usedRouteKey = 'used_route';
+
+/** For the end of a session. */
+export async function forgetUsedRoute(): Promise<void> {
+  usedRoute.setValue(undefined);
+  await userKeyValueCache.removeKeyValue(usedRouteKey);
+}

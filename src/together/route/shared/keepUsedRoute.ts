@@ -1,0 +1,67 @@
+import { create } from '@bufbuild/protobuf';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { GeoPoint } from '#/platform/location/geoPoint';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
+import {
+  ListIntelligenceResponseSchema,
+  ListRoutePointsResponseSchema,
+} from '#/proto/gen/route_pb';
+import { type RouteOnMap, usedRoute, usedRouteKey } from './routeChoice';
+
+/**
+ * Brings the used route back after a reload, also where there is no network, and writes down each other
+ * one until the returned function is called. `onReturn` hears of the one that is back.
+ */
+export function keepUsedRoute(onReturn: (route: RouteOnMap) => void): () => void {
+  const { box } = userKeyValueCache;
+  let isOver = false;
+  const write = () => {
+    const route = usedRoute.getValue();
+    void box.putKeyValue(usedRouteKey, route && writeRoute(route));
+  };
+  const restore = async () => {
+    const route = readRoute(await box.readKeyValueString(usedRouteKey));
+    if (!route || isOver || usedRoute.getValue()) return;
+    onReturn(route);
+    usedRoute.setValue(route);
+  };
+  if (usedRoute.getValue()) write();
+  else void restore();
+  const stopWriting = usedRoute.subscribe(write);
+  return () => {
+    isOver = true;
+    stopWriting();
+  };
+}
+
+interface StoredRoute extends Pick<RouteOnMap, 'id' | 'title' | 'lengthMetres'> {
+  track: [latitude: number, longitude: number][];
+  /** Messages, as `messageToProtoJson` writes them. */
+  points: string;
+  intelligence: string;
+}
+
+function writeRoute({ id, title, lengthMetres, track, ...found }: RouteOnMap): string {
+  const points = create(ListRoutePointsResponseSchema, { points: [...found.points] });
+  const reports = create(ListIntelligenceResponseSchema, { items: [...found.intelligence] });
+  const stored: StoredRoute = {
+    id,
+    title,
+    lengthMetres,
+    track: track.map(({ latitude, longitude }) => [latitude, longitude]),
+    points: messageToProtoJson(ListRoutePointsResponseSchema, points),
+    intelligence: messageToProtoJson(ListIntelligenceResponseSchema, reports),
+  };
+  return JSON.stringify(stored);
+}
+
+function readRoute(text: string): RouteOnMap | undefined {
+  if (!text) return undefined;
+  const { track, points, intelligence, ...route }: StoredRoute = JSON.parse(text);
+  return {
+    ...route,
+    track: track.map(([latitude, longitude]) => new GeoPoint(latitude, longitude)),
+    points: messageFromProtoJson(ListRoutePointsResponseSchema, points)?.points ?? [],
+    intelligence: messageFromProtoJson(ListIntelligenceResponseSchema, intelligence)?.items ?? [],
+  };
+}
