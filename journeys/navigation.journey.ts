@@ -112,8 +112,8 @@ test('whoever turns round halfway finds the page as it was', async ({ page }) =>
 
 test('a page that is still to be built says what it will be', async ({ page }) => {
   await logIn(page, member);
-  await page.goto('/play_together');
-  await expect(page.getByText('一起运动还在路上')).toBeVisible();
+  await page.goto('/game_getting_started');
+  await expect(page.getByText('游戏指南还在路上')).toBeVisible();
   await page.getByRole('button', { name: '返回' }).click();
   await expect(tabs(page)).toBeVisible();
 });

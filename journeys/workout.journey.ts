@@ -1,10 +1,14 @@
 import type { Page } from '@playwright/test';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, showTab } from './steps.ts';
+import { logIn, member, misbehave } from './steps.ts';
 import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
+test.use({
+  deviceScaleFactor: 1,
+  permissions: ['geolocation'],
+  expectedErrors: /status of 500/,
+});
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const figures = (page: Page) => page.getByLabel('运动数据');
@@ -17,7 +21,7 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await page.clock.install();
   await logIn(page, member);
   await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
-  await showTab(page, '路线');
+  await page.goto('/play_together');
   await expect(button(page, '展开')).toBeVisible();
   await expect(button(page, 'GO!')).toBeHidden();
   await useFirstRoute(page);
@@ -32,6 +36,7 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
 
   await page.reload();
   await expect(page.getByText('上次的运动还没有结束')).toBeVisible();
+  await expect(page.getByText('正在使用')).toBeVisible();
   await button(page, 'GO!').click();
   await button(page, '继续运动').click();
   await expect(button(page, '暂停')).toBeVisible();
@@ -44,9 +49,18 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await button(page, '继续').click();
   await button(page, '暂停').click();
   await button(page, '结束').click();
+  await misbehave(page, { method: 'UploadLocalActivity', status: 500 });
   await button(page, '确定结束').click();
+  await expect(page.getByText('运动已存在手机里，还没有上传')).toBeVisible();
   await expect(page).toHaveURL(/play_detail\?activityId=/);
   await page.goBack();
   await expect(page.getByRole('button', { name: '消息' })).toBeInViewport();
   await expect(button(page, 'GO!')).toBeHidden();
+
+  const unsent = page.getByText('1 次运动还没有上传');
+  await button(page, '上传').click();
+  await expect(page.getByText('没有上传成功，请稍后再试')).toBeVisible();
+  await misbehave(page, null);
+  await button(page, '上传').click();
+  await expect(unsent).toBeHidden();
 });
