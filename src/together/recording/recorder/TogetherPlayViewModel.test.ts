@@ -101,8 +101,23 @@ afterEach(async () => {
   vi.unstubAllGlobals();
 });
 
+/** The newest write of any tab. */
+let saving: Promise<void> | undefined;
+
+/** The phone has time to write what it has been asked to, and nothing else happens. */
+async function waitForStore(): Promise<void> {
+  await new Promise(setImmediate);
+  await saving;
+}
+
 function openTab(): TogetherPlayViewModel {
-  const model = new TogetherPlayViewModel(new ActivityRepository(userId));
+  const repository = new ActivityRepository(userId);
+  const save = repository.saveProgress.bind(repository);
+  repository.saveProgress = (...progress) => {
+    saving = save(...progress);
+    return saving;
+  };
+  const model = new TogetherPlayViewModel(repository);
   models.push(model);
   return model;
 }
@@ -180,12 +195,9 @@ it('loses two seconds at most each time it is killed in six hours, and goes on',
   await begin(model);
   for (let count = 1; count <= kills; count += 1) {
     const already = { time: model.elapsed.getValue(), meters: readMeters(model) ?? 0 };
-    walk(717 + (count % 2));
-    await model.readWay();
-    // The phone has time to write what each of these seconds asks for, and no more.
-    for (let second = 0; second < 2; second += 1) {
-      walk(1);
-      await model.readWay();
+    for (const seconds of [717 + (count % 2), 1, 1]) {
+      walk(seconds);
+      await waitForStore();
     }
     const breath = (count * 337) % 1000;
     vi.advanceTimersByTime(breath);
