@@ -91,7 +91,7 @@ function shorten(context: CanvasRenderingContext2D, text: string, width: number)
 export function drawBrand(
   context: CanvasRenderingContext2D,
   icon: CanvasImageSource | undefined,
-  { x, y, size, color }: Pick<Writing, 'x' | 'y' | 'size' | 'color'>,
+  { x, y, size, ...look }: Pick<Writing, 'x' | 'y' | 'size' | 'color' | 'outline'>,
 ): void {
   context.save();
   context.beginPath();
@@ -99,8 +99,8 @@ export function drawBrand(
   context.clip();
   if (icon) context.drawImage(icon, x, y, size, size);
   context.restore();
-  const name = { x: x + size * 1.25, y: y + size * 0.725, size: size * 0.6, weight: 900, color };
-  writeText(context, 'Peltra', name);
+  const name = { x: x + size * 1.25, y: y + size * 0.725, size: size * 0.6, weight: 900 };
+  writeText(context, 'Peltra', { ...look, ...name });
 }
 
 export function fillBox(

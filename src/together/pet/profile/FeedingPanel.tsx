@@ -34,7 +34,9 @@ function Foods({ model, pet }: FeedingPanelProps) {
   if (foods.state === 'failed') {
     return (
       <button type="button" className={styles.note} onClick={model.loadFoods}>
-        背包没有打开，再试一次
+        <span>
+          背包没有打开，<strong>再试一次</strong>
+        </span>
       </button>
     );
   }

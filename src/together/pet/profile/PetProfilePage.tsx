@@ -11,6 +11,7 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
+import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
 import { showToastWithOptions } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -35,7 +36,12 @@ export default function PetProfilePage({ args }: PageProps<PetProfileRouteArgs>)
   return (
     <div className={styles.page}>
       <PageAppBar />
-      <ViewStateView viewState={model.viewState} onRetry={model.reloadPets} empty={<NoPet />}>
+      <ViewStateView
+        viewState={model.viewState}
+        onRetry={model.reloadPets}
+        loading={<PetToCome />}
+        empty={<NoPet />}
+      >
         {() => <NoPet />}
       </ViewStateView>
     </div>
@@ -49,6 +55,19 @@ const NoPet = () => (
     buttonText="去运动"
     onAction={() => navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`)}
   />
+);
+
+const PetToCome = () => (
+  <Skeleton className={styles.toCome}>
+    <div className={`${styles.card} ${styles.toComeCard}`}>
+      <h1>
+        <SkeletonText width="6em" />
+      </h1>
+      <SkeletonText width="12em" />
+      <SkeletonText width="100%" />
+      <SkeletonText width="100%" />
+    </div>
+  </Skeleton>
 );
 
 function PetOnPage({ model, pet }: { model: PetProfileViewModel; pet: MyPetView }) {

@@ -184,6 +184,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
 
   async feed(pet: MyPetView): Promise<void> {
     if (!this.isFeeding) return this.openBackpack();
+    if (this.foods.state === 'failed') return this.loadFoods();
     if (this.isFoodOnItsWay || !this.foods.data) return;
     const step = planFeeding(pet, this.favorites, this.foodChoice);
     if (step.kind === 'feed') return this.giveFood(pet, step.food);

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { AppImage } from '#/widgets/image/AppImage';
+import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import { EquippedPetBadge } from '../shared/PetBadges';
 import type { MyPetView } from '../shared/petViews';
 import type { PetProfileViewModel } from './PetProfileViewModel';
@@ -23,9 +24,7 @@ export function PetStrip({ model, className }: { model: PetProfileViewModel; cla
   return (
     <div className={`${styles.strip} ${className}`}>
       {model.hasLoadFailed ? (
-        <button type="button" className={styles.retry} onClick={model.reloadPets}>
-          其他幻兽没有加载出来，<span>再试一次</span>
-        </button>
+        <Retry onRetry={model.reloadPets} />
       ) : (
         <ul ref={list} className={styles.pets}>
           {pets.map((pet) => (
@@ -40,6 +39,15 @@ export function PetStrip({ model, className }: { model: PetProfileViewModel; cla
         </ul>
       )}
     </div>
+  );
+}
+
+function Retry({ onRetry }: { onRetry: () => unknown }) {
+  useRetryOnline(onRetry);
+  return (
+    <button type="button" className={styles.retry} onClick={onRetry}>
+      其他幻兽没有加载出来，<span>再试一次</span>
+    </button>
   );
 }
 

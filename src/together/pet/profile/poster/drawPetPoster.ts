@@ -28,7 +28,13 @@ export function drawPetPoster(context: CanvasRenderingContext2D, poster: PetPost
   drawPlace(context, poster);
   drawRibbon(context, poster.pet, look);
   drawPortrait(context, poster, look);
-  drawBrand(context, poster.appIcon, { x: margin, y: 20, size: 28, color: look('--color-card') });
+  drawBrand(context, poster.appIcon, {
+    x: margin,
+    y: 20,
+    size: 28,
+    color: look('--color-card'),
+    outline: { color: 'black', width: 4 },
+  });
   drawIntroduction(context, poster, look);
   drawFriendship(context, poster, look);
 }
@@ -63,8 +69,8 @@ function drawPortrait(
   look: Look,
 ): void {
   const light = context.createRadialGradient(239, 230, 20, 239, 230, 170);
-  light.addColorStop(0, look('--color-card'));
-  light.addColorStop(1, `${look('--color-card')}00`);
+  light.addColorStop(0, look('--color-page'));
+  light.addColorStop(1, `${look('--color-page')}00`);
   context.save();
   context.globalAlpha = 0.5;
   context.fillStyle = light;
