@@ -1,6 +1,8 @@
 import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { useEffect, useRef, useState } from 'react';
+import { Workouts } from '#/profile/home/feeds';
+import { WorkoutRecordRow } from '#/profile/home/recordRows';
 import { UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { PetActivitySummarySchema } from '#/proto/gen/pet_pb';
 import { ActivitySchema, type ActivitySummarySchema } from '#/proto/gen/together_pb';
@@ -37,6 +39,7 @@ function finish(summary: Summary, nickname: string) {
 const long = finish(walk, '林小满');
 const ride = finish({ ...walk, totalStepCount: 0 }, '名字特别特别长的一位徒步爱好者');
 const none = finish({}, '');
+const unsent = { workout: long.activity, isUnsent: true };
 const all = new ValueNotifier(1);
 const half = new ValueNotifier(0.5);
 
@@ -66,6 +69,11 @@ const Panel = (props: Parameters<typeof ActivityDetailPanel>[0]) => (
 export const examples = {
   WorkoutCard: <WorkoutCard workout={long.activity} />,
   'WorkoutCard, without a map or a step': <WorkoutCard workout={none.activity} />,
+  'WorkoutRecordRow, on this phone only': (
+    <div className={styles.wide}>
+      <WorkoutRecordRow item={unsent} index={0} model={new Workouts('gallery', true)} />
+    </div>
+  ),
   ActivityDetailPanel: <Panel workout={long} share={all} />,
   'ActivityDetailPanel of a ride, half-way through its replay': (
     <Panel workout={ride} share={half} />

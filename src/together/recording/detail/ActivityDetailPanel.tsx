@@ -7,11 +7,11 @@ import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/fo
 import { Avatar } from '#/widgets/people/Avatar';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { openActivityShare } from '../routes';
-import { listFigures, toKilometres, type WorkoutFigure } from '../shared/workoutTexts';
+import { listFigures, type SummaryFigure, toKilometres } from '../shared/workoutTexts';
 import type { FinishedWorkout } from './ActivityDetailViewModel';
 import styles from './activityDetailPanel.module.css';
 
-const icons: Record<WorkoutFigure['name'], LucideIcon> = {
+const icons: Record<SummaryFigure['name'], LucideIcon> = {
   步数: Footprints,
   配速: Gauge,
   运动时长: Timer,

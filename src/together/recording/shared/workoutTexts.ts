@@ -29,13 +29,13 @@ export function formatPace(meters: number, seconds: number): string {
   return `${minutes}'${padTwoDigits(pace % 60)}''`;
 }
 
-export interface WorkoutFigure {
+export interface SummaryFigure {
   name: '步数' | '配速' | '运动时长' | '消耗千卡';
   value: string;
 }
 
 /** What a finished workout has come to, or a share of it while it is replayed. */
-export function listFigures(summary: ActivitySummary | undefined, share = 1): WorkoutFigure[] {
+export function listFigures(summary: ActivitySummary | undefined, share = 1): SummaryFigure[] {
   const { totalDistanceMeters = 0, totalStepCount = 0, totalWorkKilojoules = 0 } = summary ?? {};
   const seconds = Number(summary?.duration?.seconds ?? 0);
   return [
