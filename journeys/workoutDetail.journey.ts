@@ -21,7 +21,8 @@ test('people look back on a workout, their own and those of others, each with it
 
   const figures = page.getByRole('region', { name: '运动数据' });
   await expect(figures).toContainText('林小满');
-  await expect(figures).toContainText(`+${kilometres}公里`);
+  // It counts along while the way grows, on a busy machine for longer.
+  await expect(figures).toContainText(`+${kilometres}公里`, { timeout: 30_000 });
   await expect(page.getByText('起', { exact: true })).toBeVisible();
   await expect(page.getByText('终', { exact: true })).toBeVisible();
   await figures.getByRole('button', { name: '更多运动数据' }).click();
