@@ -2,7 +2,17 @@ import type { Frame } from '../index.ts';
 import { mixColors } from '../svg.ts';
 import { drawFigure, petFrame, type Species } from './figure.ts';
 import { drawPlace, placeFrame } from './places.ts';
-import { animate, hide, hideWhole, pack, portray, showHead, stick, visit } from './scenes.ts';
+import {
+  animate,
+  hide,
+  hideWhole,
+  pack,
+  portray,
+  posterFrame,
+  showHead,
+  stick,
+  visit,
+} from './scenes.ts';
 import { boulder } from './species/boulder.ts';
 import { kitefox } from './species/kitefox.ts';
 import { lotusotter } from './species/lotusotter.ts';
@@ -62,7 +72,7 @@ const assets: Record<string, Frame & { draw(species: Species, name: string): str
   silhouettePicture: { ...thingFrame, draw: showHead(hide) },
   backgroundOfAnimatedPortrait: { ...placeFrame, draw: (_, name) => drawPlace(name) },
   backgroundPoster: {
-    ...placeFrame,
+    ...posterFrame,
     draw: (species, name) => visit(species, friends[name] ?? teapuff, name),
   },
 };

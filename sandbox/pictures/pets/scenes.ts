@@ -60,6 +60,8 @@ export const showHead = (draw: (head: Species) => string) => (species: Species) 
 const sparkle = (x: number, y: number, size: number) =>
   place(x, y, size, mark('M0-12Q2-2 12 0 2 2 0 12-2 2-12 0-2-2 0-12z', '#FFFFFF'));
 
+export const posterFrame = { width: 375, height: 500 };
+
 /** At home with a friend on a visit. */
 export const visit = (species: Species, friend: Species, home: string) =>
   [
