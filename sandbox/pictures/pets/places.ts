@@ -133,7 +133,7 @@ const places: Record<string, () => string[]> = {
     repeat(4, (row) =>
       ground(
         `${314 + row * 20}Q100 ${298 + row * 20} 200 ${312 + row * 20}T385 ${304 + row * 20}`,
-        row % 2 ? '#F2C94F' : '#A9CF62',
+        ...(row % 2 ? ['#F2C94F', '#E3B23C'] : ['#A9CF62', '#8DBB50']),
       ),
     ),
     tuft(30, 384, 1.2, '#D9A02F') + tuft(352, 380, 1.3, '#D9A02F') + tuft(320, 386, 0.9, '#E8B94A'),
