@@ -85,9 +85,14 @@ test.describe('on a bad line', () => {
     const oranges = exchangeSheet(page, '一兜橘子');
     await oranges.getByRole('button', { name: /^P币 ?10$/ }).click();
     await expect(page.getByText(/还不知道买到没有/)).toBeVisible();
+    await oranges.getByRole('button', { name: '关闭' }).click();
+    await shop(page).getByRole('button', { name: '关闭' }).click();
+
     await misbehave(page, null);
-    await oranges.getByRole('button', { name: '核对余额' }).click();
-    await expect(page.getByText('购买成功')).toBeVisible();
+    await button(page, '商城').click();
+    await chooseGoods(page, '一篮苹果');
+    await button(page, '核对余额').click();
+    await expect(page.getByText('“一兜橘子”已经买到了')).toBeVisible();
     await expect(balanceIn(shop(page), 3)).toBeVisible();
     expect(exchanges).toBe(1);
   });

@@ -7,7 +7,6 @@ import {
 } from '#/proto/gen/shelves_pb';
 import { openExchangeSheet } from '#/together/shop/mall/ExchangeSheet';
 import { GoodsTile } from '#/together/shop/mall/GoodsTile';
-import { ShopViewModel } from '#/together/shop/mall/ShopViewModel';
 import { PlanTile } from '#/together/shop/recharge/PlanTile';
 import { CoinAmount } from '#/together/shop/shared/CoinAmount';
 
@@ -59,16 +58,13 @@ const plans = [
 
 const threeInARow = { display: 'grid', gridTemplateColumns: 'repeat(3, minmax(0, 1fr))', gap: 12 };
 
-function Shelf() {
-  const [shop] = useState(() => new ShopViewModel());
-  return (
-    <div style={threeInARow}>
-      {goods.map((one) => (
-        <GoodsTile key={one.id} goods={one} onChoose={() => openExchangeSheet(one, shop)} />
-      ))}
-    </div>
-  );
-}
+const shelf = (
+  <div style={threeInARow}>
+    {goods.map((one) => (
+      <GoodsTile key={one.id} goods={one} onChoose={() => openExchangeSheet(one)} />
+    ))}
+  </div>
+);
 
 function Plans() {
   const [selected, setSelected] = useState(plans[0]);
@@ -87,7 +83,7 @@ function Plans() {
 }
 
 export const examples = {
-  'GoodsTile; a tap opens the ExchangeSheet': <Shelf />,
+  'GoodsTile; a tap opens the ExchangeSheet': shelf,
   PlanTile: <Plans />,
   'CoinAmount, known and not yet known': (
     <>

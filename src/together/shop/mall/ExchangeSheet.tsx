@@ -8,30 +8,31 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { useValue, useViewModel } from '#/widgets/viewModel/hooks';
+import { useValue } from '#/widgets/viewModel/hooks';
 import { openRecharge } from '../routes';
 import { CoinAmount } from '../shared/CoinAmount';
 import { coinBalance, readCoins } from '../shared/coinWallet';
+import { type ExchangeOutcome, exchangeGoods, lostExchange } from './exchangeGoods';
 import { countAffordable, limitQuantity, quantityDigits } from './exchangeRules';
 import styles from './exchangeSheet.module.css';
 import { pictureOf } from './pictureOf';
-import type { ExchangeOutcome, ShopViewModel } from './ShopViewModel';
 
-/** Sells bundles of the goods, or leads on to more coins. */
-export async function openExchangeSheet(goods: ShelvesGoods, shop: ShopViewModel): Promise<void> {
-  const outcome = await navigation.pushOverlay<ExchangeOutcome>(
-    <ExchangeSheet goods={goods} shop={shop} />,
-    { barrier: 'var(--color-barrier)', closesOnBarrierTap: false },
-  );
-  if (outcome === 'tooFewCoins') await openRecharge();
+/** Sells bundles of the goods, or leads on to more coins. True when something was bought. */
+export async function openExchangeSheet(goods: ShelvesGoods): Promise<boolean> {
+  const outcome = await navigation.pushOverlay<ExchangeOutcome>(<ExchangeSheet goods={goods} />, {
+    barrier: 'var(--color-barrier)',
+    closesOnBarrierTap: false,
+  });
+  if (outcome === 'tooFewCoins') void openRecharge();
+  return outcome === 'bought';
 }
 
-export function ExchangeSheet({ goods, shop }: { goods: ShelvesGoods; shop: ShopViewModel }) {
+function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
   const titleId = useId();
   const stage = useRef<HTMLDivElement>(null);
   useKeyboardRoom(stage);
   const answer = useAnswer<ExchangeOutcome>();
-  const { isExchanging, lost } = useViewModel(shop);
+  const isAnswerMissing = useValue(lostExchange) !== undefined;
   const balance = useValue(coinBalance);
   const [quantity, setQuantity] = useState('1');
   const price = readCoins(goods.bundlePrice);
@@ -55,13 +56,19 @@ export function ExchangeSheet({ goods, shop }: { goods: ShelvesGoods; shop: Shop
   async function exchange() {
     if (!quantity) return showTextToast('数量不能为空');
     if (quantity === '0') return showTextToast('数量至少为1');
-    const outcome = await shop.exchange(goods, Number(quantity));
+    const outcome = await exchangeGoods(goods, Number(quantity));
     if (outcome !== 'open') answer(outcome);
   }
 
   return (
-    <div ref={stage} className={styles.stage}>
-      <div className={styles.card} role="dialog" aria-modal="true" aria-labelledby={titleId}>
+    <div
+      ref={stage}
+      className={styles.stage}
+      role="dialog"
+      aria-modal="true"
+      aria-labelledby={titleId}
+    >
+      <div className={styles.card}>
         <div className={styles.picture}>
           <AppImage src={pictureOf(goods)} width={52} height={52} fit="contain" />
           <span className={styles.count}>x{goods.bundleCount}</span>
@@ -91,8 +98,8 @@ export function ExchangeSheet({ goods, shop }: { goods: ShelvesGoods; shop: Shop
             +
           </button>
         </fieldset>
-        <PillButton size="medium" tone="dark" disabled={isExchanging} onClick={exchange}>
-          {lost ? '核对余额' : <CoinAmount coins={price * Number(quantity)} />}
+        <PillButton size="medium" tone="dark" onClick={exchange}>
+          {isAnswerMissing ? '核对余额' : <CoinAmount coins={price * Number(quantity)} />}
         </PillButton>
       </div>
       <IconButton src={closeUrl} name="关闭" size={32} onClick={() => answer()} />

@@ -1,4 +1,6 @@
+import { useRef } from 'react';
 import { usePageResult } from '#/navigation/pageHooks';
+import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -14,7 +16,13 @@ import styles from './shop.module.css';
 /** What the pets like, for coins. */
 export default function ShopPage() {
   const model = usePageViewModel(() => new ShopViewModel());
-  usePageResult(() => model.hasBought);
+  const hasBought = useRef(false);
+  usePageResult(() => hasBought.current);
+
+  async function offer(goods: ShelvesGoods) {
+    if (await openExchangeSheet(goods)) hasBought.current = true;
+  }
+
   return (
     <ShopSheet title="商城" leading={<CoinBalanceChip tone="light" />}>
       <div className={styles.shelves}>
@@ -27,7 +35,7 @@ export default function ShopPage() {
             <ul className={styles.grid}>
               {goodsOnSale.map((goods) => (
                 <li key={goods.id}>
-                  <GoodsTile goods={goods} onChoose={() => openExchangeSheet(goods, model)} />
+                  <GoodsTile goods={goods} onChoose={() => offer(goods)} />
                 </li>
               ))}
             </ul>

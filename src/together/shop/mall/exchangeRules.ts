@@ -11,13 +11,14 @@ export const limitQuantity = (quantity: number, affordable: number): number =>
 
 /** An exchange that was never answered. In hundredths of a coin. */
 export interface LostExchange {
+  goodsName: string;
   cost: number;
   balanceBefore: number;
 }
 
 /** What has become of it, as the wallet shows afterwards. */
 export function judgeLostExchange(
-  { cost, balanceBefore }: LostExchange,
+  { cost, balanceBefore }: Omit<LostExchange, 'goodsName'>,
   balance: number,
 ): 'bought' | 'notBought' | 'unclear' {
   if (balance === balanceBefore) return 'notBought';

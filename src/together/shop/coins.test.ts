@@ -1,0 +1,49 @@
+import { beforeEach, expect, it } from 'vitest';
+import { shelvesClient } from '#/data/clients';
+import { requestContext } from '#/data/requestContext';
+import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
+import { logIn } from '../../../sandbox/testClient';
+import { provideSandbox } from '../../../sandbox/testSandbox';
+import { exchangeGoods } from './mall/exchangeGoods';
+import { awaitOtherBalance, coinBalance, loadCoinBalance } from './shared/coinWallet';
+
+const sandbox = provideSandbox();
+
+/** In hundredths of a coin. */
+const basketPrice = 1000;
+
+beforeEach(async () => {
+  requestContext.initRequestContext(`${sandbox.url}/api/`);
+  // Somebody new, who has twenty coins.
+  requestContext.setApiToken((await logIn(sandbox.url, '13911112222')).sessionId);
+});
+
+async function findApples(): Promise<ShelvesGoods> {
+  const { shelvesGoods } = await shelvesClient().callListShelvesGoods();
+  return shelvesGoods.find(({ id }) => id === 'apples') as ShelvesGoods;
+}
+
+it('waits for a payment that arrives late, and forgets the coins at the log-out', async () => {
+  const before = await loadCoinBalance();
+  const arrival = awaitOtherBalance(before, Array(5000).fill(1));
+  const planId = 'coins-60';
+  const { orderId } = await shelvesClient().callCreatePeltraCoinPurchaseOrder({ planId });
+  const body = JSON.stringify({ orderId });
+  await fetch(`${sandbox.url}/pages/payment`, { method: 'POST', body });
+  expect(await arrival).toBe(before + 6000);
+  expect(coinBalance.getValue()).toBe(before + 6000);
+
+  requestContext.setApiToken('');
+  expect(coinBalance.getValue()).toBeUndefined();
+});
+
+it('spends coins once for two taps, and never more of them than there are', async () => {
+  const before = await loadCoinBalance();
+  const apples = await findApples();
+  const taps = [exchangeGoods(apples, 1), exchangeGoods(apples, 1)];
+  expect(await Promise.all(taps)).toEqual(['bought', 'open']);
+  expect(await loadCoinBalance()).toBe(before - basketPrice);
+
+  expect(await exchangeGoods(apples, 9999)).toBe('open');
+  expect(await loadCoinBalance()).toBe(before - basketPrice);
+});
