@@ -72,7 +72,7 @@ const PetToCome = () => (
 
 function PetOnPage({ model, pet }: { model: PetProfileViewModel; pet: MyPetView }) {
   const { isFeeding } = model;
-  const [stage, isStageGone] = useIsScrolledPast();
+  const [place, isHomeCovered] = useIsScrolledPast();
   const scroller = useRef<HTMLElement>(null);
   useEffect(() => {
     if (isFeeding) scroller.current?.scrollTo({ top: 0 });
@@ -90,7 +90,7 @@ function PetOnPage({ model, pet }: { model: PetProfileViewModel; pet: MyPetView 
       <main ref={scroller} className={styles.scroller}>
         <CoverAppBar
           title={pet.nickname}
-          isCollapsed={isStageGone}
+          isCollapsed={isHomeCovered}
           leading={<NavBackButton onClick={isFeeding ? model.closeBackpack : undefined} />}
           actions={
             pet.isOwned && (
@@ -102,7 +102,8 @@ function PetOnPage({ model, pet }: { model: PetProfileViewModel; pet: MyPetView 
             )
           }
         />
-        <div ref={stage}>
+        <div ref={place} className={styles.place} />
+        <div className={styles.home}>
           <PetStage model={model} pet={pet} />
         </div>
         <div className={styles.card}>
