@@ -1,7 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { PetAssetsSchema } from '#/proto/gen/pet_pb';
 import { MyPetCard } from '#/together/pet/home/MyPetCard';
-import { FavoriteFoodChips } from '#/together/pet/shared/FavoriteFoodChips';
 import { PetExperienceBar } from '#/together/pet/shared/PetExperienceBar';
 import { PetLevelLabel } from '#/together/pet/shared/PetLevelLabel';
 import { PetVitalityIndicator } from '#/together/pet/shared/PetVitalityIndicator';
@@ -78,17 +77,5 @@ export const examples = {
     <PetExperienceBar key={look} look={look} experience={90} experienceToNextLevel={150} />
   )),
   PetLevelLabel: <PetLevelLabel level={12} size={20} />,
-  'StrokedTitleText: a tag and the title of a poster': (
-    <>
-      <StrokedTitleText text="龙井村" hasBar fontSize={12} outlineWidth={5} />
-      <StrokedTitleText
-        text="特别能吃的茶团团"
-        hasGradient
-        fontSize={32}
-        outlineWidth={7}
-        maxWidth={120}
-      />
-    </>
-  ),
-  FavoriteFoodChips: <FavoriteFoodChips foods={species.favoriteFoods} />,
+  StrokedTitleText: <StrokedTitleText text="龙井村" />,
 };

@@ -71,7 +71,7 @@ function Tale({ title, text }: { title: string; text: string }) {
   return (
     <section className={styles.tale}>
       <h2>
-        <StrokedTitleText text={title} fontSize={12} outlineWidth={5} hasBar />
+        <StrokedTitleText text={title} />
       </h2>
       <p>{text}</p>
     </section>
