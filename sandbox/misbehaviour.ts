@@ -13,7 +13,7 @@ export interface Mishap {
   unreachable?: boolean;
   /** The connection breaks in the middle of a large file, or before the chat's answer has come. */
   breaksOff?: boolean;
-  /** Links stand, but nothing comes through; it comes afterwards. */
+  /** Links stand, but nothing comes through; in chats it comes afterwards. */
   isSilent?: boolean;
   /** Answers this status, with `code` and `msg`. Without it these are a refusal of the chat. */
   status?: number;

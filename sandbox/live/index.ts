@@ -77,6 +77,8 @@ export class LiveService {
           guest = { link, personId, token: greeting.password, toAddress };
           this.guests.get(personId)?.link.dismiss(reason.takenOver);
           this.guests.set(personId, guest);
+          // Whether this phone is in a workout it tells next.
+          this.positions.endWorkout(personId);
           return 0;
         },
         isWelcome: () => this.isSignedIn(guest),

@@ -332,10 +332,13 @@ test('a quiet line that answers is kept', async () => {
 
 test('the newest phone has the line, and the first one rests until somebody looks at it', async () => {
   const first = openPhone(ann);
-  await expectSoon(first.isConnected).toBe(true);
+  first.status.setValue('ongoing');
+  const isInWorkout = () => positionsOf(database).findWorkout(ann) !== undefined;
+  await expectSoon(isInWorkout).toBe(true);
   const second = openPhone(ann);
   await expectSoon(second.isConnected).toBe(true);
   await expectSoon(first.isConnected).toBe(false);
+  expect(isInWorkout()).toBe(false);
   const changes = vi.fn();
   second.session.isConnected.subscribe(changes);
   second.walkTo(3);
@@ -343,6 +346,6 @@ test('the newest phone has the line, and the first one rests until somebody look
   expect([first.isConnected(), changes.mock.calls.length]).toEqual([false, 0]);
 
   void first.session.open();
-  await expectSoon(first.isConnected).toBe(true);
+  await expectSoon(isInWorkout).toBe(true);
   await expectSoon(second.isConnected).toBe(false);
 });

@@ -126,12 +126,13 @@ export class TogetherLiveSession {
 
   /** Whenever the person sees the map: a link that another phone or browser tab has taken over returns. */
   async open(): Promise<void> {
-    await this.lastChoice;
+    const choice = this.lastChoice;
+    await choice;
     if (this.hasLeft) return;
     // Another tab may have changed it. No position goes out before it is known.
     const isSharing = await this.options.box.readKeyValueBool(sharingKey);
     if (this.hasLeft) return;
-    this.sharing.setValue(isSharing ?? true);
+    if (choice === this.lastChoice) this.sharing.setValue(isSharing ?? true);
     this.link.start();
   }
 
@@ -213,6 +214,11 @@ export class TogetherLiveSession {
         this.logger.write('attachablePoints event');
         for (const point of choice.value.points) this.attachablePoints.emit(point);
         return;
+      case 'routeUpdated':
+      case 'teamMemberUpdated':
+      case 'teamMemberActivitySummaryUpdated':
+        this.logger.write('event can not handle');
+        return;
       default:
         this.logger.write(`${choice.case ?? 'notset'} event`);
     }
@@ -220,19 +226,26 @@ export class TogetherLiveSession {
 
   private handleTeamEvent({ teamId, userId, event }: TeamEvent): void {
     const { choice } = event ?? {};
-    this.logger.write(`${choice?.case ?? 'notset'} event of the team from ${userId}`);
+    this.logger.write(`${choice?.case ?? 'notset'} event`);
     switch (choice?.case) {
       case 'locationUpdated':
+        this.logger.write(`Location Update: ${userId}`);
         this.teamLocation.setValue({ teamId, userId, record: choice.value.record });
         return;
       case 'routeUpdated':
+        this.logger.write(`Team Route Update: ${userId}`);
         this.teamRoute.setValue({ teamId, userId, event: choice.value });
         return;
       case 'teamMemberUpdated':
+        this.logger.write(`Team Member Update: ${userId}`);
         this.teamMembers.setValue({ teamId, userId });
         return;
       case 'teamMemberActivitySummaryUpdated':
+        this.logger.write(`Team User Update: ${userId}`);
         this.teamSummary.setValue({ teamId, userId, summary: choice.value });
+        return;
+      default:
+        this.logger.write('not team event');
     }
   }
 }
