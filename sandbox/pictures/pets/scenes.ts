@@ -22,7 +22,7 @@ export function hide(species: Species): string {
   return `<style>.light{display:none}</style><filter id="dark" color-interpolation-filters="sRGB"><feColorMatrix values="0 0 0 0 .17 0 0 0 0 .38 0 0 0 0 .34 0 0 0 1 0"/></filter><g filter="url(#dark)">${drawFigure(species, 'normal')}</g>${eye(95 - gap)}${eye(95 + gap)}`;
 }
 
-export const hideWhole = (species: Species) => stand(hide(species));
+export const hideWhole = (species: Species) => shadow + stand(hide(species));
 
 /** A sticker: its white edge lifts it off any ground. */
 export const stick = (species: Species) =>
