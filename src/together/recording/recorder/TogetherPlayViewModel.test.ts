@@ -210,6 +210,7 @@ it('loses two seconds at most each time it is killed in six hours, and goes on',
     model = openTab();
     phone.answers = ['left'];
     await begin(model);
+    expect(model.gap.getValue()?.until).toEqual(new Date());
     const seconds = (model.elapsed.getValue() - already.time) / 1000;
     expect(lived - seconds).toBeLessThanOrEqual(2);
     expect(lived - ((readMeters(model) ?? 0) - already.meters)).toBeLessThanOrEqual(2);

@@ -141,6 +141,7 @@ export class TogetherPlayViewModel {
     if (!this.letOthersRecord) throw new AppException('另一个窗口正在记录运动，请回到那里继续');
 
     const found = await this.continueUnfinished();
+    const events = found ? await this.repository.listEvents(found.id) : [];
     if (this.hasLeft) return;
     const activity = found ?? (await this.repository.createLocalActivity());
     this.workout = new RecordedWorkout(
@@ -150,7 +151,7 @@ export class TogetherPlayViewModel {
       this.isStoreFailing,
     );
     this.clock.reset(activity.duration);
-    this.gap.setValue(undefined);
+    this.gap.setValue(findGapAfter(events));
     this.status.setValue('readying');
   }
 
@@ -317,13 +318,22 @@ export class TogetherPlayViewModel {
 
   private endGap(): void {
     this.clock.look();
-    const { hiddenSince: from } = this;
+    const gap = this.hiddenSince && findGapSince(this.hiddenSince);
     this.hiddenSince = undefined;
-    const until = new Date();
-    if (from && until.getTime() - from.getTime() >= shortestGapMs) {
-      this.gap.setValue({ from, until });
-    }
+    if (gap) this.gap.setValue(gap);
   }
+}
+
+function findGapSince(from: Date): RecordingGap | undefined {
+  const until = new Date();
+  return until.getTime() - from.getTime() < shortestGapMs ? undefined : { from, until };
+}
+
+/** What the phone has missed since it ended the app. Whoever had paused misses nothing. */
+function findGapAfter(events: readonly RecordingEvent[]): RecordingGap | undefined {
+  const last = events.at(-1);
+  const command = events.findLast(({ type }) => type !== 'changeLocation');
+  return last && command?.type !== 'pause' ? findGapSince(last.time) : undefined;
 }
 
 const happenedNow = (type: 'start' | 'pause' | 'resume'): RecordingEvent => ({

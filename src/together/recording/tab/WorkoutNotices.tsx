@@ -1,8 +1,8 @@
 import { X } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
-import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { useValue } from '#/widgets/viewModel/hooks';
-import type { RecordingGap, TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import { describeGap } from './workoutFigures';
 import styles from './workoutNotices.module.css';
 
 /** What the person must know of their record: it lacks a part, or isn't safe yet. */
@@ -27,11 +27,4 @@ export function WorkoutNotices({ play }: { play: TogetherPlayViewModel }) {
       )}
     </div>
   );
-}
-
-function describeGap({ from, until }: RecordingGap): string {
-  const seconds = Math.round((until.getTime() - from.getTime()) / 1000);
-  const length = seconds < 60 ? `${seconds} 秒` : `${Math.round(seconds / 60)} 分钟`;
-  const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);
-  return `${time} 起有 ${length}页面不在前台，这段路没有记下来。`;
 }

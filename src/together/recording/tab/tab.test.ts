@@ -3,7 +3,7 @@ import { Phenomenon } from '#/proto/gen/weather_pb';
 import { findWeatherLook } from './findWeatherLook';
 import { findGpsSignalLevel } from './gpsSignal';
 import { turnShortestWay } from './turnShortestWay';
-import { describeWorkout, speedLabel } from './workoutFigures';
+import { describeGap, describeWorkout, speedLabel } from './workoutFigures';
 
 const nothing = { totalDistanceMeter: 0, totalStepCount: 0, duration: 0, activeCalories: 0 };
 const describeFigures = (change: Partial<typeof nothing>) =>
@@ -63,4 +63,16 @@ test.each([
   [Phenomenon.LIGHT_SNOW, 12, 'sunny'],
 ])('weather %d at %d o’clock looks %s', (phenomenon, hour, look) => {
   expect(findWeatherLook(phenomenon, hour)).toBe(look);
+});
+
+it.each([
+  [59, '59 秒'],
+  [59.6, '1 分钟'],
+  [420, '7 分钟'],
+  [3590, '1 小时'],
+  [90_000, '25 小时'],
+])('says that %d seconds are missing as %s', (seconds, length) => {
+  const from = new Date(2026, 4, 1, 8, 5);
+  const until = new Date(from.getTime() + seconds * 1000);
+  expect(describeGap({ from, until })).toContain(`08:05 起有 ${length}页面`);
 });

@@ -1,3 +1,5 @@
+import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import type { RecordingGap } from '../recorder/TogetherPlayViewModel';
 import { formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
 
@@ -41,4 +43,16 @@ export function speedLabel(speed: number): string {
   const kmh = speed * 3.6;
   if (kmh === 0) return '0km/h';
   return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
+}
+
+export function describeGap({ from, until }: RecordingGap): string {
+  const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);
+  const length = describeLength((until.getTime() - from.getTime()) / 1000);
+  return `${time} 起有 ${length}页面不在前台，这段路没有记下来。`;
+}
+
+function describeLength(seconds: number): string {
+  if (seconds < 59.5) return `${Math.round(seconds)} 秒`;
+  const minutes = Math.round(seconds / 60);
+  return minutes < 60 ? `${minutes} 分钟` : `${Math.round(minutes / 60)} 小时`;
 }
