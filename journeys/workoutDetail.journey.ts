@@ -3,7 +3,7 @@ import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, showTab } from './steps.ts';
 import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
-test.use({ permissions: ['geolocation'], expectedErrors: /status of 500/ });
+test.use({ permissions: ['geolocation'], expectedErrors: /status of 500|ERR_FAILED/ });
 
 test('people look back on a workout, their own and those of others, each with its walker', async ({
   page,
@@ -30,8 +30,15 @@ test('people look back on a workout, their own and those of others, each with it
 
   await page.goto('/profile_page?userId=u1001&hasBackButton=true');
   await page.getByRole('tab', { name: '运动轨迹' }).click();
+  await page.route('**/map/tiles/**', (route) => route.abort());
   await workout.click();
   await expect(figures).toContainText('陈屿');
+  const trouble = page.getByRole('button', { name: /地图没有打开/ });
+  await trouble.waitFor();
+  await page.unroute('**/map/tiles/**');
+  await trouble.click();
+  await expect(page.locator('[aria-busy="false"]:has(canvas)')).toBeVisible();
+  await expect(trouble).toHaveCount(0);
 });
 
 test('a workout that the network has kept back waits on the profile until it is sent', async ({

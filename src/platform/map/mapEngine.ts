@@ -107,7 +107,11 @@ export class MapEngine {
     this.map.on('sourcedata', ({ sourceId, tile }) => {
       hasLand ||= sourceId === 'land' && tile?.hasData();
     });
-    this.map.on('error', ({ error }) => console.debug('map:', error));
+    this.map.on('error', ({ error }) => {
+      console.debug('map:', error);
+      // A tile that fails last would leave the map waiting for it.
+      this.map.triggerRepaint();
+    });
     this.map.on('idle', () => onRest(hasLand));
   }
 

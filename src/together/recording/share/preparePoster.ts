@@ -8,7 +8,7 @@ import { waitForLand } from '../track/waitForLand';
 import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
 /** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
-const longestMapWaitMs = 8000;
+const longestWaitMs = 8000;
 
 /** All that the poster needs is there before the first stroke. */
 export async function preparePoster(
@@ -40,7 +40,7 @@ async function takeMapPicture(
   map: MapViewController,
 ): Promise<ImageBitmap | undefined> {
   map.showAll(points, wayMargins, 0);
-  await waitForLand(map, longestMapWaitMs);
+  await waitForLand(map, longestWaitMs);
   const picture = await map.takePicture();
   return picture && createImageBitmap(picture);
 }
@@ -54,8 +54,10 @@ async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
   // What comes from elsewhere without leave would lock the canvas.
   picture.crossOrigin = 'anonymous';
   picture.src = url;
-  return picture.decode().then(
+  const decoding = picture.decode().then(
     () => picture,
     () => undefined,
   );
+  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, longestWaitMs));
+  return Promise.race([decoding, patience]);
 }
