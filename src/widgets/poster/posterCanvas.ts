@@ -47,11 +47,18 @@ export async function takePoster(
   return new File([poster], 'poster', { type });
 }
 
-interface Writing {
-  x: number;
-  y: number;
+interface Font {
   size: number;
   weight?: number;
+}
+
+export function setFont(context: CanvasRenderingContext2D, { size, weight = 400 }: Font): void {
+  context.font = `${weight} ${size}px ${readLook()('--font-family')}`;
+}
+
+interface Writing extends Font {
+  x: number;
+  y: number;
   color: string | CanvasGradient;
   align?: CanvasTextAlign;
   /** What is longer ends in an ellipsis. */
@@ -63,9 +70,9 @@ interface Writing {
 export function writeText(
   context: CanvasRenderingContext2D,
   text: string,
-  { x, y, size, weight = 400, color, align = 'left', room, outline }: Writing,
+  { x, y, color, align = 'left', room, outline, ...font }: Writing,
 ): number {
-  context.font = `${weight} ${size}px ${readLook()('--font-family')}`;
+  setFont(context, font);
   context.textAlign = align;
   const shown = room === undefined ? text : shorten(context, text, room);
   if (outline) {

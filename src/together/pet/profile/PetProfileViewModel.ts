@@ -33,17 +33,10 @@ interface PetProfileArgs {
   pet?: MyPetView | undefined;
 }
 
-interface Meal {
-  food: Food;
-  /** Tells it from another one of the same food. */
-  number: number;
-}
-
 /** The pets of one source, the one that the person looks at, and what they do with it. */
 export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   readonly source: PetProfileSource;
   selectedPetId: string;
-  /** The other pets are missing. */
   hasLoadFailed = false;
   isPosterShown = false;
   /** The backpack lies open. */
@@ -51,11 +44,10 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   foods: ViewState<Food[]> = newInitialViewState();
   foodChoice: FoodChoice;
   /** What the selected pet is eating, as long as that is shown. */
-  meal: Meal | undefined;
+  meal: Food | undefined;
   private readonly seenPetIds = new Set<string>();
   private readonly foodLoads = this.track(new LoadOrder());
   private isFoodOnItsWay = false;
-  private mealCount = 0;
 
   constructor({ petId, source, pet }: PetProfileArgs) {
     super();
@@ -97,6 +89,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   override setViewStateSuccess(pets: MyPetView[]): void {
+    this.hasLoadFailed = false;
     super.setViewStateSuccess(pets);
     this.noteSelectedPetAsSeen();
   }
@@ -205,7 +198,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     }
     const vitality = data?.pet?.vitality ?? 0;
     this.foods = newSuccessViewState(takeOne(this.foods.data ?? [], itemTypeId));
-    this.meal = { food, number: ++this.mealCount };
+    this.meal = food;
     const portraitUrl = findMovingPortrait(species.assets, vitality);
     this.changePet(petId, { vitality, portraitUrl });
     tellChange('pet', petId);
@@ -232,7 +225,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   private changePets(change: (pet: MyPetView) => MyPetView): void {
-    this.setViewStateSuccess(this.pets.map(change));
+    super.setViewStateSuccess(this.pets.map(change));
     // What is on its way may not know of the change yet.
     if (this.isBusy) void this.refresh();
   }

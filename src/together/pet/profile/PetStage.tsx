@@ -99,12 +99,19 @@ function LivingPet({ model, pet }: PetStageProps) {
         setTouch({ count: touch.count + 1, left, top })
       }
     >
-      <img
+      <span
         className={styles.portrait}
         data-touched={touch.count > 0 ? touch.count % 2 : undefined}
-        src={isMoving ? portraitUrl : findStillPortrait(species.assets, vitality)}
-        alt={nickname}
-      />
+      >
+        <AppImage src={findStillPortrait(species.assets, vitality)} fit="contain" alt={nickname} />
+        {isMoving && (
+          <img
+            src={portraitUrl}
+            alt=""
+            onLoad={({ currentTarget }) => currentTarget.setAttribute('data-moves', '')}
+          />
+        )}
+      </span>
       {touch.count > 0 && (
         <span
           key={touch.count}
@@ -116,7 +123,11 @@ function LivingPet({ model, pet }: PetStageProps) {
       )}
       {meal && (
         <span className={styles.meal}>
-          <EatingAnimation key={meal.number} foodUrl={meal.food.iconUrl} onEnd={endMeal} />
+          <EatingAnimation
+            key={`${meal.itemTypeId} ${meal.number}`}
+            foodUrl={meal.iconUrl}
+            onEnd={endMeal}
+          />
         </span>
       )}
     </button>

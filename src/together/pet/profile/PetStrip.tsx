@@ -6,7 +6,7 @@ import type { MyPetView } from '../shared/petViews';
 import type { PetProfileViewModel } from './PetProfileViewModel';
 import styles from './petStrip.module.css';
 
-/** All pets of the source, with the selected one in the middle. */
+/** All pets of the source, with the selected one in the middle, or a way to load them. */
 export function PetStrip({ model, className }: { model: PetProfileViewModel; className?: string }) {
   const { pets, selectedPetId } = model;
   const list = useRef<HTMLUListElement>(null);
@@ -23,9 +23,7 @@ export function PetStrip({ model, className }: { model: PetProfileViewModel; cla
 
   return (
     <div className={`${styles.strip} ${className}`}>
-      {model.hasLoadFailed ? (
-        <Retry onRetry={model.reloadPets} />
-      ) : (
+      {count > 1 ? (
         <ul ref={list} className={styles.pets}>
           {pets.map((pet) => (
             <li key={pet.petId}>
@@ -37,6 +35,8 @@ export function PetStrip({ model, className }: { model: PetProfileViewModel; cla
             </li>
           ))}
         </ul>
+      ) : (
+        <Retry onRetry={model.reloadPets} />
       )}
     </div>
   );

@@ -1,4 +1,11 @@
-import { drawBrand, fillBox, type Look, readLook, writeText } from '#/widgets/poster/posterCanvas';
+import {
+  drawBrand,
+  fillBox,
+  type Look,
+  readLook,
+  setFont,
+  writeText,
+} from '#/widgets/poster/posterCanvas';
 import { nameRarity } from '../../shared/PetBadges';
 import type { MyPetView } from '../../shared/petViews';
 
@@ -28,14 +35,9 @@ export function drawPetPoster(context: CanvasRenderingContext2D, poster: PetPost
   drawPlace(context, poster);
   drawRibbon(context, poster.pet, look);
   drawPortrait(context, poster, look);
-  drawBrand(context, poster.appIcon, {
-    x: margin,
-    y: 20,
-    size: 28,
-    color: look('--color-card'),
-    outline: { color: 'black', width: 4 },
-  });
-  drawIntroduction(context, poster, look);
+  drawLabels(context, poster, look);
+  drawName(context, poster.pet, look);
+  drawFoods(context, poster, look);
   drawFriendship(context, poster, look);
 }
 
@@ -79,52 +81,60 @@ function drawPortrait(
   if (portrait) context.drawImage(portrait, posterSize.width - 16 - 240, 70, 240, 320);
 }
 
-function drawIntroduction(
-  context: CanvasRenderingContext2D,
-  { pet, element, foods }: PetPoster,
-  look: Look,
-): void {
+function drawName(context: CanvasRenderingContext2D, { nickname }: MyPetView, look: Look): void {
   const color = context.createLinearGradient(margin, 200, margin + columnWidth, 290);
   color.addColorStop(0, look('--color-marker'));
   color.addColorStop(0.51, look('--color-gold'));
   const outline = { color: 'black', width: 7 };
-  const lines = breakName(pet.nickname);
+  const font = { size: 32, weight: 900 };
+  setFont(context, font);
+  const isLong = context.measureText(nickname).width > columnWidth;
+  const lines = isLong ? halve(nickname) : [nickname];
   for (const [index, line] of lines.entries()) {
     const y = 284 - 40 * (lines.length - 1 - index);
-    writeText(context, line, { x: margin, y, size: 32, weight: 900, color, outline });
+    writeText(context, line, { x: margin, y, ...font, color, outline });
   }
-  let x = margin;
-  for (const { name, icon } of foods) {
-    context.fillStyle = look('--color-accent');
-    fillBox(context, [x + 8, 302, 46, 18], 9);
-    if (icon) context.drawImage(icon, x, 298, 24, 24);
-    writeText(context, name, {
-      x: x + 26,
-      y: 315,
-      size: 11,
-      weight: 900,
-      color: look('--color-ink'),
-    });
-    x += 60;
-  }
-  if (element) context.drawImage(element, margin, 340, 36, 36);
-  writeText(context, nameRarity(pet.species.rarity), {
-    x: posterSize.width - margin,
-    y: 50,
-    size: 24,
-    weight: 900,
-    color: look('--color-gold'),
-    align: 'right',
-    outline: { color: 'black', width: 5 },
-  });
 }
 
-/** A name of more than four letters takes two lines of the same length. */
-function breakName(name: string): string[] {
+function halve(name: string): string[] {
   const letters = [...name];
-  if (letters.length <= 4) return [name];
   const half = Math.ceil(letters.length / 2);
   return [letters.slice(0, half).join(''), letters.slice(half).join('')];
+}
+
+function drawFoods(context: CanvasRenderingContext2D, { foods }: PetPoster, look: Look): void {
+  const font = { size: 11, weight: 900 };
+  let x = margin;
+  for (const { name, icon } of foods) {
+    setFont(context, font);
+    const { width } = context.measureText(name);
+    context.fillStyle = look('--color-accent');
+    fillBox(context, [x + 8, 302, width + 25, 18], 9);
+    if (icon) context.drawImage(icon, x, 298, 24, 24);
+    writeText(context, name, { x: x + 26, y: 315, ...font, color: look('--color-ink') });
+    x += width + 38;
+  }
+}
+
+function drawLabels(
+  context: CanvasRenderingContext2D,
+  { pet, element, appIcon }: PetPoster,
+  look: Look,
+): void {
+  const outline = { color: 'black', width: 4 };
+  const brand = { x: margin, y: 20, size: 28, color: look('--color-card'), outline };
+  drawBrand(context, appIcon, brand);
+  if (element) context.drawImage(element, margin, 340, 36, 36);
+  const right = { x: posterSize.width - margin, align: 'right' } as const;
+  const color = look('--color-gold');
+  writeText(context, nameRarity(pet.species.rarity), {
+    ...right,
+    y: 43,
+    size: 24,
+    weight: 900,
+    color,
+    outline,
+  });
 }
 
 function drawFriendship(
@@ -138,9 +148,9 @@ function drawFriendship(
   const write = (y: number, words: [text: string, isLarge: boolean][]) => {
     let x = margin;
     for (const [text, isLarge] of words) {
-      const look = isLarge ? { size: 24, weight: 900 } : { size: 14 };
+      const font = isLarge ? { size: 24, weight: 900 } : { size: 14 };
       const room = posterSize.width - margin - x;
-      x += writeText(context, text, { x, y, ...look, color, room }) + 6;
+      x += writeText(context, text, { x, y, ...font, color, room }) + 6;
     }
   };
   if (ownerNickname) {

@@ -6,6 +6,9 @@ import type { MyPetView } from '../../shared/petViews';
 import { drawPetPoster, posterSize } from './drawPetPoster';
 import { showPosterShareSheet } from './PosterShareSheet';
 
+/** There is no room for more beside the pet. */
+const shownFoods = 2;
+
 /** Makes a picture of the pet for friends. `isWanted` tells whether the person still waits for it. */
 export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): Promise<void> {
   try {
@@ -25,7 +28,9 @@ async function makePoster(pet: MyPetView): Promise<File> {
     loadPicture(elementIconUrl),
     loadPicture(appIconUrl),
     Promise.all(
-      favoriteFoods.map(async ({ name, iconUrl }) => ({ name, icon: await loadPicture(iconUrl) })),
+      favoriteFoods
+        .slice(0, shownFoods)
+        .map(async ({ name, iconUrl }) => ({ name, icon: await loadPicture(iconUrl) })),
     ),
   ]);
   if (!portrait) throw new Error('the pet itself is missing');
