@@ -158,12 +158,14 @@ export class TogetherPlayViewModel {
   private async continueUnfinished(): Promise<LocalActivityRecord | undefined> {
     const found = await this.repository.findLatestUnfinishedActivity();
     if (!found) return undefined;
+    const isWorthKeeping = isActivityLongEnough(found);
     const answer = await showConfirmDialog('存在上次未完成的运动，是否继续', {
+      message: isWorthKeeping ? '开始新运动，上次的记录也会保存' : '',
       cancelText: '继续运动',
       confirmText: '开始新运动',
     });
     if (answer === 'left') return found;
-    if (isActivityLongEnough(found)) {
+    if (isWorthKeeping) {
       await this.repository.finishLocalActivity(found);
       void this.send(found.id);
     } else {

@@ -15,13 +15,12 @@ export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
   }
 }
 
-/** For a tap: the person hears of it when the workout doesn't arrive. True when the backend has it. */
-export async function sendWorkout(userId: string, id: string): Promise<boolean> {
+/** For a tap: the person hears of it when the workout doesn't arrive. */
+export async function sendWorkout(userId: string, id: string): Promise<void> {
   const repository = new ActivityRepository(userId);
   // It may have gone by itself a moment ago.
   const hasArrived =
     (await syncLocalActivity(repository, id)) ||
     (await repository.findLocalActivity(id))?.syncStatus === 'synced';
   if (!hasArrived) showTextToast('没有上传成功，请稍后再试');
-  return hasArrived;
 }

@@ -127,11 +127,8 @@ export class TogetherMapModel extends BaseViewModel {
     if (this.isShown) this.play.setShown(true);
   };
 
-  /** What one can't reach, the next one can't either. */
   readonly sendWorkouts = async (): Promise<void> => {
-    for (const id of this.unsentIds) {
-      if (!(await sendWorkout(this.play.repository.userId, id))) return;
-    }
+    for (const id of this.unsentIds) await sendWorkout(this.play.repository.userId, id);
   };
 
   /** The whole route, until the person wants to see themselves again. */
@@ -160,7 +157,7 @@ export class TogetherMapModel extends BaseViewModel {
     const { repository } = this.play;
     const { data: unfinished } = await wrapAsViewState(repository.findLatestUnfinishedActivity());
     const { data: unsent = [] } = await wrapAsViewState(repository.listUnsyncedLocalActivities());
-    this.hasUnfinished = unfinished !== undefined;
+    this.hasUnfinished = unfinished !== undefined && !this.isRecording;
     this.unsentIds = unsent.map(({ id }) => id);
     this.notify();
   }
