@@ -76,7 +76,7 @@ export const arms = (color: string, paws = color) =>
       66,
       172,
       solid(
-        'M65 164C48 178 41 202 49 213 59 223 74 211 79 188z',
+        'M60 173C47 184 41 203 49 213 59 223 75 211 79 191 82 174 72 163 60 173z',
         color,
         paws === color
           ? ''
@@ -107,7 +107,7 @@ function drawFace({ face, iris }: Species, mood: Mood, isMoving: boolean): strin
   const isHappy = mood === 'happy';
   const cheek = '<ellipse rx="10" ry="6" fill="#FF6F61" opacity=".4"/>';
   return [
-    `<g stroke="none">${at(82 - gap, eyes + 19, cheek)}${at(108 + gap, eyes + 19, cheek)}</g>`,
+    `<g stroke="none">${at(84 - gap, eyes + 19, cheek)}${at(106 + gap, eyes + 19, cheek)}</g>`,
     isHappy ? joint('laugh', 95, eyes, pair(laughingEye)) : '',
     !isHappy || isMoving
       ? `<g stroke="none">${joint('eyes', 95, eyes, pair(openEye(iris)))}</g>`
