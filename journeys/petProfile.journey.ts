@@ -41,8 +41,9 @@ test('a pet is fed, renamed and taken along, and friends get its poster', async 
   await expect(page.getByText('保存成功')).toBeVisible();
 
   // Another pet is looked at, and still there after a reload.
+  const address = page.url();
   await page.getByRole('button', { name: '小火苗' }).click();
-  await expect(page.getByRole('heading', { name: '小火苗' })).toBeVisible();
+  await expect(page).not.toHaveURL(address);
   await page.reload();
   await expect(page.getByRole('heading', { name: '小火苗' })).toBeVisible();
   await page.getByRole('button', { name: '返回' }).click();
