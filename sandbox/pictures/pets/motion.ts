@@ -5,7 +5,7 @@ const poses: Record<Mood, string> = {
   normal: '',
   sad: '.head{transform:translateY(5px)rotate(3deg)}.ear{transform:rotate(-20deg)}.tail{transform:rotate(5deg)}',
   happy:
-    '.head{transform:rotate(-3deg)}.ear{transform:rotate(5deg)}.arm{transform:rotate(58deg)}.wing{transform:rotate(28deg)}',
+    '.head{transform:rotate(-3deg)}.ear{transform:rotate(5deg)}.arm{transform:rotate(58deg)}.wing{transform:rotate(28deg)}.eyes{opacity:0}',
 };
 
 const breathing =
@@ -27,8 +27,8 @@ const motions: Record<Mood, string> = {
 .wing{animation:beat .25s ease-in-out infinite alternate}@keyframes beat{from{transform:rotate(10deg)}to{transform:rotate(36deg)}}
 .ear{animation:flap .5s ease-in-out infinite alternate}@keyframes flap{from{transform:rotate(8deg)}to{transform:rotate(-7deg)}}
 .tail{animation:wag .25s ease-in-out infinite alternate}@keyframes wag{from{transform:rotate(-8deg)}to{transform:rotate(8deg)}}
-.eyes{animation:look 4s steps(1) infinite}@keyframes look{0%,50%{opacity:1}50%,100%{opacity:0}}
-.laugh{animation:joy 4s steps(1) infinite}@keyframes joy{0%,50%{opacity:0}50%,100%{opacity:1}}`,
+.eyes{animation:look 4s steps(1) infinite}@keyframes look{0%{opacity:1}50%,100%{opacity:0}}
+.laugh{animation:joy 4s steps(1) infinite}@keyframes joy{0%{opacity:0}50%,100%{opacity:1}}`,
 };
 
 export const holdPose = (mood: Mood) => `<style>${poses[mood]}</style>`;
