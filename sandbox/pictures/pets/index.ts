@@ -12,7 +12,7 @@ import {
   showHead,
   stick,
   visit,
-} from './scenes.ts';
+} from './portraits.ts';
 import { boulder } from './species/boulder.ts';
 import { kitefox } from './species/kitefox.ts';
 import { lotusotter } from './species/lotusotter.ts';
@@ -47,7 +47,7 @@ const friends: Record<string, Species> = {
 };
 
 /** Gives the colours of a drawing their light and their shade; each is defined once. */
-export function defineTones(drawing: string): string {
+function defineTones(drawing: string): string {
   const colors = new Set(Array.from(drawing.matchAll(/url\(#t(\w{6})\)/g), ([, color]) => color));
   const tones = [...colors].map((code) => {
     const color = `#${code}`;
