@@ -1,11 +1,14 @@
 import { create } from '@bufbuild/protobuf';
+import { useEffect, useState } from 'react';
 import { PetAssetsSchema } from '#/proto/gen/pet_pb';
 import { MyPetCard } from '#/together/pet/home/MyPetCard';
+import { makePetPoster } from '#/together/pet/profile/poster/sharePetPoster';
 import { PetExperienceBar } from '#/together/pet/shared/PetExperienceBar';
 import { PetLevelLabel } from '#/together/pet/shared/PetLevelLabel';
 import { PetVitalityIndicator } from '#/together/pet/shared/PetVitalityIndicator';
 import type { MyPetView, PetSpeciesView } from '#/together/pet/shared/petViews';
 import { StrokedTitleText } from '#/together/pet/shared/StrokedTitleText';
+import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
 
 const drawing = (name: string) => `${location.origin}/pictures/${name}.svg`;
@@ -15,7 +18,7 @@ const species: PetSpeciesView = {
   name: '茶团团',
   elementName: '草',
   elementIconUrl: drawing('element/grass'),
-  elementColor: 'var(--color-accent)',
+  elementColor: 'springgreen',
   rarity: 1,
   favoriteFoods: [
     { foodTypeId: 'apple', name: '苹果', iconUrl: drawing('food/apple') },
@@ -27,6 +30,8 @@ const species: PetSpeciesView = {
     portraitNormal: drawing('pet/teapuff-portraitNormal'),
     portraitSad: drawing('pet/teapuff-portraitSad'),
     portraitHappy: drawing('pet/teapuff-portraitHappy'),
+    pictureOnMap: drawing('pet/teapuff-pictureOnMap'),
+    backgroundOfAnimatedPortrait: drawing('pet/teapuff-backgroundOfAnimatedPortrait'),
   }),
   isCollected: true,
   origin: '龙井村',
@@ -51,6 +56,21 @@ const pet: MyPetView = {
 };
 
 const greet = () => showTextToast('你好呀');
+
+function Poster({ pet, owner }: { pet: MyPetView; owner: string }) {
+  const [url, setUrl] = useState<string>();
+  useEffect(() => {
+    makePetPoster(pet, owner).then((poster) => setUrl(URL.createObjectURL(poster)));
+  }, [pet, owner]);
+  return <AppImage src={url} width={300} height={400} />;
+}
+
+const oldFriend = {
+  ...pet,
+  nickname: '茶山上的团子',
+  durationNumber: '1288',
+  kilometres: 12_045,
+};
 
 export const examples = {
   'MyPetCard: carried and happy': <MyPetCard pet={pet} onOpen={greet} />,
@@ -78,4 +98,8 @@ export const examples = {
   )),
   PetLevelLabel: <PetLevelLabel level={12} size={20} />,
   StrokedTitleText: <StrokedTitleText text="龙井村" />,
+  makePetPoster: <Poster pet={pet} owner="林小满" />,
+  'makePetPoster, with long names and ways': (
+    <Poster pet={oldFriend} owner="每天都要爬一次宝石山看日出的人" />
+  ),
 };

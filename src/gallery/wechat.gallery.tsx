@@ -5,6 +5,8 @@ import { WeChatBindingRow } from '#/profile/account/WeChatBindingRow';
 import { messageToProtoJson } from '#/proto/fieldNumberJson';
 import { LoginResponseSchema } from '#/proto/gen/peltra/auth_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { ShareWays } from '#/widgets/poster/ShareWays';
+import { showTextToast } from '#/widgets/toast/toasts';
 import {
   openWeChatApp,
   openWeChatMiniProgram,
@@ -71,6 +73,12 @@ export const examples = {
           {name}
         </PillButton>
       ))}
+    </div>
+  ),
+  ShareWays: <ShareWays saveText="保存海报" onChoose={showTextToast} />,
+  'ShareWays on a dark page': (
+    <div style={{ background: 'var(--color-ink)' }}>
+      <ShareWays saveText="保存本地" isOnInk onChoose={showTextToast} />
     </div>
   ),
 };

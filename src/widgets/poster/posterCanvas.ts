@@ -8,16 +8,21 @@ export function readLook(): Look {
   return (token) => styles.getPropertyValue(token).trim();
 }
 
+/** Shorter than the person sees that something is on its way. */
+const longestWaitMs = 8000;
+
 /** A poster does without what can't be had at the moment. */
 export async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
   const picture = new Image();
   // What comes from elsewhere without leave would lock the canvas.
   picture.crossOrigin = 'anonymous';
   picture.src = url;
-  return picture.decode().then(
+  const decoded = picture.decode().then(
     () => picture,
     () => undefined,
   );
+  const isLate = new Promise<undefined>((resolve) => setTimeout(resolve, longestWaitMs));
+  return Promise.race([decoded, isLate]);
 }
 
 interface PosterSize {

@@ -1,14 +1,13 @@
-import { Aperture, Download, MessageCircle } from 'lucide-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useClosePage, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { GeoPoint } from '#/platform/location/geoPoint';
-import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { VideoTile } from '#/widgets/media/VideoTile';
+import { ShareWays } from '#/widgets/poster/ShareWays';
 import { LoadingView } from '#/widgets/stateViews/LoadingView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { ActivityShareArgs } from '../routes';
@@ -58,9 +57,11 @@ function WorkoutToShare({ workout }: { workout: ActivityShareArgs }) {
         </div>
       </div>
       <div className={styles.actions}>
-        <Action name="微信" icon={<MessageCircle />} onClick={() => model.share('chat')} />
-        <Action name="朋友圈" icon={<Aperture />} onClick={() => model.share('timeline')} />
-        <Action name="保存本地" icon={<Download />} onClick={() => model.save()} />
+        <ShareWays
+          saveText="保存本地"
+          isOnInk
+          onChoose={(way) => (way === 'album' ? model.save() : model.share(way))}
+        />
       </div>
     </main>
   );
@@ -115,18 +116,3 @@ function ReplayInTheMaking({ model }: { model: ActivityShareViewModel }) {
     />
   );
 }
-
-interface ActionProps {
-  name: string;
-  icon: ReactNode;
-  onClick: () => Promise<void>;
-}
-
-const Action = ({ name, icon, onClick }: ActionProps) => (
-  <IconLabelButton
-    className={styles.action}
-    icon={<span className={styles.icon}>{icon}</span>}
-    label={name}
-    onClick={onClick}
-  />
-);

@@ -4,6 +4,7 @@ import { addLocalFile, getLocalFile, releaseLocalFile } from '#/platform/media/l
 import { recordCanvas } from '#/platform/recorder/recordCanvas';
 import { shareByPhone } from '#/platform/share/shareByPhone';
 import type { WeChatScene } from '#/platform/wechat/weChatRequest';
+import { takePoster } from '#/widgets/poster/posterCanvas';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { openWeChatApp, shareImageToWeChat } from '#/widgets/wechat/weChat';
@@ -105,16 +106,7 @@ export class ActivityShareViewModel extends BaseViewModel {
   }
 }
 
-async function takePhoto(poster: WorkoutPoster): Promise<File> {
-  const canvas = document.createElement('canvas');
-  canvas.width = photoScale * posterSize.width;
-  canvas.height = photoScale * posterSize.height;
-  const context = canvas.getContext('2d');
-  if (!context) throw new Error('no canvas to draw on');
-  drawWorkoutPoster(context, poster);
-  const photo = await new Promise<Blob | null>((resolve) => {
-    canvas.toBlob(resolve, 'image/jpeg', 0.92);
-  });
-  if (!photo) throw new Error('the picture was not written');
-  return new File([photo], 'photo', { type: photo.type });
-}
+const takePhoto = (poster: WorkoutPoster): Promise<File> =>
+  takePoster({ ...posterSize, scale: photoScale }, 'image/jpeg', (context) =>
+    drawWorkoutPoster(context, poster),
+  );

@@ -1,5 +1,6 @@
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 import type { ActivitySummary } from '#/proto/gen/together_pb';
+import { drawBrand, fillBox, type Look, readLook, writeText } from '#/widgets/poster/posterCanvas';
 import { listFigures, toKilometres } from '../shared/workoutTexts';
 import { cutWay } from '../track/cutWay';
 
@@ -31,23 +32,20 @@ export const wayMargins = {
   left: 60,
 };
 
-type Look = (token: string) => string;
-
 /** Fills the canvas. `share` tells how much of the workout is over: from 0 to 1. */
 export function drawWorkoutPoster(
   context: CanvasRenderingContext2D,
   poster: WorkoutPoster,
   share = 1,
 ): void {
-  const styles = getComputedStyle(document.documentElement);
-  const look: Look = (token) => styles.getPropertyValue(token).trim();
+  const look = readLook();
   const scale = context.canvas.width / posterSize.width;
   context.setTransform(scale, 0, 0, scale, 0, 0);
   context.textBaseline = 'alphabetic';
   drawGround(context, poster, look);
   const way = cutWay(poster.way, share);
   drawWay(context, way, look);
-  drawBrand(context, poster, look);
+  drawHead(context, poster, look);
   drawCard(context, poster, share, look);
   const head = way.at(-1)?.at(-1) ?? { x: margin + 48, y: card.top };
   drawFace(context, poster.face, head, look);
@@ -104,22 +102,15 @@ function drawWay(context: CanvasRenderingContext2D, way: ScreenPoint[][], look: 
   fillCircle(context, start, 6, look('--color-action'));
 }
 
-function drawBrand(
+function drawHead(
   context: CanvasRenderingContext2D,
   { land, logo, date }: WorkoutPoster,
   look: Look,
 ): void {
   const x = posterSize.width - 24;
-  write(context, date, { x, y: 53, size: 16, color: look('--color-ink-soft'), align: 'right' });
+  writeText(context, date, { x, y: 53, size: 16, color: look('--color-ink-soft'), align: 'right' });
   // The scenery bears the name already.
-  if (!land) return;
-  context.save();
-  context.beginPath();
-  context.roundRect(24, 26, 40, 40, 11);
-  context.clip();
-  if (logo) context.drawImage(logo, 24, 26, 40, 40);
-  context.restore();
-  write(context, 'Peltra', { x: 74, y: 55, size: 24, weight: 900, color: look('--color-ink') });
+  if (land) drawBrand(context, logo, { x: 24, y: 26, size: 40, color: look('--color-ink') });
 }
 
 function drawCard(
@@ -137,7 +128,7 @@ function drawCard(
   context.restore();
 
   const right = margin + width - 20;
-  const unit = write(context, '公里', {
+  const unit = writeText(context, '公里', {
     x: right,
     y: card.top + 76,
     size: 18,
@@ -145,7 +136,7 @@ function drawCard(
     color: look('--color-ink'),
     align: 'right',
   });
-  const distance = write(context, toKilometres(share * (summary?.totalDistanceMeters ?? 0)), {
+  const distance = writeText(context, toKilometres(share * (summary?.totalDistanceMeters ?? 0)), {
     x: right - unit - 8,
     y: card.top + 76,
     size: 60,
@@ -156,7 +147,7 @@ function drawCard(
   const x = margin + 20;
   const room = right - unit - distance - 24 - x;
   const ink = look('--color-ink');
-  write(context, name, { x, y: card.top + 76, size: 20, weight: 700, color: ink, room });
+  writeText(context, name, { x, y: card.top + 76, size: 20, weight: 700, color: ink, room });
 
   const stripWidth = width - 2 * strip.inset;
   context.fillStyle = ink;
@@ -165,7 +156,7 @@ function drawCard(
   for (const [index, { name: label, value }] of figures.entries()) {
     const middle = margin + strip.inset + (stripWidth * (index + 0.5)) / figures.length;
     const align = 'center';
-    write(context, label, {
+    writeText(context, label, {
       x: middle,
       y: strip.top + 30,
       size: 14,
@@ -175,7 +166,7 @@ function drawCard(
     const gradient = context.createLinearGradient(middle - 50, 0, middle + 50, 0);
     gradient.addColorStop(0, look('--color-gold'));
     gradient.addColorStop(0.76, look('--color-accent-on-ink'));
-    write(context, value, {
+    writeText(context, value, {
       x: middle,
       y: strip.top + 64,
       size: 24,
@@ -212,45 +203,4 @@ function fillCircle(
   context.beginPath();
   context.arc(x, y, radius, 0, 2 * Math.PI);
   context.fill();
-}
-
-function fillBox(
-  context: CanvasRenderingContext2D,
-  [x, y, width, height]: [number, number, number, number],
-  radius: number,
-): void {
-  context.beginPath();
-  context.roundRect(x, y, width, height, radius);
-  context.fill();
-}
-
-function shorten(context: CanvasRenderingContext2D, text: string, width: number): string {
-  const letters = [...text];
-  const isTooLong = () => context.measureText(`${letters.join('')}…`).width > width;
-  if (context.measureText(text).width <= width) return text;
-  while (letters.length > 1 && isTooLong()) letters.pop();
-  return `${letters.join('')}…`;
-}
-
-interface Writing extends ScreenPoint {
-  size: number;
-  weight?: number;
-  color: string | CanvasGradient;
-  align?: CanvasTextAlign;
-  /** What is longer ends in an ellipsis. */
-  room?: number;
-}
-
-/** Answers how wide the text is. */
-function write(
-  context: CanvasRenderingContext2D,
-  text: string,
-  { x, y, size, weight = 400, color, align = 'left', room }: Writing,
-): number {
-  const family = getComputedStyle(document.documentElement).getPropertyValue('--font-family');
-  context.font = `${weight} ${size}px ${family}`;
-  context.fillStyle = color;
-  context.textAlign = align;
-  context.fillText(room === undefined ? text : shorten(context, text, room), x, y);
-  return context.measureText(text).width;
 }

@@ -3,6 +3,7 @@ import type { MapViewController } from '#/platform/map/MapViewController';
 import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import sceneryUrl from '#/widgets/assets/login_logo.svg';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { appIconUrl, loadPicture } from '#/widgets/poster/posterCanvas';
 import type { ActivityShareArgs } from '../routes';
 import { waitForLand } from '../track/waitForLand';
 import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
@@ -18,7 +19,7 @@ export async function preparePoster(
   const [land, scenery, logo, face] = await Promise.all([
     way.length > 0 ? takeMapPicture(way.flat(), map) : undefined,
     loadPicture(sceneryUrl),
-    loadPicture('/app_icon.svg'),
+    loadPicture(appIconUrl),
     loadFace(walker?.avatarUrl),
   ]);
   const { summary, startTime } = activity;
@@ -47,17 +48,3 @@ async function takeMapPicture(
 
 const loadFace = async (url: string | undefined) =>
   (url ? await loadPicture(url) : undefined) ?? loadPicture(avatarUrl);
-
-/** The poster does without what can't be had at the moment. */
-async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
-  const picture = new Image();
-  // What comes from elsewhere without leave would lock the canvas.
-  picture.crossOrigin = 'anonymous';
-  picture.src = url;
-  const decoding = picture.decode().then(
-    () => picture,
-    () => undefined,
-  );
-  const patience = new Promise<undefined>((resolve) => setTimeout(resolve, longestWaitMs));
-  return Promise.race([decoding, patience]);
-}

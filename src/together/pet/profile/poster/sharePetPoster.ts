@@ -12,7 +12,9 @@ const shownFoods = 2;
 /** Makes a picture of the pet for friends. `isWanted` tells whether the person still waits for it. */
 export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): Promise<void> {
   try {
-    const poster = await showLoadingWhile('海报生成中...', makePoster(pet));
+    const owner = getService(UserProfileStore).getCurrentUserProfile();
+    const making = makePetPoster(pet, owner?.nickname ?? '');
+    const poster = await showLoadingWhile('海报生成中...', making);
     if (isWanted()) await showPosterShareSheet(poster);
   } catch (error) {
     console.warn('no poster of the pet:', error);
@@ -20,7 +22,8 @@ export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): P
   }
 }
 
-async function makePoster(pet: MyPetView): Promise<File> {
+/** All pictures are there before the first stroke. */
+export async function makePetPoster(pet: MyPetView, ownerNickname: string): Promise<File> {
   const { assets, elementIconUrl, favoriteFoods } = pet.species;
   const [portrait, place, element, appIcon, foods] = await Promise.all([
     loadPicture(assets?.pictureOnMap ?? ''),
@@ -34,7 +37,6 @@ async function makePoster(pet: MyPetView): Promise<File> {
     ),
   ]);
   if (!portrait) throw new Error('the pet itself is missing');
-  const ownerNickname = getService(UserProfileStore).getCurrentUserProfile()?.nickname ?? '';
   const poster = { pet, ownerNickname, portrait, place, element, appIcon, foods };
   return takePoster(posterSize, 'image/png', (context) => drawPetPoster(context, poster));
 }
