@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { AppImage } from '#/widgets/image/AppImage';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import { EquippedPetBadge } from '../shared/PetBadges';
@@ -27,11 +27,7 @@ export function PetStrip({ model, className }: { model: PetProfileViewModel; cla
         <ul ref={list} className={styles.pets}>
           {pets.map((pet) => (
             <li key={pet.petId}>
-              <PetStripCard
-                pet={pet}
-                isSelected={pet.petId === selectedPetId}
-                onSelect={() => model.select(pet.petId)}
-              />
+              <PetStripCard model={model} pet={pet} isSelected={pet.petId === selectedPetId} />
             </li>
           ))}
         </ul>
@@ -52,12 +48,13 @@ function Retry({ onRetry }: { onRetry: () => unknown }) {
 }
 
 interface PetStripCardProps {
+  model: PetProfileViewModel;
   pet: MyPetView;
   isSelected: boolean;
-  onSelect: () => void;
 }
 
-function PetStripCard({ pet, isSelected, onSelect }: PetStripCardProps) {
+/** Some people have dozens of pets: only what changes is drawn anew. */
+const PetStripCard = memo(function PetStripCard({ model, pet, isSelected }: PetStripCardProps) {
   const { species, isOwned, isEquipped, nickname } = pet;
   const { assets, elementColor } = species;
   const isKnown = isOwned || species.isCollected;
@@ -67,7 +64,7 @@ function PetStripCard({ pet, isSelected, onSelect }: PetStripCardProps) {
       className={styles.card}
       style={{ '--element': isKnown ? elementColor : undefined }}
       aria-current={isSelected || undefined}
-      onClick={onSelect}
+      onClick={() => model.select(pet.petId)}
     >
       <AppImage
         className={styles.face}
@@ -85,4 +82,4 @@ function PetStripCard({ pet, isSelected, onSelect }: PetStripCardProps) {
       )}
     </button>
   );
-}
+});
