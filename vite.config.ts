@@ -17,6 +17,7 @@ const backendPaths = [
   '/agreements',
   '/protocol',
   '/pages',
+  '/route-team-invitation',
   '/map',
   '/static',
   '/wechat',

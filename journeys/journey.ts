@@ -12,7 +12,7 @@ interface JourneyFixtures {
   sandbox: Sandbox;
   /** The folder of the built app. */
   dist: string;
-  /** The sandbox's people answer when somebody writes to them. */
+  /** The sandbox's people answer when somebody writes to them, and go out when somebody else does. */
   isLively: boolean;
   /** Matches what this journey provokes on purpose, such as a refused call. */
   expectedErrors: RegExp;

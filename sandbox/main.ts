@@ -1,6 +1,7 @@
 import { parseArgs } from 'node:util';
 import { smsCode } from './methods/auth.ts';
 import { startSandbox } from './server.ts';
+import { standingInvitation } from './world/teams.ts';
 
 const { values } = parseArgs({
   options: { port: { type: 'string' }, fresh: { type: 'boolean' } },
@@ -35,6 +36,8 @@ console.log(`
 
   ${url}/pages/login.html shows a code for those who run a club to scan.
   ${url}/pages/walk.html takes your phone along a route, to record a workout at your desk.
+  People come along then; ${url}/route-team-invitation?token=${standingInvitation}
+  brings you into a team that is always on its way.
 
   State lives in ${folder}; npm start -- --fresh begins anew.
 `);

@@ -9,6 +9,7 @@ import { ChatService } from './chat/index.ts';
 import { Residents } from './chat/residents.ts';
 import { answerStatic } from './insurance/index.ts';
 import { LiveService } from './live/index.ts';
+import { Walkers } from './live/Walkers.ts';
 import { endpoints } from './methods/index.ts';
 import { insureNamed } from './methods/insurance.ts';
 import { BrokenConnection, Misbehaviour, type Mishap } from './misbehaviour.ts';
@@ -35,7 +36,10 @@ export interface SandboxOptions {
   fresh?: boolean;
   /** The built app. */
   dist?: string;
-  /** Its people answer when somebody writes to them. Tests mostly want to speak for all sides. */
+  /**
+   * Its people answer when somebody writes to them, and go out when somebody else does. Tests mostly want
+   * to speak for all sides.
+   */
   isLively?: boolean;
 }
 
@@ -75,7 +79,8 @@ export async function startSandbox({
   const misbehaviour = new Misbehaviour();
   const residents = isLively ? new Residents(database) : undefined;
   const chat = new ChatService(database, objects, misbehaviour, residents);
-  const live = new LiveService(database, misbehaviour);
+  const walkers = isLively ? new Walkers(database) : undefined;
+  const live = new LiveService(database, misbehaviour, walkers);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 
@@ -102,6 +107,8 @@ export async function startSandbox({
         return (await agreements.send('/protocol.html', request.headers)) ?? notFound();
       case 'pages':
         return answerPages(request, name, database);
+      case 'route-team-invitation':
+        return answerPages(request, 'teamInvitation.html', database);
       case 'static':
         if (name === 'agreement') {
           return (await agreements.send(`/${part}`, request.headers)) ?? notFound();

@@ -14,6 +14,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { toTimestamp } from '../world/time.ts';
 import { BrokerLink, type Greeting, reason } from './BrokerLink.ts';
 import { nearbyTopicOf, passEventsOn, tellPerson, tellTeam } from './events.ts';
+import type { Walkers } from './Walkers.ts';
 
 /** What `misbehave` calls the links, and where they are. */
 const method = 'mqtt';
@@ -50,6 +51,8 @@ export class LiveService {
   constructor(
     private readonly database: WorldDatabase,
     private readonly misbehaviour: Misbehaviour,
+    /** Who keeps these people company, if anybody. */
+    private readonly walkers?: Walkers,
   ) {
     this.stops = [
       passEventsOn(database, (topic, payload) => {
@@ -79,6 +82,7 @@ export class LiveService {
           this.guests.set(personId, guest);
           // Whether this phone is in a workout it tells next.
           this.positions.endWorkout(personId);
+          this.walkers?.accompany([...this.guests.keys()]);
           return 0;
         },
         isWelcome: () => this.isSignedIn(guest),
@@ -94,6 +98,7 @@ export class LiveService {
         if (!guest || this.guests.get(guest.personId) !== guest) return;
         this.guests.delete(guest.personId);
         this.positions.endWorkout(guest.personId);
+        this.walkers?.accompany([...this.guests.keys()]);
       });
     });
   }
@@ -116,6 +121,7 @@ export class LiveService {
   /** A server waits for its open links before it ends. */
   stop(): void {
     clearTimeout(this.nearbyTimer);
+    this.walkers?.stop();
     for (const stop of this.stops) stop();
     for (const link of this.links) link.cut();
     this.server.close();

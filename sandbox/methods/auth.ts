@@ -6,6 +6,7 @@ import { implement } from '../rpc.ts';
 import { forgetInChats } from '../rules/chat.ts';
 import { forgetPerson } from '../rules/clubs.ts';
 import { forgetKeeper } from '../rules/pets.ts';
+import { leaveTeam } from '../rules/teams.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
@@ -102,6 +103,7 @@ export const authMethods = implement(AuthService, {
     }
     forgetPerson(database, person.id);
     forgetKeeper(database, person.id);
+    leaveTeam(database, person.id);
     forgetInChats(database, person.id, Date.now());
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};

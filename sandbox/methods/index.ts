@@ -52,6 +52,7 @@ import { searchMethods } from './search.ts';
 import { shelvesMethods } from './shelves.ts';
 import { skinMethods } from './skins.ts';
 import { subscriptionMethods } from './subscriptions.ts';
+import { teamMethods } from './teams.ts';
 import { ticketMethods } from './tickets.ts';
 import { uploadMethods } from './uploads.ts';
 import { weatherMethods } from './weather.ts';
@@ -117,6 +118,7 @@ export const endpoints = collectEndpoints(
     shelvesMethods,
     skinMethods,
     subscriptionMethods,
+    teamMethods,
     ticketMethods,
     thumbUpMethods,
     uploadMethods,

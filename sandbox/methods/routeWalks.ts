@@ -109,7 +109,10 @@ function listPeopleOut({ database, person }: Call): { personId: string; at: Posi
     });
 }
 
-function describeWalker(personId: string, call: Call): MessageInitShape<typeof BasicProfileSchema> {
+export function describeWalker(
+  personId: string,
+  call: Call,
+): MessageInitShape<typeof BasicProfileSchema> {
   const { id, nickname, avatarUrl, sign, gender } = describeMember(personId, call);
   // Both count alike.
   return { id, nickname, avatarUrl, signature: sign, gender: gender as number };

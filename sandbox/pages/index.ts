@@ -7,6 +7,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { describeContract, signContract } from './contracts.ts';
 import { describePayment, settlePayment } from './payments.ts';
 import { describeOfferedTicket, takeOfferedTicket } from './takeTicket.ts';
+import { acceptTeamInvitation, describeTeamInvitation } from './teamInvitation.ts';
 import { listRoutes, takeRoute } from './walks.ts';
 
 /** How many had made a wish before anybody came to this sandbox. */
@@ -45,6 +46,10 @@ export async function answerPages(
       return jsonReply(200, describeOfferedTicket(await readJson(request), database));
     case 'POST taken-ticket':
       return jsonReply(200, takeOfferedTicket(await readJson(request), database));
+    case 'POST team-invitation':
+      return jsonReply(200, describeTeamInvitation(await readJson(request), database));
+    case 'POST accepted-team-invitation':
+      return jsonReply(200, acceptTeamInvitation(await readJson(request), database));
     case 'GET routes':
       return jsonReply(200, listRoutes(database));
     case 'POST walk':

@@ -17,7 +17,7 @@ import { createRoutes, type RouteWorld } from './routes.ts';
 import type { CoinOrder, ShelvesWorld } from './shelves.ts';
 import { createSkins } from './skins.ts';
 import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
-import type { Team, TeamWorld } from './teams.ts';
+import { createTeams, type TeamWorld } from './teams.ts';
 import { createOpenWorkouts, createWorkouts, type WorkoutWorld } from './workouts.ts';
 
 /**
@@ -48,7 +48,7 @@ export function createWorld(now: number) {
     ...routes,
     workouts: createWorkouts(people, routes.routes, now),
     openWorkouts: createOpenWorkouts(people, now),
-    teams: [] as Team[],
+    ...createTeams(people, now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],
     favorites: [] as Favorite[],

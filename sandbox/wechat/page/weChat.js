@@ -91,14 +91,17 @@ function drawCard({ type, title, description, thumbnail, file }) {
   );
 }
 
+/** What a friend does who gets a card, where that is more than to look at it. */
+function findFriendsPage({ path = '', url = '' }, nickname) {
+  if (path.includes('exchangeCode=')) {
+    return [`/pages/ticket.html?${path.split('?')[1]}`, `看看${nickname}收到的票`];
+  }
+  return url.includes('/route-team-invitation?') ? [url, `看看${nickname}收到的邀请`] : undefined;
+}
+
 /** The friend has a phone of their own: here it is another window. */
-function drawTicketLink(path, nickname) {
-  const link = make('a', {
-    href: `/pages/ticket.html?${path.split('?')[1]}`,
-    target: '_blank',
-    rel: 'noopener',
-    textContent: `看看${nickname}收到的票`,
-  });
+function drawFriendsLink([href, textContent]) {
+  const link = make('a', { href, target: '_blank', rel: 'noopener', textContent });
   return make(
     'footer',
     {},
@@ -118,8 +121,9 @@ function confirmSending(request, { id, nickname, avatar }) {
   const dialog = make('dialog', { onclose: () => dialog.remove() });
   const send = async () => {
     const sent = text('p', 'sent', '已发送');
-    if (request.path?.includes('exchangeCode=')) {
-      dialog.replaceChildren(sent, drawTicketLink(request.path, nickname));
+    const friendsPage = findFriendsPage(request, nickname);
+    if (friendsPage) {
+      dialog.replaceChildren(sent, drawFriendsLink(friendsPage));
       dialog.onclose = () => answer(0);
       return;
     }
