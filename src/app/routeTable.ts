@@ -14,6 +14,7 @@ import * as pet from '#/together/pet/routes';
 import * as recording from '#/together/recording/routes';
 import * as route from '#/together/route/routes';
 import * as shop from '#/together/shop/routes';
+import * as team from '#/together/team/routes';
 import * as widgets from '#/widgets/routes';
 import * as app from './routes';
 
@@ -113,7 +114,7 @@ export const routeTable: readonly AnyRouteDef[] = [
   route.createIntelligenceRoute,
   route.replyIntelligenceRoute,
   route.routeWeatherRoute,
-  route.teamInviteRoute,
+  team.teamInviteRoute,
   club.professionalExpiringRoute,
   app.privacyConsentRoute,
   feed.tagSelectorRoute,

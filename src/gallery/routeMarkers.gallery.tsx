@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import {
-  PersonMarker,
   PhotoMarker,
   PointMarker,
   RouteLabel,
   TrackEnd,
 } from '#/together/route/shared/map/markers';
+import { PersonMarker } from '#/widgets/map/people/PersonMarker';
 import { pictures } from './samples';
 
 interface SelectionProps {
@@ -35,6 +35,16 @@ export const examples: Record<string, ReactNode> = {
     </>
   ),
   PersonMarker: <PersonMarker name="山野小林" avatarUrl={pictures.face} nearness="1.2km" />,
+  'PersonMarker, of the own team and on the way': (
+    <PersonMarker
+      name="山野小林"
+      avatarUrl={pictures.face}
+      nearness="320m"
+      speed="5km/h"
+      isMate
+      othersCount={12}
+    />
+  ),
   'PersonMarker, nobody knows how far away': (
     <PersonMarker name="名字很长的一位山友" avatarUrl="" nearness={undefined} />
   ),

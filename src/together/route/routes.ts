@@ -1,9 +1,8 @@
 import { openRoute } from '#/navigation/openRoute';
-import { readFlag, readTexts, requireExtra } from '#/navigation/routeArgs';
+import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { ListIntelligenceResponse_Item, ListMediaResponse } from '#/proto/gen/route_pb';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
 
 export const offlineMapManagerRoute: PageRouteDef = {
   prefix: '/',
@@ -142,27 +141,3 @@ export const routeWeatherRoute: FullScreenRouteDef<RouteArgs> = {
 };
 
 export const openRouteWeather = (routeId: string) => openRoute(routeWeatherRoute, { routeId });
-
-export interface TeamInviteRouteArgs {
-  teamId: string;
-  routeName: string;
-  routeDescription: string;
-  /** A picture's address. */
-  routeCover: string;
-}
-
-export const teamInviteRoute: FullScreenRouteDef<TeamInviteRouteArgs> = {
-  prefix: '',
-  name: '/team_invite_member',
-  translucent: true,
-  ...pageToCome('邀请队友'),
-  readArgs: (state) => ({
-    routeName: '',
-    routeDescription: '',
-    routeCover: '',
-    ...requireExtra<Partial<TeamInviteRouteArgs> & { teamId: string }>(state),
-  }),
-};
-
-export const openTeamInvite = (args: Partial<TeamInviteRouteArgs> & { teamId: string }) =>
-  openRoute(teamInviteRoute, {}, args);

@@ -1,11 +1,13 @@
 import {
   createContext,
   type ReactNode,
+  type RefObject,
   useContext,
   useEffect,
   useEffectEvent,
   useLayoutEffect,
   useRef,
+  useSyncExternalStore,
 } from 'react';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
@@ -54,23 +56,89 @@ interface MapMarkerProps {
   anchor?: keyof typeof anchors;
   /** Stands above the others. */
   isRaised?: boolean;
+  /** For what is on its way: it goes from one position to the next instead of jumping. */
+  isMoving?: boolean;
   children: ReactNode;
 }
 
 /** Stands on a place of the map around it, also while the map moves. */
-export function MapMarker({ position, anchor = 'bottom', isRaised, children }: MapMarkerProps) {
+export function MapMarker({
+  position,
+  anchor = 'bottom',
+  isRaised,
+  isMoving = false,
+  children,
+}: MapMarkerProps) {
   const controller = useContext(ControllerContext);
   const element = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
   const { latitude, longitude } = position;
   useLayoutEffect(() => {
     if (element.current) return controller?.pin(element.current, { latitude, longitude });
   }, [controller, latitude, longitude]);
+  useGlide(content, position, isMoving);
   return (
     <div ref={element} className={`${styles.marker} ${isRaised ? styles.raised : ''}`} hidden>
-      <div className={anchors[anchor]}>{children}</div>
+      <div ref={content} className={anchors[anchor]}>
+        {children}
+      </div>
     </div>
   );
 }
+
+/** About as often people on their way tell where they are. */
+const glideMs = 1000;
+
+/** The marker is at the new position at once; its content begins at the old one and follows evenly. */
+function useGlide(
+  content: RefObject<HTMLElement | null>,
+  { latitude, longitude }: Coordinates,
+  isMoving: boolean,
+): void {
+  const controller = useContext(ControllerContext);
+  const last = useRef<Glide>(undefined);
+  useLayoutEffect(() => {
+    if (!isMoving || !controller) return;
+    const position = { latitude, longitude };
+    const before = last.current ?? { position, x: 0, y: 0, startedAt: 0 };
+    const startedAt = performance.now();
+    const [from, to] = controller.toScreenPoints([before.position, position]);
+    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    if (!from || !to || isStill) {
+      last.current = { position, x: 0, y: 0, startedAt };
+      return;
+    }
+    const rest = Math.max(0, 1 - (startedAt - before.startedAt) / glideMs);
+    const x = from.x - to.x + before.x * rest;
+    const y = from.y - to.y + before.y * rest;
+    last.current = { position, x, y, startedAt };
+    before.animation?.cancel();
+    if (x || y) {
+      const way = { translate: [`${x}px ${y}px`, '0px 0px'] };
+      last.current.animation = content.current?.animate(way, glideMs);
+    }
+  }, [controller, content, latitude, longitude, isMoving]);
+}
+
+interface Glide {
+  position: Coordinates;
+  /** Pixels from the new position back to where the content was. */
+  x: number;
+  y: number;
+  startedAt: number;
+  animation?: Animation | undefined;
+}
+
+/** Of the map around, in steps that are fine enough for what depends on it. */
+export function useMapZoom(): number {
+  const controller = useContext(ControllerContext);
+  return useSyncExternalStore(
+    (listener) => controller?.cameraMoves.listen(listener) ?? (() => {}),
+    () => Math.round((controller?.cameraPosition.zoom ?? 0) * zoomSteps) / zoomSteps,
+  );
+}
+
+const zoomSteps = 4;
 
 interface MapTrackProps {
   points: readonly Coordinates[];

@@ -15,6 +15,7 @@ import { getService } from '#/services/locator';
 import { ValueNotifier } from '#/services/notifier';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { usedRoute } from '#/together/route/shared/routeChoice';
+import { currentTeam } from '#/together/team/shared/currentTeam';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
 import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
@@ -272,7 +273,8 @@ export class TogetherPlayViewModel {
     this.currentActivity.setValue(undefined);
     this.clock.reset();
     this.routePreview.setValue(false);
-    usedRoute.setValue(undefined);
+    // A team goes on along its route.
+    if (!currentTeam.getValue()) usedRoute.setValue(undefined);
   }
 
   /** Other tabs may record, and the screen may go dark. */

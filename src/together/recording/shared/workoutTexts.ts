@@ -29,6 +29,13 @@ export function formatPace(meters: number, seconds: number): string {
   return `${minutes}'${padTwoDigits(pace % 60)}''`;
 }
 
+/** Metres per second in words that fit below a face. */
+export function speedLabel(speed: number): string {
+  const kmh = speed * 3.6;
+  if (kmh === 0) return '0km/h';
+  return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
+}
+
 export interface SummaryFigure {
   name: '步数' | '配速' | '运动时长' | '消耗千卡';
   value: string;

@@ -7,9 +7,9 @@ import { MapMarker } from '#/widgets/map/AppMapView';
 import { Avatar } from '#/widgets/people/Avatar';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
+import { speedLabel } from '../shared/workoutTexts';
 import styles from './ownMarker.module.css';
 import { turnShortestWay } from './turnShortestWay';
-import { speedLabel } from './workoutFigures';
 
 /** Goes with the person, once the phone knows where they are. */
 export function OwnMarker({ play }: { play: TogetherPlayViewModel }) {

@@ -9,6 +9,7 @@ import { RouteFinder } from '#/together/route/shared/list/RouteFinder';
 import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
 import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
 import { usedRoute } from '#/together/route/shared/routeChoice';
+import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
@@ -78,6 +79,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       <div className={styles.map}>
         <AppMapView controller={map}>
           <RouteLayer model={routes} onRouteTap={openFromMap} />
+          <PeopleLayer live={model.live} />
           <OwnMarker play={play} />
           {!isRecording && <MapControls model={model} />}
         </AppMapView>

@@ -1,3 +1,5 @@
+import { currentTeam } from '#/together/team/shared/currentTeam';
+import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { Dashboard, GpsSignalIndicator } from './Dashboard';
 import { Countdown, RecordingControls } from './RecordingControls';
@@ -10,6 +12,7 @@ import styles from './workoutView.module.css';
 /** What lies over the map from the countdown to the end of a workout. */
 export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
+  const team = useValue(currentTeam);
   if (useValue(play.status) === 'readying') {
     return <Countdown onEnd={() => play.beginWorkoutAfterCountdown()} />;
   }
@@ -18,7 +21,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
       <WeatherBackdrop play={play} />
       <div className={styles.top}>
         <div className={styles.signal}>
-          <GpsSignalIndicator />
+          {team ? <TeamInviteButton team={team} /> : <GpsSignalIndicator />}
         </div>
         <Dashboard play={play} />
         <WorkoutNotices play={play} />

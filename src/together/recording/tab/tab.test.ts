@@ -1,9 +1,10 @@
 import { describe, expect, it, test } from 'vitest';
 import { Phenomenon } from '#/proto/gen/weather_pb';
+import { speedLabel } from '../shared/workoutTexts';
 import { findWeatherLook } from './findWeatherLook';
 import { findGpsSignalLevel } from './gpsSignal';
 import { turnShortestWay } from './turnShortestWay';
-import { describeGap, describeWorkout, speedLabel } from './workoutFigures';
+import { describeGap, describeWorkout } from './workoutFigures';
 
 const nothing = { totalDistanceMeter: 0, totalStepCount: 0, duration: 0, activeCalories: 0 };
 const describeFigures = (change: Partial<typeof nothing>) =>

@@ -38,13 +38,6 @@ export function describeWorkout(
   ];
 }
 
-/** Metres per second in words that fit below a face. */
-export function speedLabel(speed: number): string {
-  const kmh = speed * 3.6;
-  if (kmh === 0) return '0km/h';
-  return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
-}
-
 export function describeGap({ from, until }: RecordingGap): string {
   const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);
   const length = describeLength((until.getTime() - from.getTime()) / 1000);

@@ -1,3 +1,3 @@
 /** How far somebody on the map is away. */
-export const describeNearness = (metres: number) =>
-  metres > 1000 ? `${(metres / 1000).toFixed(1)}km` : `${Math.floor(metres)}m`;
+export const describeNearness = (metres: number, decimals = 1) =>
+  metres > 1000 ? `${(metres / 1000).toFixed(decimals)}km` : `${Math.floor(metres)}m`;

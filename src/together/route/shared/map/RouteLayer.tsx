@@ -5,11 +5,12 @@ import { distanceKm } from '#/platform/location/distance';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
 import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { describeNearness } from '#/widgets/map/people/describeNearness';
+import { PeopleOnMap } from '#/widgets/map/people/PeopleOnMap';
 import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
-import { describeNearness } from './describeNearness';
-import { PersonMarker, PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './markers';
+import { PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './markers';
 import type { RouteMapModel, RouteMarker } from './RouteMapModel';
 
 const lineLooks: Record<RouteMapModel['mode'], LineLook> = {
@@ -129,18 +130,17 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
 
 function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
   const person = useCurrentLocation();
-  return people.map(
-    ({ user, pointGcj02 }) =>
-      isPlace(pointGcj02) && (
-        <MapMarker key={user?.id} position={pointGcj02}>
-          <PersonMarker
-            name={user?.nickname ?? ''}
-            avatarUrl={user?.avatarUrl}
-            nearness={person && describeNearness(distanceKm(person, pointGcj02) * 1000)}
-          />
-        </MapMarker>
-      ),
-  );
+  const placed = people.flatMap(({ user, pointGcj02 }) => {
+    if (!user || !isPlace(pointGcj02)) return [];
+    return {
+      id: user.id,
+      name: user.nickname,
+      avatarUrl: user.avatarUrl,
+      position: pointGcj02,
+      nearness: person && describeNearness(distanceKm(person, pointGcj02) * 1000),
+    };
+  });
+  return <PeopleOnMap people={placed} />;
 }
 
 function useDelay(delayMs: number): boolean {

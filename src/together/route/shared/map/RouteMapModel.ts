@@ -10,9 +10,9 @@ import type { ListNearbyUserResponse_UserItem } from '#/proto/gen/together_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchRouteCards } from '../fetchRouteCards';
+import { fetchRouteOnMap } from '../fetchRouteOnMap';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
-import { decodeTrack } from '../track';
 
 /** The map of a list shows the routes around its middle, wherever the person moves it. */
 export type RouteMapMode = 'list' | 'detail';
@@ -262,16 +262,4 @@ export class RouteMapModel extends BaseViewModel {
     if (hasTrouble && !this.hasTrouble) showTextToast('接口异常');
     this.hasTrouble = hasTrouble;
   }
-}
-
-async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
-  const { route, trackJson } = await routeClient().callGetRoute({ id });
-  return {
-    id,
-    title: route?.title ?? '',
-    lengthMetres: route?.totalMileageMeter ?? 0,
-    track: decodeTrack(trackJson),
-    points: [],
-    intelligence: [],
-  };
 }

@@ -1,6 +1,5 @@
 import { Flag } from 'lucide-react';
 import { AppImage } from '#/widgets/image/AppImage';
-import { Avatar } from '#/widgets/people/Avatar';
 import styles from './markers.module.css';
 
 interface SelectableProps {
@@ -62,22 +61,5 @@ export function TrackEnd({ kind }: { kind: 'start' | 'end' }) {
     <div className={styles.start}>起</div>
   ) : (
     <div className={styles.end}>终</div>
-  );
-}
-
-interface PersonMarkerProps {
-  name: string;
-  avatarUrl: string | undefined;
-  /** Left out while nobody knows where the phone is. */
-  nearness: string | undefined;
-}
-
-export function PersonMarker({ name, avatarUrl, nearness }: PersonMarkerProps) {
-  return (
-    <div className={styles.person}>
-      {nearness && <span className={styles.nearness}>{nearness}</span>}
-      <Avatar url={avatarUrl} size={29} className={styles.face} />
-      <span className={styles.nickname}>{name}</span>
-    </div>
   );
 }

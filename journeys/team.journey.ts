@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import { TeamService } from '#/proto/gen/team_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
+import { drawLegs } from '../sandbox/walker/madeWalk.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, organiser, showTab } from './steps.ts';
+import { carryAlong, useFirstRoute } from './walk.ts';
+
+test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const face = (page: Page, name: string) =>
+  page.getByRole('main').getByText(name, { exact: true }).first();
+
+/** Northwards from the lake, so many metres ahead. */
+async function openMap(page: Page, metres: number, speed: number): Promise<void> {
+  const [, start = [0, 0]] = drawLegs([120.14, 30.2489], [[0, metres]]);
+  await carryAlong(page, { line: drawLegs(start, [[0, 9000]]), speed });
+  await showTab(page, '路线');
+}
+
+test('two who walk near each other see each other move, and become a team', async ({
+  page,
+  context,
+  openPhone,
+  sandbox,
+}) => {
+  test.slow();
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const teams = clientOf(sandbox.url, TeamService, sessionId);
+  await teams.callCreateTeam({ routeId: 'yunqi' });
+
+  const friend = await openPhone(organiser);
+  await friend.context().grantPermissions(['geolocation']);
+  await openMap(friend, 40, 2);
+  await button(friend, '关闭').click();
+  await expect(friend.getByText('正在使用云栖')).toBeVisible();
+  await button(friend, 'GO!').click();
+  await logIn(page, member);
+  await openMap(page, 0, 1);
+  await useFirstRoute(page);
+  await button(page, 'GO!').click();
+
+  await expect(face(page, '陈屿')).toBeVisible();
+  await expect(face(friend, '林小满')).toBeVisible();
+  const findPlace = async () => (await face(page, '陈屿').boundingBox())?.y;
+  const before = (await findPlace()) ?? 0;
+  await expect.poll(findPlace).toBeLessThan(before - 10);
+
+  await button(friend, '邀请队友').click();
+  await button(friend, '微信').click();
+  const weChat = friend.frameLocator('iframe[title="微信"]');
+  await weChat.getByRole('button', { name: '林小满' }).click();
+  await weChat.getByRole('button', { name: '发送' }).click();
+  const link = weChat.getByRole('link', { name: '看看林小满收到的邀请' });
+  const invitation = await context.newPage();
+  await invitation.goto((await link.getAttribute('href')) ?? '');
+  await expect(invitation.getByText('陈屿邀请你一起走')).toBeVisible();
+  await invitation.getByLabel('手机号').fill(member);
+  await invitation.getByLabel('验证码').fill('1234');
+  await button(invitation, '加入队伍').click();
+  await expect(invitation.getByText('林小满，你已经在队伍里了')).toBeVisible();
+  await invitation.close();
+
+  await page.getByRole('main').getByRole('button', { name: '路线', exact: true }).click();
+  await page.goBack();
+  await expect(button(page, '邀请队友')).toBeVisible();
+  await teams.callUpdateTeamRoute({ routeId: 'jiuxi' });
+  await expect(page.getByText('陈屿已将共享切换为')).toBeVisible();
+  await expect(page.getByText('[九溪十八涧')).toBeVisible();
+});

@@ -1,0 +1,188 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ValueNotifier } from '#/services/notifier';
+import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { RouteTeamController } from './RouteTeamController';
+import { currentTeam } from './shared/currentTeam';
+
+interface Call {
+  name: string;
+  request: Record<string, unknown>;
+}
+
+const stored = vi.hoisted(() => new Map<string, string>());
+const backend = vi.hoisted(() => ({
+  calls: [] as Call[],
+  answers: {} as Record<string, unknown>,
+}));
+
+vi.mock('#/data/clients', () => {
+  const client = new Proxy({} as Record<string, unknown>, {
+    get: (_, method: string) => async (request: Call['request']) => {
+      const name = method.slice('call'.length);
+      backend.calls.push({ name, request });
+      return backend.answers[name];
+    },
+  });
+  return { peltraClient: () => client, routeClient: () => client, teamClient: () => client };
+});
+vi.mock('#/data/stores/keyValueCache', () => {
+  const box = {
+    readKeyValueString: async (key: string) => stored.get(key) ?? '',
+    putKeyValue: async (key: string, value: string) => void stored.set(key, value),
+    removeKeyValue: async (key: string) => void stored.delete(key),
+  };
+  return { userKeyValueCache: { box } };
+});
+vi.mock('#/together/live/shared/summaryInterval', () => ({ loadSummaryInterval: async () => 60 }));
+vi.mock('#/widgets/dialog/confirmDialog');
+vi.mock('#/widgets/toast/toasts');
+
+const trackJson = new TextEncoder().encode('[{"lat":30.2,"lng":120.1},{"lat":30.21,"lng":120.1}]');
+const team = { id: 'team', currentRouteId: 'hill', mqttSubscriptionTopic: 'topic' };
+const place = { latitude: 30.2, longitude: 120.1 };
+const member = (id: string) => ({
+  userProfile: { id, nickname: id },
+  currentLocationGcj02: place,
+});
+
+let live: ReturnType<typeof createLive>;
+let controller: RouteTeamController;
+
+function createLive() {
+  return {
+    isConnected: new ValueNotifier(false),
+    teamTopic: new ValueNotifier(''),
+    teamLocation: new ValueNotifier<object | undefined>(undefined),
+    teamMembers: new ValueNotifier<object | undefined>(undefined),
+    teamRoute: new ValueNotifier<object | undefined>(undefined),
+    workout: {
+      status: new ValueNotifier('none'),
+      currentActivity: new ValueNotifier({
+        totalDistanceMeter: 1200,
+        activeCalories: 64_000,
+        duration: 605_900,
+        totalStepCount: 1800.5,
+      }),
+    },
+  };
+}
+
+const settle = () => vi.advanceTimersByTimeAsync(0);
+const listCalls = (name: string) => backend.calls.filter((call) => call.name === name);
+
+async function connect() {
+  live.isConnected.setValue(true);
+  await settle();
+}
+
+function moveMember(userId: string, teamId = team.id) {
+  const locationWgs84 = { latitude: 30.2 + Math.random() / 100, longitude: 120.1 };
+  live.teamLocation.setValue({ teamId, userId, record: { locationWgs84 } });
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  backend.calls.length = 0;
+  backend.answers = {
+    GetCurrentTeam: { currentTeam: team },
+    ListMembers: { members: ['me', 'ann'].map(member), nextCursor: '' },
+    GetRoute: { route: { title: '后山' }, trackJson },
+    ListRoutePoints: { points: [] },
+    ListIntelligence: { items: [] },
+    GetProfileV2: { base: { nickname: 'ann' } },
+  };
+  stored.clear();
+  live = createLive();
+  controller = new RouteTeamController(live as unknown as TogetherLiveSession, 'me');
+  controller.onStart();
+});
+afterEach(() => {
+  controller.dispose();
+  usedRoute.setValue(undefined);
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
+
+test('a team joined during a workout hears of it from then on, until the next pause', async () => {
+  live.workout.status.setValue('ongoing');
+  await vi.advanceTimersByTimeAsync(120_000);
+  const listReports = () => listCalls('UpdateActivitySummary');
+  expect(listReports()).toEqual([]);
+  await connect();
+  expect(listReports().map(({ request }) => request)).toEqual([
+    {
+      teamId: 'team',
+      distanceMeters: 1200,
+      workKilojoules: 64_000,
+      duration: { seconds: 605n },
+      stepCount: 1800,
+    },
+  ]);
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(listReports()).toHaveLength(3);
+  live.workout.status.setValue('suspend');
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(listReports()).toHaveLength(3);
+  live.workout.status.setValue('ongoing');
+  expect(listReports()).toHaveLength(4);
+  controller.dispose();
+  await vi.advanceTimersByTimeAsync(120_000);
+  expect(listReports()).toHaveLength(4);
+});
+
+test('members move with each event, however seldom the list of them is asked for', async () => {
+  await connect();
+  await settle();
+  backend.answers.ListMembers = { members: ['me', 'ann', 'ben'].map(member), nextCursor: '' };
+  const listMates = () => controller.mates.map(({ profile }) => profile.id);
+  for (let event = 0; event < 5; event++) {
+    for (const id of ['ann', 'ben', 'me']) moveMember(id);
+    moveMember('ann', 'other team');
+    const { latitude } = controller.mates[0]?.position ?? {};
+    moveMember('ann');
+    expect(controller.mates[0]?.position.latitude).not.toBe(latitude);
+    await vi.advanceTimersByTimeAsync(200);
+  }
+  expect(listMates()).toEqual(['ann']);
+  expect(listCalls('ListMembers')).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(listMates()).toEqual(['ann', 'ben']);
+  expect(listCalls('ListMembers')).toHaveLength(2);
+  live.teamLocation.setValue({ teamId: team.id, userId: 'ann' });
+  expect(listMates()).toEqual(['ben']);
+});
+
+test.each([
+  ['another route', team.id, 'lake', ['ann已将共享切换为'], 'lake'],
+  ['the route that is shown', team.id, 'hill', [], 'hill'],
+  ['a route of another team', 'other', 'lake', [], 'hill'],
+])('somebody chooses %s', async (_, teamId, routeId, told, shownId) => {
+  await connect();
+  expect(usedRoute.getValue()?.id).toBe('hill');
+  backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: routeId } };
+  live.teamRoute.setValue({ teamId, userId: 'ann', event: { routeId } });
+  await settle();
+  expect(vi.mocked(showConfirmDialog).mock.calls.map(([title]) => title)).toEqual(told);
+  expect(usedRoute.getValue()?.id).toBe(shownId);
+});
+
+test('whoever chooses a route for themselves keeps it until the team goes elsewhere', async () => {
+  await connect();
+  usedRoute.setValue(undefined);
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()).toBeUndefined();
+  backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'lake' } };
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()?.id).toBe('lake');
+});
+
+test('the backend says when somebody is in no team any more', async () => {
+  await connect();
+  expect(live.teamTopic.getValue()).toBe('topic');
+  backend.answers.GetCurrentTeam = {};
+  await controller.loadCurrentTeam();
+  expect([live.teamTopic.getValue(), currentTeam.getValue()]).toEqual(['', undefined]);
+  expect(controller.mates).toEqual([]);
+});

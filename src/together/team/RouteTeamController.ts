@@ -1,0 +1,265 @@
+import { peltraClient, routeClient, teamClient } from '#/data/clients';
+import { LoadOrder } from '#/data/LoadOrder';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { wrapAsViewState } from '#/data/viewState';
+import { isPlace } from '#/platform/location/currentLocation';
+import { wgs84ToGcj02 } from '#/platform/location/datum';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import type { Member, Team } from '#/proto/gen/team_pb';
+import type { BasicProfile } from '#/proto/gen/user_pb';
+import { loadSummaryInterval } from '#/together/live/shared/summaryInterval';
+import type {
+  TeamRouteChange,
+  TogetherLiveSession,
+} from '#/together/live/shared/TogetherLiveSession';
+import { fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { currentTeam } from './shared/currentTeam';
+
+const membersAtOnce = 20;
+const membersPauseMs = 2000;
+/** In the person's box: the team and the route of it that their map has shown last. */
+const shownRouteKey = 'shown_team_route';
+
+export interface Teammate {
+  profile: BasicProfile;
+  position: Coordinates;
+  /** Unknown until they move. */
+  speed: number | undefined;
+}
+
+interface Whereabouts {
+  /** None for those who don't tell it. */
+  position: Coordinates | undefined;
+  speed: number | undefined;
+  heardAt: number;
+}
+
+/**
+ * The team that the person walks with: who is in it and where, its route, and what it hears of their own
+ * workout. Only the backend says who is in a team; it is asked whenever something may have been missed.
+ */
+export class RouteTeamController extends BaseViewModel {
+  private readonly box = userKeyValueCache.box;
+  private readonly profiles = new Map<string, BasicProfile>();
+  private readonly whereabouts = new Map<string, Whereabouts>();
+  private readonly teamLoads = this.track(new LoadOrder());
+  private readonly routeLoads = this.track(new LoadOrder());
+  private readonly reports = this.track(new LoadOrder());
+  private isReporting = false;
+  private reportTimer: ReturnType<typeof setTimeout> | undefined;
+  private membersTimer: ReturnType<typeof setTimeout> | undefined;
+  private membersAskedAt = Number.NEGATIVE_INFINITY;
+  private isTelling = false;
+
+  constructor(
+    private readonly live: TogetherLiveSession,
+    private readonly ownId: string,
+  ) {
+    super();
+  }
+
+  override onStart(): void {
+    const { live } = this;
+    this.track(
+      live.isConnected.subscribe(() => live.isConnected.getValue() && this.loadCurrentTeam()),
+    );
+    this.track(live.teamLocation.subscribe(() => this.followMember()));
+    this.track(live.teamMembers.subscribe(() => this.askForMembers()));
+    this.track(live.teamRoute.subscribe(() => void this.tellRouteSwitches()));
+    this.track(live.workout.status.subscribe(() => this.followWorkout()));
+    this.track(currentTeam.subscribe(() => this.followWorkout()));
+    this.track(() => {
+      clearTimeout(this.membersTimer);
+      this.setTeam(undefined);
+    });
+  }
+
+  /** Those who tell where they are. */
+  get mates(): Teammate[] {
+    return [...this.whereabouts].flatMap(([id, { position, speed }]) => {
+      const profile = this.profiles.get(id);
+      return profile && position ? { profile, position, speed } : [];
+    });
+  }
+
+  readonly loadCurrentTeam = async (): Promise<void> => {
+    const isNewest = this.teamLoads.begin();
+    const { data } = await wrapAsViewState(teamClient().callGetCurrentTeam({}));
+    if (!data || !isNewest()) return;
+    const { currentTeam: team } = data;
+    this.setTeam(team?.id ? team : undefined);
+    if (!team?.id) return;
+    this.askForMembers();
+    await this.showTeamRoute(team);
+  };
+
+  private setTeam(team: Team | undefined): void {
+    if (team?.id !== currentTeam.getValue()?.id) {
+      this.profiles.clear();
+      this.whereabouts.clear();
+      this.notify();
+    }
+    currentTeam.setValue(team);
+    this.live.teamTopic.setValue(team?.mqttSubscriptionTopic ?? '');
+  }
+
+  /** Each route of the team once: somebody may have chosen another one for themselves since. */
+  private async showTeamRoute({ id, currentRouteId }: Team): Promise<void> {
+    const isNewest = this.routeLoads.begin();
+    const key = `${id}/${currentRouteId}`;
+    const shown = await this.box.readKeyValueString(shownRouteKey);
+    if (shown === key || !isNewest()) return;
+    if (currentRouteId) {
+      const route = await fetchWholeRoute(currentRouteId);
+      if (!route || !isNewest()) return;
+      usedRoute.setValue(route);
+    } else usedRoute.setValue(undefined);
+    await this.box.putKeyValue(shownRouteKey, key);
+  }
+
+  private followMember(): void {
+    const { teamId, userId, record } = this.live.teamLocation.getValue() ?? {};
+    if (!userId || userId === this.ownId || teamId !== currentTeam.getValue()?.id) return;
+    this.whereabouts.set(userId, {
+      position: record?.locationWgs84 && wgs84ToGcj02(record.locationWgs84),
+      speed: record?.speedMetersPerSecond,
+      heardAt: performance.now(),
+    });
+    if (!this.profiles.has(userId)) this.askForMembers();
+    this.notify();
+  }
+
+  /** However many events ask for it, and none of them in vain. */
+  private askForMembers(): void {
+    if (this.membersTimer !== undefined) return;
+    const pause = this.membersAskedAt + membersPauseMs - performance.now();
+    this.membersTimer = setTimeout(
+      () => {
+        this.membersTimer = undefined;
+        this.membersAskedAt = performance.now();
+        void this.loadMembers();
+      },
+      Math.max(0, pause),
+    );
+  }
+
+  private async loadMembers(): Promise<void> {
+    const team = currentTeam.getValue();
+    if (!team) return;
+    const askedAt = performance.now();
+    const { data: members } = await wrapAsViewState(fetchMembers(team.id));
+    if (!members || currentTeam.getValue()?.id !== team.id) return;
+    this.profiles.clear();
+    for (const { userProfile, currentLocationGcj02: position } of members) {
+      if (!userProfile || userProfile.id === this.ownId) continue;
+      const { id } = userProfile;
+      this.profiles.set(id, userProfile);
+      const known = this.whereabouts.get(id);
+      // What has come meanwhile is newer than the list.
+      if (known && known.heardAt > askedAt) continue;
+      const place = isPlace(position) ? position : undefined;
+      this.whereabouts.set(id, { position: place, speed: known?.speed, heardAt: askedAt });
+    }
+    this.notify();
+  }
+
+  /** One after the other, and only what is still news by then. */
+  private async tellRouteSwitches(): Promise<void> {
+    if (this.isTelling) return;
+    this.isTelling = true;
+    let told: TeamRouteChange | undefined;
+    for (;;) {
+      const change = this.live.teamRoute.getValue();
+      const { teamId, event } = change ?? {};
+      const isNews = event?.routeId && event.routeId !== usedRoute.getValue()?.id;
+      if (!change || change === told || !isNews || teamId !== currentTeam.getValue()?.id) break;
+      told = change;
+      await this.tellRouteSwitch(change);
+    }
+    this.isTelling = false;
+  }
+
+  private async tellRouteSwitch({ userId, event }: TeamRouteChange): Promise<void> {
+    const [{ data: answer }, { data: profile }] = await Promise.all([
+      wrapAsViewState(routeClient().callGetRoute({ id: event.routeId })),
+      wrapAsViewState(fetchUserProfileV2(userId)),
+    ]);
+    if (this.isDisposed) return;
+    if (answer?.route && profile?.base) {
+      const title = `${profile.base.nickname}已将共享切换为`;
+      await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
+    }
+    if (this.isDisposed) return;
+    await this.box.removeKeyValue(shownRouteKey);
+    await this.loadCurrentTeam();
+  }
+
+  /** A team joined during a workout hears of it from then on. */
+  private followWorkout(): void {
+    const isOngoing = this.live.workout.status.getValue() === 'ongoing';
+    const isReporting = isOngoing && currentTeam.getValue() !== undefined;
+    if (isReporting === this.isReporting) return;
+    this.isReporting = isReporting;
+    const isCurrent = this.reports.begin();
+    clearTimeout(this.reportTimer);
+    if (isReporting) void this.reportOnAndOn(isCurrent);
+  }
+
+  private async reportOnAndOn(isCurrent: () => boolean): Promise<void> {
+    void this.reportTeamSummary();
+    const seconds = await loadSummaryInterval();
+    if (!isCurrent()) return;
+    this.reportTimer = setTimeout(() => void this.reportOnAndOn(isCurrent), seconds * 1000);
+  }
+
+  /** The next one makes up for one that is lost. */
+  private async reportTeamSummary(): Promise<void> {
+    const team = currentTeam.getValue();
+    const activity = this.live.workout.currentActivity.getValue();
+    if (!team || !activity) return;
+    await wrapAsViewState(
+      teamClient().callUpdateActivitySummary({
+        teamId: team.id,
+        distanceMeters: activity.totalDistanceMeter,
+        workKilojoules: activity.activeCalories,
+        duration: { seconds: BigInt(Math.floor(activity.duration / 1000)) },
+        stepCount: Math.floor(activity.totalStepCount),
+      }),
+    );
+  }
+}
+
+async function fetchMembers(teamId: string): Promise<Member[]> {
+  const members: Member[] = [];
+  let cursor = '';
+  do {
+    const pagination = { cursor, limit: membersAtOnce };
+    const answer = await teamClient().callListMembers({ teamId, pagination });
+    members.push(...answer.members);
+    cursor = answer.nextCursor;
+  } while (cursor);
+  return members;
+}
+
+const fetchUserProfileV2 = (id: string) =>
+  awaitWithRetryPolicy(() => peltraClient().callGetProfileV2({ id }), {
+    strategy: 'numberOfRetries',
+    intervalMs: 200,
+  });
+
+/** With what there is to see along it, as far as that comes; nothing without a line. */
+async function fetchWholeRoute(routeId: string) {
+  const [{ data: route }, { data: points }, { data: reports }] = await Promise.all([
+    wrapAsViewState(fetchRouteOnMap(routeId)),
+    wrapAsViewState(routeClient().callListRoutePoints({ routeId })),
+    wrapAsViewState(routeClient().callListIntelligence({ routeId })),
+  ]);
+  if (!route || !points || !reports) showTextToast('接口异常');
+  if (!route?.track.length) return undefined;
+  return { ...route, points: points?.points ?? [], intelligence: reports?.items ?? [] };
+}

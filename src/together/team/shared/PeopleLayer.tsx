@@ -1,0 +1,33 @@
+import { useEveryAppearance } from '#/navigation/pageHooks';
+import { isEmptyTrackPoint } from '#/platform/location/trackPoint';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
+import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { PeopleOnMap } from '#/widgets/map/people/PeopleOnMap';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { describePersonOnWay, listStrangers } from '../peopleOnWay';
+import { RouteTeamController } from '../RouteTeamController';
+
+/** The person's team, and whoever is near them in their workout. It stands in the map. */
+export function PeopleLayer({ live }: { live: TogetherLiveSession }) {
+  const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
+  const team = usePageViewModel(() => new RouteTeamController(live, ownId));
+  // They may have accepted an invitation meanwhile.
+  useEveryAppearance(team.loadCurrentTeam);
+  const isOnRoute = useValue(usedRoute) !== undefined;
+  const isOngoing = useValue(live.workout.status) === 'ongoing';
+  const nearbyUsers = useValue(live.nearbyUsers);
+  const point = useValue(live.workout.position);
+  const ownPosition = isEmptyTrackPoint(point) ? undefined : point;
+
+  const mates = (isOnRoute ? team.mates : []).map((mate) => ({
+    ...describePersonOnWay(mate.profile, mate, ownPosition),
+    isMate: true,
+  }));
+  const strangers =
+    isOngoing && nearbyUsers && ownPosition ? listStrangers(nearbyUsers, ownId, ownPosition) : [];
+  const mateIds = new Set(mates.map(({ id }) => id));
+  const people = [...mates, ...strangers.filter(({ id }) => !mateIds.has(id))];
+  return <PeopleOnMap people={people} ownPosition={ownPosition} />;
+}

@@ -1,0 +1,46 @@
+import { Avatar } from '../../people/Avatar';
+import type { PersonOnMap } from './PeopleOnMap';
+import styles from './personMarker.module.css';
+
+interface PersonMarkerProps extends Omit<PersonOnMap, 'id' | 'position'> {
+  /** How many stand behind the person, where the map is too small for all. */
+  othersCount?: number;
+}
+
+export function PersonMarker({
+  name,
+  avatarUrl,
+  nearness,
+  speed,
+  isMate,
+  othersCount = 0,
+}: PersonMarkerProps) {
+  return (
+    <div className={styles.person} data-mate={isMate || undefined}>
+      {nearness && <span className={styles.nearness}>{nearness}</span>}
+      <span className={styles.face}>
+        <Avatar url={avatarUrl} size={32} />
+        {othersCount > 0 && <Others count={othersCount} />}
+        {speed && <span className={styles.speed}>{speed}</span>}
+      </span>
+      <span className={styles.nickname}>{name}</span>
+    </div>
+  );
+}
+
+/** At the marker of the person themself. */
+export function OthersBesideOneself({ count }: { count: number }) {
+  return (
+    <div className={styles.oneself}>
+      <Others count={count} />
+    </div>
+  );
+}
+
+function Others({ count }: { count: number }) {
+  return (
+    <span className={styles.others} role="img" aria-label={`还有${count}人`}>
+      +{count}
+    </span>
+  );
+}

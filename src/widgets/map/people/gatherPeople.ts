@@ -1,0 +1,46 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
+
+interface Placed {
+  id: string;
+  position: Coordinates;
+}
+
+/** Pixels from one face to the next that leave both their labels. */
+const room = { width: 48, height: 64 };
+/** Who stands together stays so a little longer, and nobody flickers on the border. */
+const loyalty = 1.25;
+
+/**
+ * People whose faces would lie over each other on the map stand as one: the first of them in the list, with
+ * the others behind. `before` are the groups as they were until now.
+ */
+export function gatherPeople<Person extends Placed>(
+  people: readonly Person[],
+  zoom: number,
+  before: readonly (readonly Placed[])[] = [],
+): [Person, ...Person[]][] {
+  const hosts = new Map(
+    before.flatMap(([host, ...others]) => others.map(({ id }) => [id, host?.id])),
+  );
+  const groups: { x: number; y: number; members: [Person, ...Person[]] }[] = [];
+  for (const person of people) {
+    const { x, y } = toPixels(person.position, zoom);
+    const group = groups.find(({ members: [host], ...place }) => {
+      const share = hosts.get(person.id) === host.id ? loyalty : 1;
+      return (
+        Math.abs(place.x - x) < room.width * share && Math.abs(place.y - y) < room.height * share
+      );
+    });
+    if (group) group.members.push(person);
+    else groups.push({ x, y, members: [person] });
+  }
+  return groups.map(({ members }) => members);
+}
+
+/** On a map of the whole world, wherever the drawn map looks. */
+function toPixels({ latitude, longitude }: Coordinates, zoom: number) {
+  const size = 256 * 2 ** zoom;
+  const angle = (latitude * Math.PI) / 180;
+  const north = Math.log(Math.tan(angle) + 1 / Math.cos(angle)) / (2 * Math.PI);
+  return { x: (longitude / 360) * size, y: -north * size };
+}
