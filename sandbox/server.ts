@@ -37,8 +37,8 @@ export interface SandboxOptions {
   /** The built app. */
   dist?: string;
   /**
-   * Its people answer when somebody writes to them, and go out when somebody else does. Tests mostly want
-   * to speak for all sides.
+   * Its people answer when somebody writes to them, and go out when somebody else does; pets and chests
+   * wait beside the ways. Tests mostly want to speak for all sides.
    */
   isLively?: boolean;
 }
@@ -80,7 +80,7 @@ export async function startSandbox({
   const residents = isLively ? new Residents(database) : undefined;
   const chat = new ChatService(database, objects, misbehaviour, residents);
   const walkers = isLively ? new Walkers(database) : undefined;
-  const live = new LiveService(database, misbehaviour, walkers);
+  const live = new LiveService(database, misbehaviour, walkers, isLively);
   const app = new WebFiles(dist, appHeaders);
   const agreements = new WebFiles(join(here, 'agreements'), agreementHeaders);
 

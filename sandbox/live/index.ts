@@ -14,6 +14,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { toTimestamp } from '../world/time.ts';
 import { BrokerLink, type Greeting, reason } from './BrokerLink.ts';
 import { nearbyTopicOf, passEventsOn, tellPerson, tellTeam } from './events.ts';
+import { type Finder, tellFinds } from './finds.ts';
 import type { Walkers } from './Walkers.ts';
 
 /** What `misbehave` calls the links, and where they are. */
@@ -25,12 +26,9 @@ const nearbyPauseMs = 1000;
 
 const activityTopic = /^downlink\/together\/activity\/([\w-]{8,64})\/events$/;
 
-interface Guest {
+interface Guest extends Finder {
   link: BrokerLink;
-  personId: string;
   token: string;
-  /** Turns the path of a picture into an address that this phone can open. */
-  toAddress(path: string): string;
 }
 
 /** The broker: phones tell where they are, and hear what happens around them. */
@@ -53,6 +51,7 @@ export class LiveService {
     private readonly misbehaviour: Misbehaviour,
     /** Who keeps these people company, if anybody. */
     private readonly walkers?: Walkers,
+    private readonly hasFinds = false,
   ) {
     this.stops = [
       passEventsOn(database, (topic, payload) => {
@@ -77,7 +76,7 @@ export class LiveService {
           const { personId = '', refusal } = this.recognise(greeting);
           if (refusal) return refusal;
           const toAddress = (path: string) => path && `http://${request.headers.host}${path}`;
-          guest = { link, personId, token: greeting.password, toAddress };
+          guest = { link, personId, token: greeting.password, knownFinds: new Map(), toAddress };
           this.guests.get(personId)?.link.dismiss(reason.takenOver);
           this.guests.set(personId, guest);
           // Whether this phone is in a workout it tells next.
@@ -165,18 +164,22 @@ export class LiveService {
   }
 
   /** A phone that listens to a workout is in it. */
-  private followWorkout({ link, personId }: Guest): void {
+  private followWorkout(guest: Guest): void {
+    const { link, personId } = guest;
     const ids = [...link.topics].flatMap((topic) => activityTopic.exec(topic)?.[1] ?? []);
     const workoutId = ids.at(-1);
     if (workoutId) this.positions.beginWorkout(personId, workoutId);
     else this.positions.endWorkout(personId);
+    if (this.hasFinds) tellFinds(this.database, guest);
   }
 
-  private place({ personId, token }: Guest, payload: Uint8Array): void {
+  private place(guest: Guest, payload: Uint8Array): void {
+    const { personId, token } = guest;
     const whereabouts = readRecord(payload);
     this.placed.set(personId, token);
     if (whereabouts) this.positions.place(personId, whereabouts);
     else this.positions.forget(personId);
+    if (this.hasFinds) tellFinds(this.database, guest);
   }
 
   private tellTeamOf(personId: string): void {

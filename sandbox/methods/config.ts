@@ -23,6 +23,8 @@ function describeTags(call: Call) {
       name: '推荐',
       nameVisible: true,
       showInFrontPageTabBar: true,
+      // Its campaigns are also shown on the map.
+      choice: { case: 'hot' as const, value: {} },
     },
     ...activities.map(({ tagId, name, theme, description }) => ({
       id: tagId,

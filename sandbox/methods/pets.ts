@@ -1,15 +1,20 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import {
+  type ChestSchema,
   type ConfigSchema,
   type ItemTypeSchema,
   Obtain,
+  type PetRefreshPointSchema,
   type PetSchema,
   PetService,
   type PetSpeciesSchema,
 } from '#/proto/gen/pet_pb';
 import type { Call } from '../call.ts';
+import { tellWorkout } from '../live/events.ts';
+import { describePosition } from '../map/ground.ts';
 import { petPictures } from '../pictures/pets/index.ts';
 import { implement } from '../rpc.ts';
+import { attachableDistance, type Chest, revealPet, type WildPet } from '../rules/finds.ts';
 import {
   carryPet,
   feedPet,
@@ -28,11 +33,24 @@ import { elements, type Species, species } from '../world/petSpecies.ts';
 import { levels, type Pet } from '../world/pets.ts';
 import { toTimestamp } from '../world/time.ts';
 import { pageOf } from './paging.ts';
+import { toPosition } from './routes.ts';
 
-/** How near one must be to a pet or a chest, in metres. */
-const attachableDistance = 50;
+/** Turns the path of a picture into an address that the app can open. */
+type Linker = Pick<Call, 'link'>;
 
 export const petMethods = implement(PetService, {
+  /** The found pet is the person's own from now on. */
+  revealPetRefreshPoint({ petRefreshPointId, locationWgs84 }, call) {
+    const { database, person } = call;
+    const at = toPosition(locationWgs84);
+    const { find, pet } = revealPet(database, person.id, petRefreshPointId, at, Date.now());
+    if (pet) {
+      const value = { pet: describePet(pet, call), locationGcj02: describePosition(find.at) };
+      tellWorkout(database, person.id, { case: 'capturePet', value });
+    }
+    return { petRefreshPoint: describeWildPet(find, call) };
+  },
+
   listMyPets({ pagination }, call) {
     const { page, nextCursor } = pageOf(
       listPets(call.database, call.person.id),
@@ -100,7 +118,47 @@ export function describePetConfig(call: Call): MessageInitShape<typeof ConfigSch
   };
 }
 
-export function describePet(pet: Pet, call: Call): MessageInitShape<typeof PetSchema> {
+export const describeWildPet = (
+  { id, at, possible, found }: WildPet,
+  call: Linker,
+): MessageInitShape<typeof PetRefreshPointSchema> => ({
+  id,
+  locationGcj02: describePosition(at),
+  choice: found
+    ? {
+        case: 'revealed',
+        value: {
+          petSpecies: describeSpecies(found.species, call),
+          disappearTime: toTimestamp(found.until),
+        },
+      }
+    : {
+        case: 'unrevealed',
+        value: {
+          petPossibilities: possible.map((one) => ({
+            petSpecies: describeSpecies(one, call),
+            isRare: one.rarity === 3,
+          })),
+        },
+      },
+});
+
+export const describeChest = (
+  { id, at, content, emptyUntil }: Chest,
+  call: Linker,
+): MessageInitShape<typeof ChestSchema> => ({
+  id,
+  assets: { pictureOnMap: call.link(chestPictures.full) },
+  locationGcj02: describePosition(at),
+  possibilities: content.map(({ item }) => ({ itemTypeId: item.id })),
+  choice: emptyUntil
+    ? { case: 'notAvailable', value: { nextAvailableTime: toTimestamp(emptyUntil) } }
+    : { case: 'available', value: {} },
+});
+
+const chestPictures = { full: '/pictures/chest/available.svg', empty: '/pictures/chest/empty.svg' };
+
+export function describePet(pet: Pet, call: Linker): MessageInitShape<typeof PetSchema> {
   const { level, points } = readLevel(pet.experience);
   return {
     id: pet.id,
@@ -117,12 +175,12 @@ export function describePet(pet: Pet, call: Call): MessageInitShape<typeof PetSc
 
 export function describeSpecies(
   { key, favoriteFoods, ...rest }: Species,
-  call: Call,
+  call: Linker,
 ): MessageInitShape<typeof PetSpeciesSchema> {
   return { ...rest, favoriteFoodTypeIds: [...favoriteFoods], assets: listPictures(key, call) };
 }
 
-const listPictures = (key: string, call: Call) =>
+const listPictures = (key: string, call: Linker) =>
   Object.fromEntries(
     petPictures.map((picture) => [picture, call.link(`/pictures/pet/${key}-${picture}.svg`)]),
   );
@@ -130,7 +188,7 @@ const listPictures = (key: string, call: Call) =>
 const findPicture = ({ food }: PetItem) =>
   food ? `/pictures/food/${food.type}.svg` : '/pictures/capture/rope.svg';
 
-export function describeItem(item: PetItem, call: Call): MessageInitShape<typeof ItemTypeSchema> {
+export function describeItem(item: PetItem, call: Linker): MessageInitShape<typeof ItemTypeSchema> {
   const { id, name, description, rarity, food } = item;
   const common = {
     id,
@@ -155,15 +213,19 @@ export function describeItem(item: PetItem, call: Call): MessageInitShape<typeof
         foodTypeId: type,
         foodType: describeFoodType(item, call),
         tips: [...tips],
+        assets: {
+          pictureOfFruitTrees: call.link(chestPictures.full),
+          pictureOfFruitlessTrees: call.link(chestPictures.empty),
+        },
       },
     },
   };
 }
 
-const describeFoodType = (item: PetItem, call: Call) =>
+const describeFoodType = (item: PetItem, call: Linker) =>
   item.food && { id: item.food.type, name: item.name, iconUrl: call.link(findPicture(item)) };
 
-const describeRope = (call: Call) => ({
+const describeRope = (call: Linker) => ({
   id: 'rope',
   name: rope.name,
   iconUrl: call.link(findPicture(rope)),

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest';
 import { Collection, type StoredRecord } from '../records.ts';
 import { OrderStatus } from '../world/orders.ts';
 import { findFood, rope } from '../world/petItems.ts';
-import { hungerPeriod, type Keeper, type Pet } from '../world/pets.ts';
+import { hungerPeriod, type Keeper, type Pet, type SpotVisit } from '../world/pets.ts';
 import type { CoinOrder } from '../world/shelves.ts';
 import type { OpenWorkout, Workout } from '../world/workouts.ts';
 import * as pets from './pets.ts';
@@ -33,6 +33,7 @@ const openBooks = () => ({
   keepers: hold<Keeper>([
     { id: 'ann', carriedPetId: 'hungry', backpack: { [apple]: 1, [rope.id]: 2 }, coins: 2260 },
   ]),
+  spotVisits: hold<SpotVisit>(),
   coinOrders: hold<CoinOrder>(),
   workouts: hold<Workout>(),
   openWorkouts: hold<OpenWorkout>(),

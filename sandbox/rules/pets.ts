@@ -177,8 +177,11 @@ export function trainCarriedPet(books: PetBooks, personId: string, meters: numbe
 }
 
 export function forgetKeeper(books: PetBooks, personId: string): void {
-  const { keepers, pets } = write(books);
+  const { keepers, pets, spotVisits } = write(books);
   for (const { id } of listPets(books, personId)) pets.remove(id);
+  for (const { id } of spotVisits.filter((visit) => visit.personId === personId)) {
+    spotVisits.remove(id);
+  }
   keepers.remove(personId);
 }
 

@@ -32,9 +32,20 @@ export interface Keeper {
   coins: number;
 }
 
+/** When somebody took what there was at a spot. */
+export interface SpotVisit {
+  id: string;
+  personId: string;
+  spotId: string;
+  /** Of the pet that they found; 0 for a chest. */
+  speciesId: number;
+  time: number;
+}
+
 export interface PetWorld {
   pets: Pet[];
   keepers: Keeper[];
+  spotVisits: SpotVisit[];
 }
 
 export const fullVitality = 5;
@@ -169,6 +180,7 @@ export function createPets(people: readonly Person[], now: number): PetWorld {
       backpack,
       coins,
     })),
+    spotVisits: [],
   };
 }
 

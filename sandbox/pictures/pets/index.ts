@@ -66,6 +66,7 @@ const assets: Record<string, Frame & { draw(species: Species, name: string): str
   sadAnimatedPortrait: { ...petFrame, draw: animate('sad') },
   happyAnimatedPortrait: { ...petFrame, draw: animate('happy') },
   pictureOnMap: { ...petFrame, draw: stick },
+  pictureInIdle: { ...petFrame, draw: animate('happy') },
   pictureWhenWear: { ...petFrame, draw: pack },
   largeSilhouettePicture: { ...petFrame, draw: hideWhole },
   avatar: { ...thingFrame, draw: showHead((species) => drawFigure(species, 'normal')) },

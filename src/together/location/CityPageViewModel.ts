@@ -5,7 +5,7 @@ import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type ArrangedCities, arrangeCities } from './cities';
-import { findCityByLocation } from './cityByLocation';
+import { findCityByLocation } from './shared/cityByLocation';
 
 export class CityPageViewModel extends PagedListViewModel<ArrangedCities> {
   /** Where the person is; unset while that isn't known. */

@@ -19,8 +19,8 @@ import {
 } from '#/services/operationalConfig';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { selectCityTags, selectDefaultCity } from './cities';
-import { findCityByLocation } from './cityByLocation';
 import { openCityPage } from './routes';
+import { findCityByLocation } from './shared/cityByLocation';
 
 const lastCityKey = 'last_city_info';
 const chosenCityKey = 'chosen_city_info';

@@ -6,7 +6,7 @@ import { LiveLink } from '#/platform/live/LiveLink';
 import { toWgs84Message } from '#/platform/location/datum';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
-import type { EventNearbyAttachablePoints_Point } from '#/proto/gen/pet_pb';
+import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
 import { type TeamEvent, TeamEventSchema } from '#/proto/gen/team_pb';
 import {
   type Event,
@@ -68,6 +68,8 @@ export class TogetherLiveSession {
   readonly teamSummary = new ValueNotifier<TeamMemberSummaryChange | undefined>(undefined);
   /** Pets and chests that the person has come near to. */
   readonly attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
+  /** What was in them is in the backpack already. */
+  readonly openedChests = new EventBroadcaster<EventOpenChest>();
   /** `Team.mqttSubscriptionTopic` of the current team, set by whoever knows it; empty without a team. */
   readonly teamTopic = new ValueNotifier('');
 
@@ -213,6 +215,10 @@ export class TogetherLiveSession {
       case 'attachablePoints':
         this.logger.write('attachablePoints event');
         for (const point of choice.value.points) this.attachablePoints.emit(point);
+        return;
+      case 'openChest':
+        this.logger.write('openChest event');
+        this.openedChests.emit(choice.value);
         return;
       case 'routeUpdated':
       case 'teamMemberUpdated':

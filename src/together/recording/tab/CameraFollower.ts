@@ -76,7 +76,12 @@ export class CameraFollower extends BaseViewModel {
 
   private noteMove(): void {
     const isOwn = performance.now() < this.ownMoveEnd;
-    if (isOwn || this.play.status.getValue() === 'none') return;
+    if (!isOwn) this.lookAround();
+  }
+
+  /** Leaves the map to the person for a while. */
+  lookAround(): void {
+    if (this.play.status.getValue() === 'none') return;
     clearTimeout(this.lookingAround);
     this.lookingAround = setTimeout(() => {
       this.lookingAround = undefined;

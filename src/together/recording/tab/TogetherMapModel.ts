@@ -43,7 +43,7 @@ export class TogetherMapModel extends BaseViewModel {
   hasUnfinished = false;
   /** Finished ones that are on this phone only. */
   unsentIds: readonly string[] = [];
-  private readonly camera: CameraFollower;
+  readonly camera: CameraFollower;
   private readonly trackDrawer: TrackDrawer;
   private start: GeoPoint;
   private isShown = false;

@@ -3,6 +3,7 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MainTabModel } from '#/services/mainTabs';
+import { TogetherMapItemsLayer } from '#/together/finds/shared/TogetherMapItemsLayer';
 import { openRouteDetail } from '#/together/route/routes';
 import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
 import { RouteFinder } from '#/together/route/shared/list/RouteFinder';
@@ -79,6 +80,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       <div className={styles.map}>
         <AppMapView controller={map}>
           <RouteLayer model={routes} onRouteTap={openFromMap} />
+          <TogetherMapItemsLayer page={model} />
           <PeopleLayer live={model.live} />
           <OwnMarker play={play} />
           {!isRecording && <MapControls model={model} />}

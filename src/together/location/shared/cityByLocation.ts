@@ -1,14 +1,15 @@
 import { locationClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
-import { type CurrentLocation, isEmptyCurrentLocation } from '#/platform/location/currentLocation';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
+import type { Coordinates } from '#/platform/location/geoPoint';
 import type { City } from '#/services/cityAndTags';
 
 /** The first start waits for the city, and can do without it. */
 const longestSilenceMs = 5000;
 
 /** None without a position, without an answer, and far from every city. */
-export async function findCityByLocation(location: CurrentLocation): Promise<City | undefined> {
+export async function findCityByLocation(location: Coordinates): Promise<City | undefined> {
   if (isEmptyCurrentLocation(location)) return undefined;
   const request = {
     locationWgs84: toWgs84Message(location),

@@ -1,0 +1,53 @@
+import { X } from 'lucide-react';
+import { describeNearness } from '#/together/route/shared/map/describeNearness';
+import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { useValue } from '#/widgets/viewModel/hooks';
+import { metresTo } from './chooseActionItem';
+import { describeFind } from './describeFind';
+import styles from './findCard.module.css';
+import type { Find } from './mapItems';
+import type { MapPage, WalkToFind } from './TogetherMapItems';
+
+/** Stands for the marker of what the person has before them. */
+export function FindCard({ find, onTap }: { find: Find; onTap: () => void }) {
+  const { title, text } = describeFind(find);
+  return (
+    <button type="button" className={styles.card} onClick={onTap}>
+      <FindPicture find={find} />
+      <span className={styles.text}>
+        <strong>{title}</strong>
+        {text}
+      </span>
+    </button>
+  );
+}
+
+interface WalkCardProps {
+  walk: WalkToFind;
+  play: MapPage['play'];
+  onGiveUp: () => void;
+}
+
+export function WalkCard({ walk: { target }, play, onGiveUp }: WalkCardProps) {
+  const position = useValue(play.position);
+  return (
+    <div className={styles.card}>
+      <FindPicture find={target} />
+      <span className={styles.text}>
+        <strong>{target.kind === 'pet' ? '去找幻兽' : '去找宝箱'}</strong>
+        离你 {describeNearness(metresTo(target, position))}
+      </span>
+      <IconLabelButton
+        className={styles.close}
+        icon={<X size={18} aria-hidden />}
+        name="不去了"
+        onClick={onGiveUp}
+      />
+    </div>
+  );
+}
+
+function FindPicture({ find }: { find: Find }) {
+  const picture = find.kind === 'pet' ? find.idlePictures[0] : find.picture;
+  return <span className={styles.picture}>{picture && <img src={picture} alt="" />}</span>;
+}

@@ -1,0 +1,301 @@
+import { petClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
+import { toWgs84Message } from '#/platform/location/datum';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
+import { findWalkingWay, type WalkingWay } from '#/platform/map/findWalkingWay';
+import type { MapViewController } from '#/platform/map/MapViewController';
+import { openPostDetail } from '#/post/routes';
+import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
+import { tellChange } from '#/services/changes';
+import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { loadPetConfig } from '#/together/pet/shared/togetherConfig';
+import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
+import { usedRoute } from '#/together/route/shared/routeChoice';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { showTextToast } from '#/widgets/toast/toasts';
+import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { chooseActionItem, isNear, metresTo } from './chooseActionItem';
+import { showFoundPet } from './foundPetDialog';
+import { MapItemGroups } from './MapItemGroups';
+import {
+  type ChestMapItem,
+  describeLoot,
+  type Find,
+  findRevealedSpecies,
+  isGone,
+  isTaken,
+  newChestMapItem,
+  newPetRefreshPointMapItem,
+  type PetMapItem,
+  type PostMapItem,
+  type TogetherMapItem,
+} from './mapItems';
+import { fetchMapPosts } from './mapPosts';
+
+const focusMs = 10_000;
+/** Nobody walks further for a pet. */
+const longestWalkMetres = 20_000;
+const closestZoom = 20;
+const zoomStep = 2;
+const walkPadding = { top: 240, right: 80, bottom: 200, left: 64 };
+
+/** On the way to something that was too far away. */
+export interface WalkToFind {
+  target: Find;
+  /** None until it is known, and where no path leads. */
+  way?: WalkingWay;
+}
+
+/** What the page with the map knows. */
+export interface MapPage {
+  readonly map: MapViewController;
+  readonly play: WorkoutWatch;
+  readonly live: TogetherLiveSession;
+  /** In a workout it follows the person. */
+  readonly camera: { lookAround(): void; returnToPerson(): void };
+}
+
+/** Campaigns, pets and chests on the map, and what the person does with them. */
+export class TogetherMapItems extends BaseViewModel {
+  readonly groups: MapItemGroups;
+  nearIds: ReadonlySet<string> = new Set();
+  /** Within reach, and offered to the person. */
+  actionItem: Find | undefined;
+  focusedId: string | undefined;
+  walk: WalkToFind | undefined;
+  private readonly finds = new Map<string, Find>();
+  private posts: readonly PostMapItem[] = [];
+  private isAskingForPosts = false;
+  private hasAskedForPosts = false;
+  /** What was in the chests that have opened, by their id. */
+  private readonly loot = new Map<string, string>();
+  /** The person has had them, or doesn't want them now. */
+  private readonly letGoIds = new Set<string>();
+  private isBusy = false;
+  private focusEnd: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(private readonly page: MapPage) {
+    super();
+    this.groups = new MapItemGroups(page.map);
+  }
+
+  override onStart(): void {
+    const { live, play, map } = this.page;
+    this.track(this.groups).onStart();
+    this.track(live.attachablePoints.listen((point) => void this.onAttachablePointEvent(point)));
+    this.track(live.openedChests.listen((event) => this.showLoot(event)));
+    this.track(live.isSharing.subscribe(() => this.showItems()));
+    this.track(play.position.subscribe(() => this.followPosition()));
+    this.track(usedRoute.subscribe(() => this.followRoute()));
+    // The person has come back to the map.
+    this.track(map.drawings.listen((isDrawn) => isDrawn && this.followRoute()));
+    this.track(map.taps.listen(() => this.letGo()));
+    this.track(() => clearTimeout(this.focusEnd));
+    this.followRoute();
+  }
+
+  readonly handleMapItemTap = async (item: TogetherMapItem, groupSize = 1): Promise<void> => {
+    const { map } = this.page;
+    if (groupSize > 1) {
+      const zoom = Math.min(map.cameraPosition.zoom + zoomStep, closestZoom);
+      map.moveCamera({ target: item.position, zoom });
+      return;
+    }
+    if (this.isBusy) return;
+    this.isBusy = true;
+    await this.runMapItemAction(item);
+    this.isBusy = false;
+  };
+
+  readonly giveUpWalk = (): void => {
+    this.walk = undefined;
+    this.endFocus();
+    this.showItems();
+  };
+
+  private async runMapItemAction(item: TogetherMapItem): Promise<void> {
+    if (item.kind === 'post') {
+      void openPostDetail({ postId: item.id, campaignId: item.campaignId });
+      return;
+    }
+    const position = this.findPosition();
+    if (!position) return;
+    if (!isNear(item, position)) this.headFor(item, position);
+    else if (item.kind === 'pet') await this.revealNearbyPetPoint(item, position);
+    else this.selectNearbyChest(item);
+  }
+
+  private async revealNearbyPetPoint(item: PetMapItem, position: Coordinates): Promise<void> {
+    let species = findRevealedSpecies(item);
+    if (!species) {
+      const request = { petRefreshPointId: item.id, locationWgs84: toWgs84Message(position) };
+      const { data } = await awaitViewStateWithToast(
+        wrapAsViewState(petClient().callRevealPetRefreshPoint(request)),
+      );
+      const revealed = data?.petRefreshPoint && newPetRefreshPointMapItem(data.petRefreshPoint);
+      if (!revealed) return;
+      species = findRevealedSpecies(revealed);
+      this.putFind(revealed);
+      tellChange('pet', item.id);
+    }
+    this.dismiss(item.id);
+    if (species && !this.isDisposed) showFoundPet(species);
+  }
+
+  /** It opens by itself: the person sees what is in it, and at the second tap has seen it. */
+  private selectNearbyChest(chest: ChestMapItem): void {
+    if (this.actionItem?.id === chest.id) {
+      this.dismiss(chest.id);
+      return;
+    }
+    this.actionItem = chest;
+    this.notify();
+  }
+
+  private headFor(target: Find, position: Coordinates): void {
+    this.walk = { target };
+    this.focusedId = target.id;
+    clearTimeout(this.focusEnd);
+    this.focusEnd = setTimeout(() => this.endFocus(), focusMs);
+    this.showWay([position, target.position]);
+    this.showItems();
+    if (metresTo(target, position) < longestWalkMetres) {
+      void this.searchWalkingRouteToPoint(position, target);
+    }
+  }
+
+  private async searchWalkingRouteToPoint(from: Coordinates, target: Find): Promise<void> {
+    const { data: way } = await wrapAsViewState(findWalkingWay(from, target.position));
+    if (this.walk?.target.id !== target.id || this.isDisposed) return;
+    if (!way?.points.length) {
+      showTextToast('没有找到走过去的路');
+      return;
+    }
+    this.walk = { target, way };
+    if (this.focusedId === target.id) this.showWay([from, ...way.points, target.position]);
+    this.notify();
+  }
+
+  private showWay(points: readonly Coordinates[]): void {
+    this.page.camera.lookAround();
+    this.page.map.showAll(points, walkPadding);
+  }
+
+  private endFocus(): void {
+    clearTimeout(this.focusEnd);
+    this.focusedId = undefined;
+    this.notify();
+  }
+
+  /** For a tap on the map itself. */
+  private letGo(): void {
+    if (this.actionItem) this.dismiss(this.actionItem.id);
+    if (!this.focusedId) return;
+    this.endFocus();
+    if (this.page.play.status.getValue() !== 'none') this.page.camera.returnToPerson();
+  }
+
+  private dismiss(id: string): void {
+    this.letGoIds.add(id);
+    if (this.actionItem?.id === id) this.actionItem = undefined;
+    this.updateReach();
+    this.notify();
+  }
+
+  private async onAttachablePointEvent({ choice }: EventNearbyAttachablePoints_Point) {
+    if (choice.case === 'petRefreshPoint') this.putFind(newPetRefreshPointMapItem(choice.value));
+    if (choice.case === 'chest') {
+      this.putFind(newChestMapItem(choice.value, await loadPetConfig()));
+    }
+  }
+
+  private putFind(find: Find | undefined): void {
+    if (!find) return;
+    const { id } = find;
+    const known = this.finds.get(id);
+    if (known && isTaken(known) && !isTaken(find)) {
+      // There is something new.
+      this.letGoIds.delete(id);
+      this.loot.delete(id);
+    }
+    this.finds.set(id, find.kind === 'chest' ? { ...find, loot: this.loot.get(id) } : find);
+    this.showItems();
+  }
+
+  /** The chest itself may still be on its way to the map. */
+  private showLoot(event: EventOpenChest): void {
+    const { chestId } = event;
+    this.loot.set(chestId, describeLoot(event));
+    const chest = this.finds.get(chestId);
+    if (chest) this.putFind(chest);
+    tellChange('pet', chestId);
+  }
+
+  private followPosition(): void {
+    if (!this.findPosition()) return;
+    if (!this.hasAskedForPosts) this.followRoute();
+    const now = Date.now();
+    const gone = [...this.finds.values()].filter((find) => isGone(find, now));
+    for (const { id } of gone) this.finds.delete(id);
+    if (gone.length > 0) this.showItems();
+    else this.updateReach();
+  }
+
+  private followRoute(): void {
+    this.showItems();
+    if (!usedRoute.getValue() && this.posts.length === 0) void this.loadMapPostItems();
+  }
+
+  private async loadMapPostItems(): Promise<void> {
+    const position = this.findPosition();
+    if (!position || this.isAskingForPosts) return;
+    this.hasAskedForPosts = true;
+    this.isAskingForPosts = true;
+    const { data } = await wrapAsViewState(fetchMapPosts(position));
+    this.isAskingForPosts = false;
+    if (!data?.length || this.isDisposed) return;
+    this.posts = data;
+    this.showItems();
+  }
+
+  /** Whoever uses a route has plans already; finds lie beside every way. */
+  private showItems(): void {
+    const posts = usedRoute.getValue() ? [] : this.posts;
+    this.updateReach();
+    this.groups.show([...this.listFinds(), ...posts], this.walk?.target.id);
+    this.notify();
+  }
+
+  /** Changes with few steps, and only then is anything drawn anew. */
+  private updateReach(): void {
+    const position = this.findPosition();
+    const finds = this.listFinds();
+    const near = position ? finds.filter((find) => isNear(find, position)) : [];
+    const nearIds = near.map(({ id }) => id);
+    const actionItem = chooseActionItem(near, {
+      currentId: this.actionItem?.id,
+      letGoIds: this.letGoIds,
+      position,
+    });
+    const { walk } = this;
+    const isWalkOver =
+      walk && !finds.some(({ id }) => id === walk.target.id && !nearIds.includes(id));
+    const isSame = nearIds.join() === [...this.nearIds].join() && actionItem === this.actionItem;
+    if (isSame && !isWalkOver) return;
+    this.nearIds = new Set(nearIds);
+    this.actionItem = actionItem;
+    if (isWalkOver) this.walk = undefined;
+    this.notify();
+  }
+
+  /** Nothing finds somebody who doesn't share where they are. */
+  private listFinds(): Find[] {
+    return this.page.live.isSharing.getValue() ? [...this.finds.values()] : [];
+  }
+
+  private findPosition(): TrackPoint | undefined {
+    const position = this.page.play.position.getValue();
+    return isEmptyTrackPoint(position) ? undefined : position;
+  }
+}

@@ -1,0 +1,100 @@
+import type { ScreenPoint } from '#/platform/map/mapEngine';
+import type { TogetherMapItem } from './mapItems';
+
+/** An item with the place where its marker stands on the screen. */
+export interface PlacedItem {
+  id: string;
+  kind: TogetherMapItem['kind'];
+  width: number;
+  height: number;
+  offset: ScreenPoint;
+}
+
+/** By the id of the item whose marker stands for all of them: theirs and its own. */
+export type ItemGroups = ReadonlyMap<string, ReadonlySet<string>>;
+
+/**
+ * Zooming out only merges groups and zooming in only splits them, so that no marker flickers on the way.
+ * A refresh begins anew.
+ */
+export type MapItemRegroupReason = 'zoomIn' | 'zoomOut' | 'refresh';
+
+/** From there on every item stands alone. */
+const nearestZoom = 19;
+
+const chestSize = { width: 30, height: 58 };
+const postSize = { width: 140, height: 66 };
+
+export function sizeOf(item: TogetherMapItem): Pick<PlacedItem, 'width' | 'height'> {
+  if (item.kind === 'chest') return chestSize;
+  if (item.kind === 'post') return postSize;
+  return { width: item.mapPictures.length === 2 ? 60 : 40, height: 68 };
+}
+
+export function mapItemsOverlap(one: PlacedItem, other: PlacedItem): boolean {
+  if (one.kind !== other.kind) return false;
+  const [a, b] = [findBox(one), findBox(other)];
+  return a.right > b.left && b.right > a.left && a.bottom > b.top && b.bottom > a.top;
+}
+
+/** Pets and chests keep as much room again around them. */
+function findBox({ kind, width, height, offset: { x, y } }: PlacedItem) {
+  const middle = kind === 'post' ? y : y - height / 2;
+  const [across, along] = kind === 'post' ? [width / 2, height / 2] : [width, height];
+  return { left: x - across, right: x + across, top: middle - along, bottom: middle + along };
+}
+
+/**
+ * Seeds stay representatives and are never compared with each other; others join the first one whose
+ * marker they overlap.
+ */
+export function groupOverlappingMapItems(
+  seeds: readonly PlacedItem[],
+  standAloneId: string | undefined,
+  candidates: readonly PlacedItem[],
+): Map<string, Set<string>> {
+  const groups = new Map<string, Set<string>>();
+  const seedIds = new Set(seeds.map(({ id }) => id));
+  let remaining = candidates.filter(({ id }) => id !== standAloneId && !seedIds.has(id));
+  const gather = (representative: PlacedItem) => {
+    const group = new Set([representative.id]);
+    remaining = remaining.filter((item) => {
+      if (!mapItemsOverlap(representative, item)) return true;
+      group.add(item.id);
+      return false;
+    });
+    groups.set(representative.id, group);
+  };
+  for (const seed of seeds) gather(seed);
+  for (let next = remaining.shift(); next; next = remaining.shift()) gather(next);
+  if (candidates.some(({ id }) => id === standAloneId)) {
+    groups.set(standAloneId as string, new Set([standAloneId as string]));
+  }
+  return groups;
+}
+
+interface RegroupOptions {
+  items: readonly PlacedItem[];
+  groups: ItemGroups;
+  zoom: number;
+  /** Whoever is on their way to it wants to see it. */
+  standAloneId?: string | undefined;
+}
+
+export function reclusterMapItems(
+  { items, groups, zoom, standAloneId }: RegroupOptions,
+  reason: MapItemRegroupReason,
+): ItemGroups {
+  if (zoom >= nearestZoom) return new Map(items.map(({ id }) => [id, new Set([id])]));
+  const representatives = items.filter(({ id }) => groups.has(id));
+  if (reason === 'zoomIn') {
+    const seeds = representatives.filter(({ id }) => id !== standAloneId);
+    return groupOverlappingMapItems(seeds, standAloneId, items);
+  }
+  if (reason === 'refresh') return groupOverlappingMapItems([], standAloneId, items);
+  const merged = groupOverlappingMapItems([], standAloneId, representatives);
+  for (const group of merged.values()) {
+    for (const id of [...group]) for (const member of groups.get(id) ?? []) group.add(member);
+  }
+  return merged;
+}

@@ -1,0 +1,92 @@
+import { participantsSummaries } from '#/post/shared/campaignFacts';
+import { AppImage } from '#/widgets/image/AppImage';
+import { AvatarStack } from '#/widgets/people/AvatarStack';
+import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import { sizeOf } from './grouping';
+import {
+  type ChestMapItem,
+  findRevealedSpecies,
+  type PetMapItem,
+  type PostMapItem,
+  type TogetherMapItem,
+} from './mapItems';
+import styles from './markers.module.css';
+
+interface MapItemMarkerViewProps {
+  item: TogetherMapItem;
+  /** Of how many items the marker tells. */
+  groupSize: number;
+  /** The person could touch it. */
+  isNear?: boolean;
+  onTap: () => void;
+}
+
+/** Stands on the place of what it shows. */
+export function MapItemMarkerView({ item, groupSize, isNear, onTap }: MapItemMarkerViewProps) {
+  const { width, height } = sizeOf(item);
+  const isGroup = groupSize > 1;
+  return (
+    <button
+      type="button"
+      className={styles.marker}
+      style={{ width, height }}
+      data-near={isNear || undefined}
+      aria-label={isGroup ? `${nameItem(item)}等 ${groupSize} 处` : nameItem(item)}
+      onClick={onTap}
+    >
+      {item.kind === 'pet' && <HiddenPet item={item} isNear={isNear} />}
+      {item.kind === 'chest' && <ClosedChest item={item} />}
+      {item.kind === 'post' && <TogetherMapItemMarker item={item} />}
+      {isGroup ? (
+        <span className={styles.count}>{groupSize}</span>
+      ) : (
+        <span className={styles.anchor} />
+      )}
+    </button>
+  );
+}
+
+function nameItem(item: TogetherMapItem): string {
+  if (item.kind === 'post') return item.campaignTitle;
+  if (item.kind === 'chest') return '宝箱';
+  return findRevealedSpecies(item)?.name ?? '躲起来的幻兽';
+}
+
+/** Nobody knows yet which of them it is. */
+function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undefined }) {
+  const pictures = isNear ? item.idlePictures : item.mapPictures;
+  return (
+    <>
+      {pictures.toReversed().map((url) => (
+        <img key={url} className={styles.pet} src={url} alt="" />
+      ))}
+      {!findRevealedSpecies(item) && <span className={styles.question}>?</span>}
+    </>
+  );
+}
+
+function ClosedChest({ item }: { item: ChestMapItem }) {
+  return <img className={styles.chest} src={item.picture} alt="" />;
+}
+
+const longestTitle = 7;
+
+export const shortenTitle = (title: string): string =>
+  [...title].length > longestTitle ? `${[...title].slice(0, longestTitle - 1).join('')}...` : title;
+
+/** A campaign, with those who come along. */
+function TogetherMapItemMarker({ item }: { item: PostMapItem }) {
+  const { id, campaignTitle, tagIconUrl } = item;
+  const summary = useAnswerOf(participantsSummaries, id);
+  const count = summary?.participantsCount ?? 0;
+  return (
+    <span className={styles.post}>
+      <span className={styles.title}>{shortenTitle(campaignTitle)}</span>
+      <span className={styles.people}>
+        <AvatarStack urls={summary?.avatarUrls ?? []} size={16} overlap={4} />
+        {count > 0 && `${count}人`}
+      </span>
+      {tagIconUrl && <AppImage className={styles.tag} src={tagIconUrl} width={40} height={40} />}
+    </span>
+  );
+}
