@@ -15,7 +15,7 @@ function readArgs(location: string, extra?: unknown) {
 it('has each location once', () => {
   const paths = routeTable.map((def) => parseLocation(def.prefix + def.name).path);
   expect(new Set(paths).size).toBe(paths.length);
-  expect(paths).toHaveLength(96);
+  expect(paths).toHaveLength(93);
 });
 
 it.each([
@@ -34,6 +34,12 @@ it.each([
     { pageUrl: 'https://a.test/x', showProgress: true, isFromOutside: true },
   ],
   ['/chat_room?convID=party-1&convName=', { convID: 'group_party-1', convName: '' }],
+  ['/catch_result', { allowNextCapture: false, petImageUrl: '' }],
+  [
+    '/catch_result?allowNextCapture=TRUE&petImageUrl=a',
+    { allowNextCapture: false, petImageUrl: 'a' },
+  ],
+  ['/catch_result?allowNextCapture=true', { allowNextCapture: true, petImageUrl: '' }],
   ['/pet_profile_page?sourceTypeStr=x', { petId: '', source: 'other' }],
 ])('reads what %s asks for', (location, args) => {
   expect(readArgs(location)).toEqual(args);

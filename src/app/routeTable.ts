@@ -9,6 +9,7 @@ import * as profile from '#/profile/routes';
 import * as questionnaire from '#/questionnaire/routes';
 import * as search from '#/search/routes';
 import * as ticket from '#/ticket/routes';
+import * as finds from '#/together/finds/routes';
 import * as location from '#/together/location/routes';
 import * as pet from '#/together/pet/routes';
 import * as recording from '#/together/recording/routes';
@@ -49,11 +50,9 @@ export const routeTable: readonly AnyRouteDef[] = [
   recording.playPermissionIntroRoute,
   route.offlineMapManagerRoute,
   recording.logViewerRoute,
-  pet.gameRoute,
   pet.myPetHomeRoute,
   recording.activityShareRoute,
   pet.petProfileRoute,
-  pet.fruitPickingGameRoute,
   route.togetherDebugRoute,
   route.routeDetailRoute,
   route.routePolylineRoute,
@@ -106,9 +105,8 @@ export const routeTable: readonly AnyRouteDef[] = [
   location.offlineMapTrafficRoute,
   post.confirmWithContentRoute,
   feed.dateRangeSelectorRoute,
-  pet.catchResultRoute,
-  pet.catchSuccessRoute,
-  pet.gameIntroductionRoute,
+  finds.catchResultRoute,
+  finds.gameIntroductionRoute,
   shop.shopRoute,
   shop.rechargeRoute,
   route.createIntelligenceRoute,

@@ -5,7 +5,7 @@ import { useValue } from '#/widgets/viewModel/hooks';
 import { metresTo } from './chooseActionItem';
 import { describeFind } from './describeFind';
 import styles from './findCard.module.css';
-import type { Find } from './mapItems';
+import { type Find, isTaken } from './mapItems';
 import type { MapPage, WalkToFind } from './TogetherMapItems';
 
 /** Stands for the marker of what the person has before them. */
@@ -48,6 +48,11 @@ export function WalkCard({ walk: { target }, play, onGiveUp }: WalkCardProps) {
 }
 
 function FindPicture({ find }: { find: Find }) {
-  const picture = find.kind === 'pet' ? find.idlePictures[0] : find.picture;
-  return <span className={styles.picture}>{picture && <img src={picture} alt="" />}</span>;
+  const isPet = find.kind === 'pet';
+  const picture = isPet ? find.mapPictures[0] : find.picture;
+  return (
+    <span className={styles.picture} data-secret={(isPet && !isTaken(find)) || undefined}>
+      {picture && <img src={picture} alt="" />}
+    </span>
+  );
 }

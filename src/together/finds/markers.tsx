@@ -83,7 +83,7 @@ function TogetherMapItemMarker({ item }: { item: PostMapItem }) {
     <span className={styles.post}>
       <span className={styles.title}>{shortenTitle(campaignTitle)}</span>
       <span className={styles.people}>
-        <AvatarStack urls={summary?.avatarUrls ?? []} size={16} overlap={4} />
+        <AvatarStack urls={summary?.avatarUrls ?? []} size={16} overlap={6} />
         {count > 0 && `${count}人`}
       </span>
       {tagIconUrl && <AppImage className={styles.tag} src={tagIconUrl} width={40} height={40} />}

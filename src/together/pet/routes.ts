@@ -1,35 +1,7 @@
 import { openRoute } from '#/navigation/openRoute';
-import { readFlag, readTexts, requireTexts } from '#/navigation/routeArgs';
-import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
-import { pageToCome } from '#/widgets/toCome/pageToCome';
+import { readTexts } from '#/navigation/routeArgs';
+import type { PageRouteDef } from '#/navigation/routeDef';
 import type { MyPetView } from './shared/petViews';
-
-/** The games themselves are no part of the app; their locations say so with an error. */
-function refuseGame(): never {
-  throw new Error('this game is no part of the app');
-}
-
-export const gameRoute: PageRouteDef = {
-  prefix: '/',
-  name: 'game',
-  ...pageToCome('宠物游戏'),
-  readArgs: refuseGame,
-};
-
-export const fruitPickingGameRoute: PageRouteDef = {
-  prefix: '/',
-  name: 'fruit_picking_game',
-  ...pageToCome('摘果子'),
-  readArgs: refuseGame,
-};
-
-export const catchSuccessRoute: FullScreenRouteDef = {
-  prefix: '',
-  name: '/catch_result_success',
-  translucent: true,
-  ...pageToCome('抓到的宠物'),
-  readArgs: refuseGame,
-};
 
 export const myPetHomeRoute: PageRouteDef = {
   prefix: '/',
@@ -63,32 +35,3 @@ export const petProfileRoute: PageRouteDef<PetProfileRouteArgs> = {
 
 export const openPetProfile = ({ petId, source, pet }: PetProfileRouteArgs) =>
   openRoute(petProfileRoute, { petId, sourceTypeStr: source }, pet);
-
-export interface CatchResultRouteArgs {
-  allowNextCapture: boolean;
-  petImageUrl: string;
-}
-
-export const catchResultRoute: FullScreenRouteDef<CatchResultRouteArgs> = {
-  prefix: '',
-  name: '/catch_result',
-  translucent: true,
-  ...pageToCome('捕捉结果'),
-  readArgs: ({ query }) => {
-    requireTexts(query, 'allowNextCapture');
-    return {
-      allowNextCapture: readFlag(query, 'allowNextCapture'),
-      ...readTexts(query, 'petImageUrl'),
-    };
-  },
-};
-
-export const openCatchResult = (args: CatchResultRouteArgs) => openRoute(catchResultRoute, args);
-
-/** True when the person wants to begin. */
-export const gameIntroductionRoute: FullScreenRouteDef = {
-  prefix: '',
-  name: '/game_getting_started',
-  translucent: true,
-  ...pageToCome('游戏指南'),
-};
