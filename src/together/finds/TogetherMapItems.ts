@@ -127,20 +127,21 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private async revealNearbyPetPoint(item: PetMapItem, position: Coordinates): Promise<void> {
-    let species = findRevealedSpecies(item);
-    if (!species) {
+    let found = item;
+    if (!isTaken(item)) {
       const request = { petRefreshPointId: item.id, locationWgs84: toWgs84Message(position) };
       const { data } = await awaitViewStateWithToast(
         wrapAsViewState(petClient().callRevealPetRefreshPoint(request)),
       );
       const revealed = data?.petRefreshPoint && newPetRefreshPointMapItem(data.petRefreshPoint);
-      if (!revealed) return;
-      species = findRevealedSpecies(revealed);
-      this.putFind(revealed);
+      if (!revealed || this.isDisposed) return;
+      found = revealed;
+      this.putFind(found);
       tellChange('pet', item.id);
     }
-    this.dismiss(item.id);
-    if (species && !this.isDisposed) showFoundPet(species);
+    this.dismiss(found.id);
+    const species = findRevealedSpecies(found);
+    if (species) void showFoundPet(species);
   }
 
   /** It opens by itself: the person sees what is in it, and at the second tap has seen it. */

@@ -46,13 +46,18 @@ export interface PostMapItem extends MapItem {
 export type Find = PetMapItem | ChestMapItem;
 export type TogetherMapItem = Find | PostMapItem;
 
+export const isPetRefreshPointRevealed = ({ choice }: PetRefreshPoint): boolean =>
+  choice.case === 'revealed';
+
 /** None before the pet has shown itself. */
 export const findRevealedSpecies = ({ refreshPoint }: PetMapItem): PetSpecies | undefined =>
   refreshPoint.choice.case === 'revealed' ? refreshPoint.choice.value.petSpecies : undefined;
 
 /** There is nothing left for the person. */
 export const isTaken = (find: Find): boolean =>
-  find.kind === 'pet' ? findRevealedSpecies(find) !== undefined : find.emptyUntil !== undefined;
+  find.kind === 'pet'
+    ? isPetRefreshPointRevealed(find.refreshPoint)
+    : find.emptyUntil !== undefined;
 
 /** A pet that was found leaves its place after a while. */
 export function isGone(find: Find, now: number): boolean {

@@ -6,6 +6,7 @@ import { sizeOf } from './grouping';
 import {
   type ChestMapItem,
   findRevealedSpecies,
+  isTaken,
   type PetMapItem,
   type PostMapItem,
   type TogetherMapItem,
@@ -60,7 +61,7 @@ function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undef
       {pictures.toReversed().map((url) => (
         <img key={url} className={styles.pet} src={url} alt="" />
       ))}
-      {!findRevealedSpecies(item) && <span className={styles.question}>?</span>}
+      {!isTaken(item) && <span className={styles.question}>?</span>}
     </>
   );
 }

@@ -1,0 +1,56 @@
+import { listSpotsNear } from '../sandbox/map/spots.ts';
+import { drawLegs } from '../sandbox/walker/madeWalk.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, showTab } from './steps.ts';
+import { carryAlong, useFirstRoute } from './walk.ts';
+
+test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
+
+test.describe('where something is to be found', () => {
+  test.use({ isLively: true });
+
+  test('somebody comes upon a pet on their way and sees it at home', async ({ page }) => {
+    test.slow();
+    const button = (name: string) => page.getByRole('button', { name, exact: true });
+    const [x = 0, y = 0] = listSpotsNear([120.155, 30.259], 100)[0]?.at ?? [];
+    await logIn(page, member);
+    await carryAlong(page, { line: drawLegs([x, y - 0.001], [[0, 300]]), speed: 3 });
+    await showTab(page, '路线');
+    await useFirstRoute(page);
+    await button('GO!').click();
+    await page.getByRole('button', { name: '草丛里有动静' }).click();
+    const meeting = page.getByRole('dialog', { name: '遇见' });
+    const name = (await meeting.getAttribute('aria-label'))?.slice('遇见'.length) ?? '';
+    await button('去看看它').click();
+    await expect(page.getByRole('tabpanel', { name: '我的幻兽' })).toContainText(name);
+    await page.goBack();
+
+    // It waves from the map as soon as the person stops.
+    await expect(button(name)).toBeHidden();
+    await button('暂停').click();
+    await expect(button(name)).toBeVisible();
+  });
+});
+
+test('the map shows what people around can join, until somebody uses a route', async ({
+  page,
+  context,
+}) => {
+  await context.setGeolocation({ latitude: 30.25, longitude: 120.15, accuracy: 5 });
+  await logIn(page, member);
+  await showTab(page, '路线');
+  const group = page.getByRole('button', { name: /等 \d+ 处$/ }).first();
+  const title = (await group.getAttribute('aria-label'))?.replace(/等 \d+ 处$/, '') ?? '';
+  const marker = page.getByRole('button', { name: title });
+
+  // Each tap on a group brings the map nearer, until the campaign stands alone.
+  await expect(async () => {
+    await marker.click();
+    await expect(page).toHaveURL(/post_detail/, { timeout: 1000 });
+  }).toPass();
+  await expect(page.getByRole('heading', { name: title })).toBeVisible();
+  await page.goBack();
+  await expect(marker).toBeVisible();
+  await useFirstRoute(page);
+  await expect(marker).toBeHidden();
+});
