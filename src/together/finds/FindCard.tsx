@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { describeNearness } from '#/together/route/shared/map/describeNearness';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { metresTo } from './chooseActionItem';
 import { describeFind } from './describeFind';
