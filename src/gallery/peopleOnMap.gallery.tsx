@@ -11,10 +11,10 @@ export const widgets = ['PeopleOnMap'];
 
 const centre = new GeoPoint(30.2625, 120.1655);
 
-/** Each on a round of their own. */
+/** Each on a round of their own, two metres a second. */
 function placeAt(person: number, second: number) {
-  const angle = person * 2.4 + second * 0.01;
   const reach = 0.0012 * Math.sqrt(person);
+  const angle = person * 2.4 + (second * 0.00002) / reach;
   return new GeoPoint(
     centre.latitude + reach * Math.sin(angle),
     centre.longitude + reach * Math.cos(angle) * 1.15,

@@ -1,7 +1,6 @@
 import {
   createContext,
   type ReactNode,
-  type RefObject,
   useContext,
   useEffect,
   useEffectEvent,
@@ -14,6 +13,7 @@ import type { MapViewController } from '#/platform/map/MapViewController';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useRetryOnline } from '../stateViews/useRetryOnline';
 import styles from './map.module.css';
+import { useGlide } from './useGlide';
 import { type MapLimits, useDrawnMap } from './useMap';
 
 interface AppMapViewProps extends MapLimits {
@@ -76,7 +76,7 @@ export function MapMarker({
   useLayoutEffect(() => {
     if (element.current) return controller?.pin(element.current, { latitude, longitude });
   }, [controller, latitude, longitude]);
-  useGlide(content, position, isMoving);
+  useGlide(content, position, isMoving ? controller : undefined);
   return (
     <div ref={element} className={`${styles.marker} ${isRaised ? styles.raised : ''}`} hidden>
       <div ref={content} className={anchors[anchor]}>
@@ -86,48 +86,7 @@ export function MapMarker({
   );
 }
 
-/** About as often people on their way tell where they are. */
-const glideMs = 1000;
-
-/** The marker is at the new position at once; its content begins at the old one and follows evenly. */
-function useGlide(
-  content: RefObject<HTMLElement | null>,
-  { latitude, longitude }: Coordinates,
-  isMoving: boolean,
-): void {
-  const controller = useContext(ControllerContext);
-  const last = useRef<Glide>(undefined);
-  useLayoutEffect(() => {
-    if (!isMoving || !controller) return;
-    const position = { latitude, longitude };
-    const before = last.current ?? { position, x: 0, y: 0, startedAt: 0 };
-    const startedAt = performance.now();
-    const [from, to] = controller.toScreenPoints([before.position, position]);
-    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    if (!from || !to || isStill) {
-      last.current = { position, x: 0, y: 0, startedAt };
-      return;
-    }
-    const rest = Math.max(0, 1 - (startedAt - before.startedAt) / glideMs);
-    const x = from.x - to.x + before.x * rest;
-    const y = from.y - to.y + before.y * rest;
-    last.current = { position, x, y, startedAt };
-    before.animation?.cancel();
-    if (x || y) {
-      const way = { translate: [`${x}px ${y}px`, '0px 0px'] };
-      last.current.animation = content.current?.animate(way, glideMs);
-    }
-  }, [controller, content, latitude, longitude, isMoving]);
-}
-
-interface Glide {
-  position: Coordinates;
-  /** Pixels from the new position back to where the content was. */
-  x: number;
-  y: number;
-  startedAt: number;
-  animation?: Animation | undefined;
-}
+const zoomSteps = 4;
 
 /** Of the map around, in steps that are fine enough for what depends on it. */
 export function useMapZoom(): number {
@@ -137,8 +96,6 @@ export function useMapZoom(): number {
     () => Math.round((controller?.cameraPosition.zoom ?? 0) * zoomSteps) / zoomSteps,
   );
 }
-
-const zoomSteps = 4;
 
 interface MapTrackProps {
   points: readonly Coordinates[];

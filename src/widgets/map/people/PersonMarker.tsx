@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Avatar } from '../../people/Avatar';
 import type { PersonOnMap } from './PeopleOnMap';
 import styles from './personMarker.module.css';
@@ -7,7 +8,8 @@ interface PersonMarkerProps extends Omit<PersonOnMap, 'id' | 'position'> {
   othersCount?: number;
 }
 
-export function PersonMarker({
+/** Drawn anew only when something of it changes: there may be hundreds. */
+export const PersonMarker = memo(function PersonMarker({
   name,
   avatarUrl,
   nearness,
@@ -26,7 +28,7 @@ export function PersonMarker({
       <span className={styles.nickname}>{name}</span>
     </div>
   );
-}
+});
 
 /** At the marker of the person themself. */
 export function OthersBesideOneself({ count }: { count: number }) {
