@@ -16,8 +16,8 @@ const companySize = 4;
 const companyMetres = 600;
 /** Whoever is so near to a route or a street meets those who walk there. */
 const nearMetres = 150;
-/** To either side of where somebody begins, before they turn. */
-const reachMetres = 500;
+/** To either side of the meeting, before a stranger turns; a team walks all of its route. */
+const strollMetres = 500;
 /** Half of a round through the streets, in degrees. */
 const roundSize = 0.0025;
 
@@ -106,12 +106,14 @@ export class Walkers {
     idle.slice(0, companySize - company.length).forEach((id, index) => {
       const place = company.length + index;
       const distance = (place % 2 ? -1 : 1) * (40 + 50 * place);
-      this.setOff(id, meeting, distance, walkerSpeeds[place % walkerSpeeds.length] ?? 1);
+      const speed = walkerSpeeds[place % walkerSpeeds.length] ?? 1;
+      this.setOff(id, meeting, { distance, speed, reach: strollMetres });
     });
   }
 
-  /** At home, or left behind by everybody. */
+  /** At home, or left behind by everybody. Who has joined a team stays with it. */
   private isIdle(id: string, now: number): boolean {
+    if (findTeamOf(this.database, id)) return false;
     const place = this.walks.has(id) && this.positions.find(id, now);
     if (!place) return this.isFree(id);
     return !this.phones.some((phone) => {
@@ -128,19 +130,18 @@ export class Walkers {
     if (team.id === walkingTeamId && now - this.routeSwitchedAt > routeSwitchMs) {
       this.routeSwitchedAt = now;
       this.leadElsewhere(team, leader);
-      for (const id of members) this.walks.delete(id);
     }
-    const waiting = members.filter((id) => !this.walks.has(id));
-    const route =
-      waiting.length > 0 && this.database.routes.get(requireTeam(this.database, leader).routeId);
+    const route = this.database.routes.get(requireTeam(this.database, leader).routeId);
     if (!route) return;
     const { points } = walkOf(route);
-    const meeting = meetOn(
-      points,
-      this.positions.find(personId, now)?.at ?? (points[0] as Position),
-    );
+    const line = measureOnce(points);
+    const waiting = members.filter((id) => this.walks.get(id)?.line !== line);
+    if (waiting.length === 0) return;
+    const at = this.positions.find(personId, now)?.at ?? (points[0] as Position);
+    const meeting = meetOn(points, at);
     for (const [index, id] of waiting.entries()) {
-      this.setOff(id, meeting, 30 + 12 * index, teamSpeed);
+      const distance = 25 + 20 * index;
+      this.setOff(id, meeting, { distance, speed: teamSpeed, reach: meeting.line.metres });
     }
   }
 
@@ -172,10 +173,15 @@ export class Walkers {
   }
 
   /** Begins so far along the line from the meeting. */
-  private setOff(id: string, { line, behind }: Meeting, distance: number, speed: number): void {
-    const from = Math.max(0, behind - reachMetres);
-    const to = Math.min(line.metres, behind + reachMetres);
-    const begin = Math.min(to, Math.max(from, behind + distance));
+  private setOff(
+    id: string,
+    { line, behind }: Meeting,
+    { distance, speed, reach }: { distance: number; speed: number; reach: number },
+  ): void {
+    const from = Math.max(0, behind - reach);
+    const to = Math.min(line.metres, behind + reach);
+    const isOnWay = behind + distance >= from && behind + distance <= to;
+    const begin = Math.min(to, Math.max(from, behind + (isOnWay ? distance : -distance)));
     this.walks.set(id, { line, from, to, begin, speed, startedAt: Date.now() });
     this.positions.beginWorkout(id, `walk-of-${id}`);
   }
@@ -198,9 +204,14 @@ const measuredLines = new WeakMap<readonly Position[], Line>();
 /** Metres; nobody notices less. */
 const lookEvery = 20;
 
-function meetOn(points: readonly Position[], at: Position): Meeting {
+function measureOnce(points: readonly Position[]): Line {
   const line = measuredLines.get(points) ?? measureLine(points);
   measuredLines.set(points, line);
+  return line;
+}
+
+function meetOn(points: readonly Position[], at: Position): Meeting {
+  const line = measureOnce(points);
   const meeting = { line, behind: 0, metres: Number.POSITIVE_INFINITY };
   for (let behind = 0; behind <= line.metres; behind += lookEvery) {
     const metres = metresBetween(line.placeAt(behind), at);

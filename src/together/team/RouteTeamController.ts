@@ -191,7 +191,7 @@ export class RouteTeamController extends BaseViewModel {
     ]);
     if (this.isDisposed) return;
     if (answer?.route && profile?.base) {
-      const title = `${profile.base.nickname}已将共享切换为`;
+      const title = `${profile.base.nickname || '队友'}已将共享切换为`;
       await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
     }
     if (this.isDisposed) return;
