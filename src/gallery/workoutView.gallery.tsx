@@ -77,8 +77,8 @@ export const examples = {
   'Dashboard, of the first steps': <Figures totalDistanceMeter={42.5} totalStepCount={61} />,
   'Dashboard, of a long day': (
     <Figures
-      totalDistanceMeter={42_195}
-      totalStepCount={58_214}
+      totalDistanceMeter={142_195}
+      totalStepCount={158_214}
       duration={35_112_000}
       activeCalories={3_120_000}
     />

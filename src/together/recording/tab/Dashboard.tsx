@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react';
+import { type CSSProperties, useSyncExternalStore } from 'react';
 import { locationTracker } from '#/platform/location/locationTracker';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
@@ -10,9 +10,15 @@ import { describeWorkout } from './workoutFigures';
 export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
   useValue(play.status);
   useSyncExternalStore(play.elapsed.subscribe, () => Math.floor(play.elapsed.getValue() / 1000));
+  const figures = describeWorkout(play.currentActivity.getValue());
+  const digits = figures.reduce((sum, { value }) => sum + value.length, 0);
   return (
-    <dl className={styles.figures} aria-label="运动数据">
-      {describeWorkout(play.currentActivity.getValue()).map(({ value, label }) => (
+    <dl
+      className={styles.figures}
+      style={{ '--digits': digits } as CSSProperties}
+      aria-label="运动数据"
+    >
+      {figures.map(({ value, label }) => (
         <div key={label}>
           <dt>{label}</dt>
           <dd>{value}</dd>
