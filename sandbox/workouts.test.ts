@@ -1,7 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { expect, test } from 'vitest';
-import { toWgs84Message } from '#/platform/location/datum';
+import { gcj02ToWgs84, toWgs84Message } from '#/platform/location/datum';
 import { distanceKm } from '#/platform/location/distance';
 import {
   type Activity,
@@ -112,5 +112,35 @@ test("people's walks are as long, and take as long, as their figures say", async
       0,
     );
     expect(length / (summary?.totalDistanceMeters ?? 0)).toBeCloseTo(1, 1);
+  }
+});
+
+test('pets stand where their walker met them, and company cheers up the one that comes along', async () => {
+  const { id, together } = await enter('13800000002');
+  const { items } = await together.callListActivitiesByUser({ userId: id });
+  const workouts = await Promise.all(
+    items.map(({ activity }) =>
+      together.callGetActivity({ activityId: activity?.id, view: ActivityView.FULL }),
+    ),
+  );
+  const withPets = workouts.filter(({ petSummary }) => petSummary?.capturedPets.length);
+  expect(withPets.length).toBeGreaterThan(1);
+  for (const { activity, petSummary } of withPets) {
+    const caught = petSummary?.capturedPets ?? [];
+    const seen = activity?.events.flatMap(({ choice }) =>
+      choice.case === 'attachablePoints' ? choice.value.points : [],
+    );
+    expect(petSummary).toMatchObject({
+      vitalityGained: caught.length,
+      encounteredPetCount: caught.length + (seen?.length ?? 0),
+    });
+    const places = activity?.events.flatMap(({ choice }) =>
+      choice.case === 'locationUpdated' ? (choice.value.record?.locationWgs84 ?? []) : [],
+    );
+    for (const { captureLocationGcj02: place } of caught) {
+      const at = place && gcj02ToWgs84(place);
+      const nearest = Math.min(...(places ?? []).map((step) => distanceKm(step, at as never)));
+      expect(nearest).toBeLessThan(0.005);
+    }
   }
 });

@@ -1,8 +1,8 @@
-import { fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import { create, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { toWgs84Message } from '#/platform/location/datum';
 import {
-  type ActivitySchema,
+  ActivitySchema,
   ActivityState,
   ActivityType,
   ActivityView,
@@ -22,6 +22,7 @@ import type { Workout } from '../world/workouts.ts';
 import { pageOf } from './paging.ts';
 import { describePetConfig } from './pets.ts';
 import { toPosition } from './routes.ts';
+import { addShyPet, describePetSummary } from './workoutPets.ts';
 
 export const workoutMethods = implement(TogetherService, {
   /** How often a phone tells where it is, and how its workout goes, while others go along. */
@@ -58,10 +59,13 @@ export const workoutMethods = implement(TogetherService, {
 
   getActivity({ activityId, view }, call) {
     const workout = findWorkout(activityId, call);
-    const events = view === ActivityView.FULL ? listEvents(workout) : [];
+    const { events } = create(ActivitySchema, { events: listEvents(workout) });
     return {
-      activity: { ...describeWorkout(workout, call), events },
-      petSummary: { experienceGained: workout.petExperience },
+      activity: {
+        ...describeWorkout(workout, call),
+        events: view === ActivityView.FULL ? addShyPet(workout, events, call) : [],
+      },
+      petSummary: describePetSummary(workout, events, call),
     };
   },
 

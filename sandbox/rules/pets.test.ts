@@ -20,7 +20,7 @@ const petOf = (personId: string, id: string, vitality: number): Pet => ({
   personId,
   speciesId: 1,
   nickname: '苔角鹿',
-  obtainedAt: now,
+  obtainedAt: now - hungerPeriod,
   experience: 95,
   meters: 9500,
   vitality,
@@ -111,12 +111,13 @@ it.each([
   }
 });
 
-it('teaches the pet that came along, once for each workout', () => {
+it('teaches the pet that came along and cheers it up by each one they met, once for each workout', () => {
   const recording = { localId: 'walk', sport: 3, steps: 1, topSpeed: 1, energy: 1, message: '' };
   const walk = { startedAt: now, endedAt: now, seconds: 60, meters: 1250, climb: 0, line: [] };
+  pets.givePet(books, 'ann', 2, now);
   const send = () => keepWorkout(books, 'ann', { ...walk, ...recording }, now);
   expect([send().petExperience, send().petExperience]).toEqual([13, 13]);
-  expect(books.pets.get('hungry')).toMatchObject({ experience: 108, meters: 10_750 });
+  expect(books.pets.get('hungry')).toMatchObject({ experience: 108, meters: 10_750, vitality: 4 });
   expect(books.pets.get('full')).toMatchObject({ experience: 95, meters: 9500 });
 });
 

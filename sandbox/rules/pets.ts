@@ -160,20 +160,30 @@ export function carryPet(
   return pet;
 }
 
+export const countExperience = (meters: number): number =>
+  Math.ceil((meters / 1000) * experiencePerKilometre);
+
 /**
- * Phones don't tell who came along: it is the pet that is carried when the workout arrives. Answers
- * what it has learned.
+ * Phones don't tell who came along: it is the pet that is carried when the workout arrives. It learns
+ * on the way, and company cheers it up.
  */
-export function trainCarriedPet(books: PetBooks, personId: string, meters: number): number {
+export function trainCarriedPet(
+  books: PetBooks,
+  { personId, meters, company }: { personId: string; meters: number; company: number },
+  now: number,
+): { petExperience: number; petVitality: number } {
   const pet = findCarriedPet(books, personId);
-  if (!pet) return 0;
-  const gained = Math.ceil((meters / 1000) * experiencePerKilometre);
+  if (!pet) return { petExperience: 0, petVitality: 0 };
+  const petExperience = countExperience(meters);
+  const vitality = readVitality(pet, now);
+  const petVitality = Math.min(company, fullVitality - vitality);
   write(books).pets.put({
     ...pet,
-    experience: pet.experience + gained,
+    ...(petVitality > 0 && { vitality: vitality + petVitality, fedAt: now }),
+    experience: pet.experience + petExperience,
     meters: pet.meters + meters,
   });
-  return gained;
+  return { petExperience, petVitality };
 }
 
 export function forgetKeeper(books: PetBooks, personId: string): void {

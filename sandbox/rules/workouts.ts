@@ -5,8 +5,9 @@ import type { Position } from '../map/ground.ts';
 import { measureEffort } from '../map/walks.ts';
 import { drawLineAddress } from '../pictures/walk.ts';
 import type { Database, ReadonlyDatabase } from '../records.ts';
+import type { Pet } from '../world/pets.ts';
 import type { Recording, Workout, WorkoutWorld } from '../world/workouts.ts';
-import { type PetBooks, trainCarriedPet } from './pets.ts';
+import { listPets, type PetBooks, trainCarriedPet } from './pets.ts';
 import { findRoute, type RouteBooks } from './routes.ts';
 
 /** In metres. */
@@ -44,7 +45,7 @@ export function keepWorkout(
   if (!figures.every((figure) => Number.isFinite(figure) && figure >= 0)) {
     throw invalid('BAD_FIGURES', '这条运动记录的数据不对');
   }
-  return write(books).workouts.put({
+  const workout = {
     id: randomUUID(),
     personId,
     // The clock of a phone may be ahead.
@@ -55,8 +56,10 @@ export function keepWorkout(
     climb,
     map: line.length > 1 ? drawLineAddress(line, 'track') : '',
     recording,
-    petExperience: trainCarriedPet(books, personId, meters),
-  });
+  };
+  const company = listCaughtPets(books, workout).length;
+  const gains = trainCarriedPet(books, { personId, meters, company }, now);
+  return write(books).workouts.put({ ...workout, ...gains });
 }
 
 /** A walk that was recorded elsewhere. */
@@ -92,5 +95,16 @@ export const sumDistance = (
   workouts
     .filter((workout) => workout.personId === personId && workout.startedAt <= startedAt)
     .reduce((sum, { meters }) => sum + meters, 0);
+
+/** Pets only come to people who are on their way. */
+export function listCaughtPets(
+  books: PetBooks,
+  { personId, startedAt, seconds, restSeconds = 0 }: Workout,
+): Pet[] {
+  const endedAt = startedAt + (seconds + restSeconds) * 1000;
+  return listPets(books, personId).filter(
+    ({ obtainedAt }) => obtainedAt >= startedAt && obtainedAt <= endedAt,
+  );
+}
 
 const invalid = (code: string, message: string) => new ApiError(400, code, message);

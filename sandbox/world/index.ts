@@ -31,6 +31,7 @@ export function createWorld(now: number) {
   const campaigns = createCampaigns(clubs, now);
   const orders = createOrders(people, clubs, campaigns, now);
   const routes = createRoutes(people, now);
+  const workouts = createWorkouts(people, routes.routes, now);
   return {
     people: [...people, ...crowd, departed, secretary],
     ...createFollows(people, crowd, now),
@@ -42,11 +43,11 @@ export function createWorld(now: number) {
     policies: [] as Policy[],
     ...createMerchants(people, clubs, now),
     planOrders: [] as PlanOrder[],
-    ...createPets(people, now),
+    ...createPets(people, workouts, now),
     coinOrders: [] as CoinOrder[],
     skins: createSkins(now),
     ...routes,
-    workouts: createWorkouts(people, routes.routes, now),
+    workouts,
     openWorkouts: createOpenWorkouts(people, now),
     ...createTeams(people, now),
     questionnaires: createQuestionnaires(),

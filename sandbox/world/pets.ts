@@ -3,6 +3,7 @@ import type { Person } from './people.ts';
 import { findFood, rope } from './petItems.ts';
 import { species } from './petSpecies.ts';
 import { days, hours } from './time.ts';
+import type { Workout } from './workouts.ts';
 
 export interface Pet {
   id: string;
@@ -93,9 +94,9 @@ const keeperPlans: Record<string, KeeperPlan> = {
       ['mossdeer', '青苔', 5, 860, 86.4, 212],
       ['kitefox', '小纸鸢', 3, 430, 43.1, 120],
       ['teapuff', '茶团团', 4, 190, 19.2, 96],
-      ['persimmon', '火柿子', 1, 95, 9.5, 61],
-      ['lotusotter', '荷包蛋', 2, 240, 24, 40],
-      ['boulder', '石头', 0, 30, 3.2, 23],
+      ['persimmon', '火柿子', 1, 95, 9.5, 26],
+      ['lotusotter', '荷包蛋', 2, 240, 24, 26],
+      ['boulder', '石头', 0, 30, 3.2, 14],
       ['moonheron', '月影鹭', 3, 0, 0, 0.1],
     ],
     hasNew: true,
@@ -154,7 +155,11 @@ function collectPets(): PetPlan[] {
   });
 }
 
-export function createPets(people: readonly Person[], now: number): PetWorld {
+export function createPets(
+  people: readonly Person[],
+  workouts: readonly Workout[],
+  now: number,
+): PetWorld {
   const plans: Record<string, KeeperPlan> = {
     ...keeperPlans,
     [collector]: {
@@ -171,7 +176,9 @@ export function createPets(people: readonly Person[], now: number): PetWorld {
     pets: keepers.flatMap(({ id, plan }) =>
       plan.pets.map((pet, place) => {
         const isNew = plan.hasNew === true && place === plan.pets.length - 1;
-        return { ...createPet(id, place, pet, now), isNew };
+        const created = createPet(id, place, pet, now);
+        const share = (place + 1) / (plan.pets.length + 1);
+        return { ...created, obtainedAt: findMeeting(workouts, created, share), isNew };
       }),
     ),
     keepers: keepers.map(({ id, plan: { backpack, coins } }) => ({
@@ -182,6 +189,22 @@ export function createPets(people: readonly Person[], now: number): PetWorld {
     })),
     spotVisits: [],
   };
+}
+
+/** Pets come to those who are on their way, and people record some of their ways. */
+function findMeeting(
+  workouts: readonly Workout[],
+  { personId, obtainedAt }: Pick<Pet, 'personId' | 'obtainedAt'>,
+  share: number,
+): number {
+  // How long those on routes take is known only when somebody asks.
+  const walk = workouts.find(
+    (workout) =>
+      workout.personId === personId &&
+      !workout.routeId &&
+      Math.abs(workout.startedAt - obtainedAt) < days(1),
+  );
+  return walk ? walk.startedAt + share * walk.seconds * 1000 : obtainedAt;
 }
 
 const petId = (personId: string, place: number) => `pet-${personId}-${place}`;

@@ -25,8 +25,9 @@ export interface Workout {
   track?: readonly Position[];
   /** Only for those that a phone has sent. */
   recording?: Recording;
-  /** What the pet that came along has learned. */
+  /** What the pet that came along has gained. */
   petExperience?: number;
+  petVitality?: number;
 }
 
 export interface Recording {
