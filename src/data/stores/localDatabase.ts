@@ -33,6 +33,8 @@ interface Schema extends DBSchema, SealingKeys {
 export interface ActivityOB {
   uuid: string;
   syncStatus: string;
+  /** What the backend calls it, since it has it. */
+  backendId?: string;
   sealed: Uint8Array;
 }
 

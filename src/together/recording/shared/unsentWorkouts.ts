@@ -2,7 +2,7 @@ import type { Activity } from '#/proto/gen/together_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { ActivityRepository } from '../store/ActivityRepository';
 import { buildLocalActivityMessage } from '../store/activityMessages';
-import { syncLocalActivity } from '../store/syncLocalActivity';
+import { findRefusal, syncLocalActivity } from '../store/syncLocalActivity';
 
 /** What somebody has finished on this phone and the backend doesn't know yet, the newest first. */
 export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
@@ -22,5 +22,9 @@ export async function sendWorkout(userId: string, id: string): Promise<void> {
   const hasArrived =
     (await syncLocalActivity(repository, id)) ||
     (await repository.findLocalActivity(id))?.syncStatus === 'synced';
-  if (!hasArrived) showTextToast('没有上传成功，请稍后再试');
+  if (hasArrived) return;
+  const refusal = findRefusal(id);
+  showTextToast(
+    refusal ? `没有上传：${refusal}。记录还留在这部手机上` : '没有上传成功，请稍后再试',
+  );
 }

@@ -88,12 +88,15 @@ export class ActivityRepository {
   }
 
   /** The backend has it: lists show the backend's from now on. */
-  async markSynced(id: string): Promise<void> {
+  async markSynced(id: string, backendId: string): Promise<void> {
     const { rows } = await this.open();
     const changes = rows.transaction('activities', 'readwrite', strict);
     const row = await changes.store.get(id);
     const synced: SyncStatus = 'synced';
-    await Promise.all([row && changes.store.put({ ...row, syncStatus: synced }), changes.done]);
+    await Promise.all([
+      row && changes.store.put({ ...row, syncStatus: synced, backendId }),
+      changes.done,
+    ]);
   }
 
   private async listUnsent(): Promise<LocalActivityRecord[]> {
@@ -125,12 +128,12 @@ type Stored<T> = T extends Date
 /** What can't be read, though it should, must not hide the others. */
 async function readActivity(
   { unseal }: LocalDatabase,
-  { uuid, syncStatus, sealed }: ActivityOB,
+  { uuid, syncStatus, backendId, sealed }: ActivityOB,
 ): Promise<LocalActivityRecord | undefined> {
   try {
     const stored = await unseal<Stored<LocalActivityRecord>>(placeOf(uuid), sealed);
     const beginTime = new Date(stored.beginTime);
-    return { ...stored, beginTime, syncStatus: syncStatus as SyncStatus };
+    return { ...stored, beginTime, syncStatus: syncStatus as SyncStatus, backendId };
   } catch (error) {
     console.debug('workout not readable:', uuid, error);
     return undefined;

@@ -9,6 +9,8 @@ export interface LocalActivityRecord {
   readonly beginTime: Date;
   readonly finished: boolean;
   readonly syncStatus: SyncStatus;
+  /** What the backend calls it, since it has it. */
+  readonly backendId?: string | undefined;
   /** Milliseconds, without the pauses. */
   readonly duration: number;
   /** Thousandths of a kilocalorie. */

@@ -68,11 +68,12 @@ it('lists what is finished and not sent, the newest first', async () => {
   expect(list.map(({ beginTime }) => beginTime)).toEqual([3, 2, 1].map((day) => at(day * 86_400)));
 
   const [sent] = list;
-  await repository.markSynced(sent?.id ?? '');
+  await repository.markSynced(sent?.id ?? '', 'w1');
   expect(await repository.listUnsyncedLocalActivities()).toEqual(list.slice(1));
   expect(await repository.findLocalActivity(sent?.id ?? '')).toEqual({
     ...sent,
     syncStatus: 'synced',
+    backendId: 'w1',
   });
 });
 

@@ -1,12 +1,12 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, it, vi } from 'vitest';
-import { newNetworkError } from '#/data/errors';
+import { ApiCallError, newNetworkError } from '#/data/errors';
 import type { RpcCallOptions } from '#/data/postRpc';
 import { gcj02ToWgs84 } from '#/platform/location/datum';
 import type { UploadLocalActivityRequest } from '#/proto/gen/together_pb';
 import { ActivityRepository } from './ActivityRepository';
 import type { RecordingEvent } from './localActivity';
-import { syncLocalActivity } from './syncLocalActivity';
+import { findRefusal, syncLocalActivity } from './syncLocalActivity';
 
 const backend = vi.hoisted(() => ({ upload: vi.fn(), person: 'Lin' }));
 vi.mock('#/data/clients', () => ({
@@ -80,6 +80,16 @@ it('keeps what has not arrived for the next time', async () => {
   expect(await syncLocalActivity(repository, id)).toBe(false);
   expect((await repository.listUnsyncedLocalActivities()).map((one) => one.id)).toContain(id);
   expect(await syncLocalActivity(repository, id)).toBe(true);
+});
+
+it('remembers why the backend does not want a workout, until that is no longer so', async () => {
+  const id = await record();
+  const refusal = new ApiCallError(400, {}, 'BAD_FIGURES', '这条运动记录的数据不对');
+  backend.upload.mockRejectedValueOnce(refusal).mockRejectedValueOnce(newNetworkError('tunnel'));
+  await syncLocalActivity(repository, id);
+  expect(findRefusal(id)).toContain('这条运动记录的数据不对');
+  await syncLocalActivity(repository, id);
+  expect(findRefusal(id)).toBeUndefined();
 });
 
 it('sends nothing unfinished, and nothing in the name of somebody else', async () => {

@@ -1,5 +1,6 @@
 import { togetherClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
+import { describeRpcError } from '#/data/viewState';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { type FileLogger, formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
 import { ActivityType } from '#/proto/gen/together_pb';
@@ -13,8 +14,11 @@ import { buildLocalActivitySummary, recordingEventToProtoEvent } from './activit
 const uploadTimeoutMs = 60_000;
 
 const running = new Map<string, Promise<boolean>>();
-/** Those that the backend doesn't want: sent again only when the person asks. */
-const refused = new Set<string>();
+/** Why the backend doesn't want some of them. They are sent again only when the person asks. */
+const refusals = new Map<string, string>();
+
+/** In words for the person. */
+export const findRefusal = (id: string): string | undefined => refusals.get(id);
 
 /**
  * Sends a finished workout that the backend doesn't have yet. True when it has arrived. Whoever asks
@@ -40,7 +44,7 @@ export function keepUploading(repository: ActivityRepository): () => void {
 async function uploadWaiting(repository: ActivityRepository): Promise<void> {
   try {
     for (const { id } of await repository.listUnsyncedLocalActivities()) {
-      if (!refused.has(id)) await syncLocalActivity(repository, id);
+      if (!refusals.has(id)) await syncLocalActivity(repository, id);
     }
   } catch (error) {
     console.debug('unsent workouts not readable:', error);
@@ -63,13 +67,16 @@ async function send(repository: ActivityRepository, id: string): Promise<boolean
       activityType: ActivityType.RUNNING,
       localActivity: { localId: id, events: events.map(recordingEventToProtoEvent) },
     };
-    await togetherClient().callUploadLocalActivity(request, { timeoutMs: uploadTimeoutMs });
+    const answer = await togetherClient().callUploadLocalActivity(request, {
+      timeoutMs: uploadTimeoutMs,
+    });
     logger.write(`上传成功: ${id}`);
-    await repository.markSynced(id);
+    await repository.markSynced(id, answer.activity?.id ?? '');
     tellChange('workout', id);
     return true;
   } catch (error) {
-    if (isRefusal(error)) refused.add(id);
+    if (isRefusal(error)) refusals.set(id, describeRpcError(error));
+    else refusals.delete(id);
     console.debug('workout not sent:', id, error);
     return false;
   }
