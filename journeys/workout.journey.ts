@@ -53,6 +53,8 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await button(page, '确定结束').click();
   await expect(page.getByText('运动已存在手机里，还没有上传')).toBeVisible();
   await expect(page).toHaveURL(/play_detail\?activityId=/);
+  await button(page, '更多运动数据').click();
+  await expect(figures(page)).toContainText('上传后揭晓');
   await page.goBack();
   await expect(page.getByRole('button', { name: '消息' })).toBeInViewport();
   await expect(button(page, 'GO!')).toBeHidden();

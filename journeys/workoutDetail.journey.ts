@@ -28,6 +28,15 @@ test('people look back on a workout, their own and those of others, each with it
   await figures.getByRole('button', { name: '更多运动数据' }).click();
   await expect(figures).toContainText('未佩戴幻兽');
 
+  await page.goBack();
+  await page
+    .getByRole('button', { name: /公里 \d+:\d\d:\d\d/ })
+    .nth(3)
+    .click();
+  await expect(page.getByRole('img', { name: '遇到石头' })).toBeVisible({ timeout: 30_000 });
+  await figures.getByRole('button', { name: '更多运动数据' }).click();
+  await expect(figures).toContainText(/幻兽经验\+\d+幻兽活力\+1遇到幻兽\+2/);
+
   await page.goto('/profile_page?userId=u1001&hasBackButton=true');
   await page.getByRole('tab', { name: '运动轨迹' }).click();
   await page.route('**/map/tiles/**', (route) => route.abort());

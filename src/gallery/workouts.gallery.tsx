@@ -32,6 +32,7 @@ function finish(summary: Summary, nickname: string) {
     activity: create(ActivitySchema, { startTime, summary }),
     pets: create(PetActivitySummarySchema, { vitalityGained: 2, encounteredPetCount: 3 }),
     way: [],
+    metPets: [],
     walker: create(UserBaseProfileSchema, { nickname, avatarUrl: pictures.face }),
   };
 }

@@ -6,6 +6,7 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { Activity } from '#/proto/gen/together_pb';
 import { mainTabs } from '#/services/mainTabs';
+import type { MetPet } from './track/listMetPets';
 
 /** The map on the main page. */
 export const togetherTab = { page: () => import('./tab/TogetherTabPage') };
@@ -77,6 +78,7 @@ export interface ActivityShareArgs {
   activity: Activity;
   /** In stretches, with the pauses between them. */
   way: Coordinates[][];
+  metPets: MetPet[];
   walker: UserBaseProfile | undefined;
 }
 

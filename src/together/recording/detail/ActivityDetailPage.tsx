@@ -13,6 +13,7 @@ import type { PlayDetailRouteArgs } from '../routes';
 import { ActivityDetailPanel } from './ActivityDetailPanel';
 import { ActivityDetailViewModel, type FinishedWorkout } from './ActivityDetailViewModel';
 import styles from './activityDetailPage.module.css';
+import { MetPets } from './MetPets';
 import { TrackReplay } from './TrackReplay';
 
 /** Free pixels around the way, and above it those for the button. */
@@ -35,7 +36,7 @@ export default function ActivityDetailPage({ args }: PageProps<PlayDetailRouteAr
 }
 
 function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
-  const { way } = workout;
+  const { way, metPets } = workout;
   const controller = useMapViewController({ target: findStartingPlace().position });
   const replay = usePageViewModel(() => new TrackReplay(controller, way));
   const panel = useRef<HTMLDivElement>(null);
@@ -47,11 +48,16 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
       const free = current.offsetTop;
       const top = Math.min(topMargin, free / 3);
       const bottom = current.offsetHeight + Math.min(margin, free / 3);
-      controller.showAll(way.flat(), { top, right: margin, bottom, left: margin });
+      controller.showAll([...way.flat(), ...metPets.map(({ position }) => position)], {
+        top,
+        right: margin,
+        bottom,
+        left: margin,
+      });
     });
     observer.observe(current);
     return () => observer.disconnect();
-  }, [controller, way]);
+  }, [controller, way, metPets]);
   const [start, end] = [way[0]?.[0], way.at(-1)?.at(-1)];
   return (
     <>
@@ -66,6 +72,7 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
             <TrackEnd kind="end" />
           </MapMarker>
         )}
+        <MetPets pets={metPets} share={replay.share} />
       </AppMapView>
       <div className={styles.tint} />
       <div ref={panel} className={styles.panel}>

@@ -84,7 +84,11 @@ function PetFigures({ pets }: { pets: PetActivitySummary | undefined }) {
   return (
     <>
       <Figure name="幻兽经验">
-        {experienceGained ? `+${experienceGained}` : <small>未佩戴幻兽</small>}
+        {experienceGained ? (
+          `+${experienceGained}`
+        ) : (
+          <small>{pets ? '未佩戴幻兽' : '上传后揭晓'}</small>
+        )}
       </Figure>
       <Figure
         name="幻兽活力"

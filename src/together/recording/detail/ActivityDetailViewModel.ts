@@ -3,6 +3,7 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { PetActivitySummary } from '#/proto/gen/pet_pb';
 import { type Activity, ActivityView } from '#/proto/gen/together_pb';
+import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -11,11 +12,14 @@ import { ActivityRepository } from '../store/ActivityRepository';
 import { buildLocalActivityMessage, protoEventToRecordingEvent } from '../store/activityMessages';
 import type { RecordingEvent } from '../store/localActivity';
 import { readWay } from '../store/readWay';
+import { listMetPets, type MetPet } from '../track/listMetPets';
 import { prepareTrack } from '../track/prepareTrack';
 
 export interface FinishedWorkout {
   activity: Activity;
+  /** Unknown while the workout is on this phone only. */
   pets: PetActivitySummary | undefined;
+  metPets: MetPet[];
   /** In stretches, with the pauses between them. */
   way: Coordinates[][];
   walker: UserBaseProfile | undefined;
@@ -28,13 +32,22 @@ const loadTimeoutMs = 60_000;
 export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout> {
   constructor(private readonly args: PlayDetailRouteArgs) {
     super();
+    const followUpload = followChanges(({ subject, id }) => {
+      if (subject === 'workout' && id === args.activityId) void this.addPets();
+    });
+    this.track(followUpload);
+  }
+
+  protected override async startLoad(load: () => Promise<FinishedWorkout>): Promise<void> {
+    await super.startLoad(load);
+    await this.addPets();
   }
 
   protected async load(): Promise<FinishedWorkout> {
     const { activityId, userId } = this.args;
     const self = getService(UserProfileStore).getCurrentUserProfile();
     const own = self && (await findOwnWorkout(self.id, activityId));
-    if (own) return { ...own, pets: undefined, walker: self };
+    if (own) return { ...own, pets: undefined, metPets: [], walker: self };
 
     const request = { activityId, view: ActivityView.FULL };
     const [{ activity, petSummary }, walker] = await Promise.all([
@@ -43,7 +56,26 @@ export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout>
     ]);
     if (!activity) throw new Error(`no workout ${activityId}`);
     const events = activity.events.flatMap((event) => protoEventToRecordingEvent(event) ?? []);
-    return { activity, pets: petSummary, way: prepareWay(events), walker };
+    const way = prepareWay(events);
+    const metPets = listMetPets(activity.events, petSummary, way);
+    return { activity, pets: petSummary, metPets, way, walker };
+  }
+
+  /** The phone shows its own workout at once, but only the backend knows of the pets. */
+  private async addPets(): Promise<void> {
+    const { viewState } = this;
+    const self = getService(UserProfileStore).getCurrentUserProfile();
+    if (viewState.state !== 'success' || viewState.data.pets || !self) return;
+    try {
+      const record = await new ActivityRepository(self.id).findLocalActivity(this.args.activityId);
+      if (!record?.backendId) return;
+      const request = { activityId: record.backendId, view: ActivityView.BASIC };
+      const { petSummary: pets } = await togetherClient().callGetActivity(request);
+      const metPets = listMetPets([], pets, viewState.data.way);
+      this.setViewStateSuccess({ ...viewState.data, pets, metPets });
+    } catch (error) {
+      console.debug('pets of the workout not known:', error);
+    }
   }
 }
 

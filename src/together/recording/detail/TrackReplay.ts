@@ -4,7 +4,7 @@ import type { MapViewController } from '#/platform/map/MapViewController';
 import type { LineLook, ScreenPoint } from '#/platform/map/mapEngine';
 import { ValueNotifier } from '#/services/notifier';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { cutWay } from '../track/cutWay';
+import { cutWay, toPlane } from '../track/cutWay';
 import { waitForLand } from '../track/waitForLand';
 
 const look: LineLook = { color: '--color-track', width: 8 };
@@ -62,9 +62,4 @@ export class TrackReplay extends BaseViewModel {
   }
 }
 
-/** Degrees do as well as metres to tell how far along the way somebody is. */
-const toPlane = ({ latitude, longitude }: Coordinates): ScreenPoint => ({
-  x: longitude,
-  y: latitude,
-});
 const toPlace = ({ x, y }: ScreenPoint): Coordinates => ({ longitude: x, latitude: y });

@@ -9,6 +9,8 @@ export interface WorkoutPoster {
   /** The map; without a way there is none. */
   land: CanvasImageSource | undefined;
   way: ScreenPoint[][];
+  /** Each comes when so much of the way is there. */
+  pets: { picture: HTMLImageElement; at: ScreenPoint; share: number }[];
   /** Stands where no map does. */
   scenery: CanvasImageSource | undefined;
   logo: CanvasImageSource | undefined;
@@ -23,6 +25,9 @@ const margin = 20;
 const card = { top: 574, height: 206, radius: 24 };
 const strip = { top: 680, height: 88, inset: 12, radius: 16 };
 const faceRadius = 24;
+const petHeight = 72;
+/** Of the way, while a pet grows to its size. */
+const petArrival = 0.05;
 
 /** Free points around the way: the logo, the card, and the face at its end. */
 export const wayMargins = {
@@ -45,6 +50,7 @@ export function drawWorkoutPoster(
   drawGround(context, poster, look);
   const way = cutWay(poster.way, share);
   drawWay(context, way, look);
+  drawPets(context, poster.pets, share);
   drawHead(context, poster, look);
   drawCard(context, poster, share, look);
   const head = way.at(-1)?.at(-1) ?? { x: margin + 48, y: card.top };
@@ -100,6 +106,18 @@ function drawWay(context: CanvasRenderingContext2D, way: ScreenPoint[][], look: 
   if (!start) return;
   fillCircle(context, start, 9, look('--color-card'));
   fillCircle(context, start, 6, look('--color-action'));
+}
+
+function drawPets(
+  context: CanvasRenderingContext2D,
+  pets: WorkoutPoster['pets'],
+  share: number,
+): void {
+  for (const { picture, at, share: metAt } of pets) {
+    const height = petHeight * (share === 1 ? 1 : Math.min(1, (share - metAt) / petArrival));
+    const width = (height * picture.naturalWidth) / picture.naturalHeight;
+    if (height > 0) context.drawImage(picture, at.x - width / 2, at.y - height, width, height);
+  }
 }
 
 function drawHead(

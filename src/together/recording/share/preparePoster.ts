@@ -5,6 +5,7 @@ import sceneryUrl from '#/widgets/assets/login_logo.svg';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { appIconUrl, loadPicture } from '#/widgets/poster/posterCanvas';
 import type { ActivityShareArgs } from '../routes';
+import type { MetPet } from '../track/listMetPets';
 import { waitForLand } from '../track/waitForLand';
 import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
@@ -13,20 +14,24 @@ const longestWaitMs = 8000;
 
 /** All that the poster needs is there before the first stroke. */
 export async function preparePoster(
-  { activity, way, walker }: ActivityShareArgs,
+  { activity, way, metPets, walker }: ActivityShareArgs,
   map: MapViewController,
 ): Promise<WorkoutPoster> {
-  const [land, scenery, logo, face] = await Promise.all([
-    way.length > 0 ? takeMapPicture(way.flat(), map) : undefined,
+  const [land, scenery, logo, face, pictures] = await Promise.all([
+    way.length > 0
+      ? takeMapPicture([...way.flat(), ...metPets.map(({ position }) => position)], map)
+      : undefined,
     loadPicture(sceneryUrl),
     loadPicture(appIconUrl),
     loadFace(walker?.avatarUrl),
+    Promise.all(metPets.map(({ picture }) => loadPicture(picture))),
   ]);
   const { summary, startTime } = activity;
   const startedAt = readTime(startTime);
   return {
     land,
     way: land ? way.map((stretch) => map.toScreenPoints(stretch)) : [],
+    pets: land ? placePets(metPets, pictures, map) : [],
     scenery,
     logo,
     face,
@@ -35,6 +40,16 @@ export async function preparePoster(
     summary,
   };
 }
+
+const placePets = (
+  pets: readonly MetPet[],
+  pictures: readonly (HTMLImageElement | undefined)[],
+  map: MapViewController,
+): WorkoutPoster['pets'] =>
+  map.toScreenPoints(pets.map(({ position }) => position)).flatMap((at, index) => {
+    const [picture, share = 0] = [pictures[index], pets[index]?.share];
+    return picture ? [{ picture, at, share }] : [];
+  });
 
 async function takeMapPicture(
   points: readonly Coordinates[],

@@ -1,3 +1,4 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 
 /** The beginning of a way, as long as the share says. The last point is how far somebody has come. */
@@ -22,6 +23,29 @@ export function cutWay(way: readonly ScreenPoint[][], share: number): ScreenPoin
   }
   return beginning;
 }
+
+const searchSteps = 100;
+
+/** How much of the way is behind somebody who passes a place. */
+export function findShareAt(way: readonly Coordinates[][], place: Coordinates): number {
+  const plane = way.map((stretch) => stretch.map(toPlane));
+  const to = toPlane(place);
+  const distances = Array.from({ length: searchSteps + 1 }, (_, step) =>
+    measure(
+      cutWay(plane, step / searchSteps)
+        .at(-1)
+        ?.at(-1) ?? to,
+      to,
+    ),
+  );
+  return distances.indexOf(Math.min(...distances)) / searchSteps;
+}
+
+/** Degrees do as well as metres to tell how far along the way somebody is. */
+export const toPlane = ({ latitude, longitude }: Coordinates): ScreenPoint => ({
+  x: longitude,
+  y: latitude,
+});
 
 const measure = (from: ScreenPoint, to: ScreenPoint) => Math.hypot(to.x - from.x, to.y - from.y);
 
