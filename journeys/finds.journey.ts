@@ -9,7 +9,7 @@ test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
 test.describe('where something is to be found', () => {
   test.use({ isLively: true });
 
-  test('somebody comes upon a pet on their way and sees it at home and on the way that they went', async ({ page }) => {
+  test('somebody comes upon a pet on their way and finds it again at home', async ({ page }) => {
     test.slow();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     const [x = 0, y = 0] = listSpotsNear([120.155, 30.259], 100)[0]?.at ?? [];
@@ -27,15 +27,18 @@ test.describe('where something is to be found', () => {
 
     // It waves from the map as soon as the person stops.
     await expect(button(name)).toBeHidden();
+    // Shorter ones are not kept.
+    const figures = page.getByLabel('运动数据');
+    await expect(figures).toContainText(/米[6-9]\d\.|公里0\.[1-9]/, { timeout: 30_000 });
     await button('暂停').click();
     await expect(button(name)).toBeVisible();
 
     // The phone alone doesn't know of it: it comes once the workout has arrived.
     await button('结束').click();
     await button('确定结束').click();
-    await expect(page.getByRole('img', { name: `遇到${name}` })).toBeVisible();
+    await expect(page.getByRole('img', { name: `遇到${name}` })).toBeVisible({ timeout: 30_000 });
     await button('更多运动数据').click();
-    await expect(page.getByRole('region', { name: '运动数据' })).toContainText('遇到幻兽+1');
+    await expect(figures).toContainText('遇到幻兽+1');
   });
 });
 
