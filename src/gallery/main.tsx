@@ -7,6 +7,7 @@ import type { PageRouteDef } from '#/navigation/routeDef';
 import { letMouseDrag } from '#/platform/mouse/letMouseDrag';
 import { offlineMapTrafficRoute } from '#/together/location/routes';
 import { offlineMapManagerRoute } from '#/together/route/routes';
+import { teamInviteRoute } from '#/together/team/routes';
 import { confirmRoute, mediaViewerRoute } from '#/widgets/routes';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
@@ -31,6 +32,7 @@ navigation.start({
     mediaViewerRoute,
     offlineMapTrafficRoute,
     offlineMapManagerRoute,
+    teamInviteRoute,
   ],
   redirect: async () => undefined,
   initialLocation: '/gallery',

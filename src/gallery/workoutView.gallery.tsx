@@ -1,10 +1,13 @@
+import { create } from '@bufbuild/protobuf';
 import { useState } from 'react';
+import { TeamSchema } from '#/proto/gen/team_pb';
 import { TogetherPlayViewModel } from '#/together/recording/recorder/TogetherPlayViewModel';
 import { ActivityRepository } from '#/together/recording/store/ActivityRepository';
 import { createActivityRecord } from '#/together/recording/store/localActivity';
 import { Dashboard, GpsSignalIndicator } from '#/together/recording/tab/Dashboard';
 import { Countdown, RecordingControls } from '#/together/recording/tab/RecordingControls';
 import { WorkoutNotices } from '#/together/recording/tab/WorkoutNotices';
+import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import styles from './gallery.module.css';
 
@@ -84,6 +87,7 @@ export const examples = {
     />
   ),
   GpsSignalIndicator: <GpsSignalIndicator />,
+  TeamInviteButton: <TeamInviteButton team={create(TeamSchema, { id: 'gallery' })} />,
   RecordingControls: <Controls />,
   WorkoutNotices: <Notices />,
   Countdown: <Start />,

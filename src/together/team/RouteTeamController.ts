@@ -173,15 +173,21 @@ export class RouteTeamController extends BaseViewModel {
     if (this.isTelling) return;
     this.isTelling = true;
     let told: TeamRouteChange | undefined;
-    for (;;) {
-      const change = this.live.teamRoute.getValue();
-      const { teamId, event } = change ?? {};
-      const isNews = event?.routeId && event.routeId !== usedRoute.getValue()?.id;
-      if (!change || change === told || !isNews || teamId !== currentTeam.getValue()?.id) break;
-      told = change;
-      await this.tellRouteSwitch(change);
+    let news = this.findRouteSwitch();
+    while (news && news !== told) {
+      await this.tellRouteSwitch(news);
+      told = news;
+      news = this.findRouteSwitch();
     }
     this.isTelling = false;
+  }
+
+  /** The newest, unless the map shows that route already. */
+  private findRouteSwitch(): TeamRouteChange | undefined {
+    const change = this.live.teamRoute.getValue();
+    const routeId = change?.event.routeId;
+    if (!routeId || change.teamId !== currentTeam.getValue()?.id) return undefined;
+    return routeId === usedRoute.getValue()?.id ? undefined : change;
   }
 
   private async tellRouteSwitch({ userId, event }: TeamRouteChange): Promise<void> {
