@@ -19,6 +19,8 @@ import { TrackReplay } from './TrackReplay';
 /** Free pixels around the way, and above it those for the button. */
 const margin = 50;
 const topMargin = 110;
+/** Pets stand on the way, also on its upper end. */
+const petHeight = 60;
 
 export default function ActivityDetailPage({ args }: PageProps<PlayDetailRouteArgs>) {
   const model = usePageViewModel(() => new ActivityDetailViewModel(args));
@@ -46,7 +48,7 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
     // The way keeps clear of the panel, also when that grows.
     const observer = new ResizeObserver(() => {
       const free = current.offsetTop;
-      const top = Math.min(topMargin, free / 3);
+      const top = Math.min(topMargin + (metPets.length > 0 ? petHeight : 0), free / 3);
       const bottom = current.offsetHeight + Math.min(margin, free / 3);
       controller.showAll([...way.flat(), ...metPets.map(({ position }) => position)], {
         top,

@@ -10,7 +10,7 @@ export interface WorkoutPoster {
   land: CanvasImageSource | undefined;
   way: ScreenPoint[][];
   /** Each comes when so much of the way is there. */
-  pets: { picture: HTMLImageElement; at: ScreenPoint; share: number }[];
+  pets: { picture: ImageBitmap; at: ScreenPoint; share: number }[];
   /** Stands where no map does. */
   scenery: CanvasImageSource | undefined;
   logo: CanvasImageSource | undefined;
@@ -25,13 +25,13 @@ const margin = 20;
 const card = { top: 574, height: 206, radius: 24 };
 const strip = { top: 680, height: 88, inset: 12, radius: 16 };
 const faceRadius = 24;
-const petHeight = 72;
+export const petHeight = 72;
 /** Of the way, while a pet grows to its size. */
 const petArrival = 0.05;
 
-/** Free points around the way: the logo, the card, and the face at its end. */
+/** Free points around the way: the logo, the card, the face at its end, and the pets. */
 export const wayMargins = {
-  top: 130,
+  top: 150,
   right: 60,
   bottom: posterSize.height - card.top + 50,
   left: 60,
@@ -115,7 +115,7 @@ function drawPets(
 ): void {
   for (const { picture, at, share: metAt } of pets) {
     const height = petHeight * (share === 1 ? 1 : Math.min(1, (share - metAt) / petArrival));
-    const width = (height * picture.naturalWidth) / picture.naturalHeight;
+    const width = (height * picture.width) / picture.height;
     if (height > 0) context.drawImage(picture, at.x - width / 2, at.y - height, width, height);
   }
 }

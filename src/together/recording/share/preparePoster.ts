@@ -7,7 +7,7 @@ import { appIconUrl, loadPicture } from '#/widgets/poster/posterCanvas';
 import type { ActivityShareArgs } from '../routes';
 import type { MetPet } from '../track/listMetPets';
 import { waitForLand } from '../track/waitForLand';
-import { type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
+import { petHeight, type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
 /** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
 const longestWaitMs = 8000;
@@ -24,7 +24,7 @@ export async function preparePoster(
     loadPicture(sceneryUrl),
     loadPicture(appIconUrl),
     loadFace(walker?.avatarUrl),
-    Promise.all(metPets.map(({ picture }) => loadPicture(picture))),
+    Promise.all(metPets.map(({ picture }) => loadPet(picture))),
   ]);
   const { summary, startTime } = activity;
   const startedAt = readTime(startTime);
@@ -43,7 +43,7 @@ export async function preparePoster(
 
 const placePets = (
   pets: readonly MetPet[],
-  pictures: readonly (HTMLImageElement | undefined)[],
+  pictures: readonly (ImageBitmap | undefined)[],
   map: MapViewController,
 ): WorkoutPoster['pets'] =>
   map.toScreenPoints(pets.map(({ position }) => position)).flatMap((at, index) => {
@@ -59,6 +59,13 @@ async function takeMapPicture(
   await waitForLand(map, longestWaitMs);
   const picture = await map.takePicture();
   return picture && createImageBitmap(picture);
+}
+
+/** Painted once: a picture made of lines would hold up every frame of the video. */
+async function loadPet(url: string): Promise<ImageBitmap | undefined> {
+  const picture = await loadPicture(url);
+  if (!picture) return undefined;
+  return createImageBitmap(picture, { resizeHeight: 2 * petHeight }).catch(() => undefined);
 }
 
 const loadFace = async (url: string | undefined) =>

@@ -30,10 +30,12 @@ export function listMetPets(
   const others = free.filter((pet, index) =>
     [...caught, ...free.slice(0, index)].every((other) => !isSame(pet, other)),
   );
-  return [...others, ...caught].map(({ rarity: _, ...pet }) => ({
-    ...pet,
-    share: findShareAt(way, pet.position),
-  }));
+  return (
+    [...others, ...caught]
+      // Whoever stands further down stands in front.
+      .sort((one, other) => other.position.latitude - one.position.latitude)
+      .map(({ rarity: _, ...pet }) => ({ ...pet, share: findShareAt(way, pet.position) }))
+  );
 }
 
 const listFreePets = (events: readonly Event[]): Meeting[] =>
