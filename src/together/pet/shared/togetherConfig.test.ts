@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { create, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { readBox } from '#/platform/storage/entryStore';
 import { GetConfigResponseSchema } from '#/proto/gen/together_pb';
 
 /** The first element's name at the backend; `undefined` while it can't be reached. */
@@ -42,6 +43,7 @@ it('knows what is built in, then what was stored last, and asks the backend once
 
   element = '雷';
   expect(await Promise.all([read(), read()])).toEqual(['雷', '雷']);
+  await vi.waitFor(async () => expect((await readBox('ConfigDB')).size).toBe(1));
 
   element = '冰';
   const readLater = await start();
