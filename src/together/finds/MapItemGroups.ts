@@ -1,3 +1,4 @@
+import type { CameraPosition } from '#/platform/map/camera';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -10,24 +11,28 @@ import {
 } from './grouping';
 import type { TogetherMapItem } from './mapItems';
 
-/** While the person zooms, groups change so often at most. */
+/** While the map moves, markers come, go and merge so often at most. */
 const regroupPauseMs = 300;
+/** Pixels that a finger moves the map by meanwhile. */
+const screenMargin = 200;
 
 export interface MapItemCluster {
   item: TogetherMapItem;
-  /** 0 for an item whose marker another one stands for. */
+  /** The item whose marker stands for all of the group. */
+  representativeId: string;
   groupSize: number;
-  /** The way to the marker that stands for it. */
+  /** The way there, for the others. */
   away: ScreenPoint | undefined;
 }
 
 /** Lets one marker stand for those that it would cover. */
 export class MapItemGroups extends BaseViewModel {
+  /** Those on the screen, or soon there. */
   clusters: readonly MapItemCluster[] = [];
   private items: readonly TogetherMapItem[] = [];
   private standAloneId: string | undefined;
   private groups: ItemGroups = new Map();
-  private groupedZoom = 0;
+  private seenCamera: CameraPosition | undefined;
   private pause: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly map: MapViewController) {
@@ -36,7 +41,7 @@ export class MapItemGroups extends BaseViewModel {
 
   override onStart(): void {
     const { map } = this;
-    this.track(map.cameraMoves.listen(() => this.followZoom()));
+    this.track(map.cameraMoves.listen(() => this.followCamera()));
     // Positions have a place on the screen only now.
     this.track(map.drawings.listen((isDrawn) => isDrawn && this.regroup('refresh')));
     this.track(() => clearTimeout(this.pause));
@@ -48,46 +53,67 @@ export class MapItemGroups extends BaseViewModel {
     this.regroup('refresh');
   }
 
-  private followZoom(): void {
-    if (this.pause !== undefined) return;
-    const { zoom } = this.map.cameraPosition;
-    if (zoom === this.groupedZoom || this.items.length === 0) return;
-    this.regroup(zoom > this.groupedZoom ? 'zoomIn' : 'zoomOut');
+  private followCamera(): void {
+    const { seenCamera, map } = this;
+    if (this.pause !== undefined || !seenCamera || seenCamera === map.cameraPosition) return;
+    const zoomedBy = map.cameraPosition.zoom - seenCamera.zoom;
+    this.regroup(zoomedBy === 0 ? undefined : zoomedBy > 0 ? 'zoomIn' : 'zoomOut');
     this.pause = setTimeout(() => {
       this.pause = undefined;
-      this.followZoom();
+      this.followCamera();
     }, regroupPauseMs);
   }
 
-  private regroup(reason: MapItemRegroupReason): void {
-    const { items, groups, standAloneId } = this;
-    const { zoom } = this.map.cameraPosition;
-    const offsets = this.map.toScreenPoints(items.map(({ position }) => position));
+  /** Without a reason only what is on the screen has changed. */
+  private regroup(reason: MapItemRegroupReason | undefined): void {
+    const { items, groups, standAloneId, map } = this;
+    const offsets = map.toScreenPoints(items.map(({ position }) => position));
     // Without a drawn map nothing is seen; the next one groups anew.
     if (offsets.length < items.length) return;
     const placed = items.map((item, index): PlacedItem => {
       const { id, kind } = item;
       return { id, kind, ...sizeOf(item), offset: offsets[index] as ScreenPoint };
     });
-    this.groupedZoom = zoom;
-    this.groups = reclusterMapItems({ items: placed, groups, zoom, standAloneId }, reason);
-    this.clusters = this.describeClusters(placed);
+    this.seenCamera = map.cameraPosition;
+    if (reason) {
+      const { zoom } = map.cameraPosition;
+      this.groups = reclusterMapItems({ items: placed, groups, zoom, standAloneId }, reason);
+    }
+    const clusters = this.describeClusters(placed);
+    const isSame =
+      clusters.length === this.clusters.length &&
+      clusters.every((cluster, index) => cluster === this.clusters[index]);
+    if (isSame) return;
+    this.clusters = clusters;
     this.notify();
   }
 
+  /** What stays as it is stays the same object, so that only changed markers are drawn anew. */
   private describeClusters(placed: readonly PlacedItem[]): MapItemCluster[] {
     const offsets = new Map(placed.map(({ id, offset }) => [id, offset]));
+    const known = new Map(this.clusters.map((cluster) => [cluster.item, cluster]));
     const representatives = new Map(
       [...this.groups].flatMap(([id, group]) => [...group].map((member) => [member, id] as const)),
     );
-    return this.items.map((item) => {
-      const representative = representatives.get(item.id) ?? item.id;
-      if (representative === item.id) {
-        return { item, groupSize: this.groups.get(item.id)?.size ?? 1, away: undefined };
+    return this.items.flatMap((item) => {
+      const representativeId = representatives.get(item.id) ?? item.id;
+      const from = offsets.get(item.id);
+      const to = offsets.get(representativeId);
+      if (!from || !to || !isOnScreen(to)) return [];
+      const groupSize = this.groups.get(representativeId)?.size ?? 1;
+      const before = known.get(item);
+      if (before?.representativeId === representativeId && before.groupSize === groupSize) {
+        return before;
       }
-      const [from, to] = [offsets.get(item.id), offsets.get(representative)];
-      const away = from && to && { x: to.x - from.x, y: to.y - from.y };
-      return { item, groupSize: 0, away };
+      const isAway = representativeId !== item.id;
+      const away = isAway ? { x: to.x - from.x, y: to.y - from.y } : undefined;
+      return { item, representativeId, groupSize, away };
     });
   }
 }
+
+const isOnScreen = ({ x, y }: ScreenPoint): boolean =>
+  x > -screenMargin &&
+  y > -screenMargin &&
+  x < window.innerWidth + screenMargin &&
+  y < window.innerHeight + screenMargin;

@@ -38,7 +38,9 @@ const focusMs = 10_000;
 const longestWalkMetres = 20_000;
 const closestZoom = 20;
 const zoomStep = 2;
-const walkPadding = { top: 240, right: 80, bottom: 200, left: 64 };
+/** Leaves room for the marker at the end of the way, and for what lies over the map. */
+const walkPadding = { top: 130, right: 64, bottom: 50, left: 64 };
+const workoutPadding = { top: 280, right: 80, bottom: 260, left: 64 };
 
 /** On the way to something that was too far away. */
 export interface WalkToFind {
@@ -179,8 +181,9 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private showWay(points: readonly Coordinates[]): void {
-    this.page.camera.lookAround();
-    this.page.map.showAll(points, walkPadding);
+    const { camera, map } = this.page;
+    camera.lookAround();
+    map.showAll(points, this.isRecording ? workoutPadding : walkPadding);
   }
 
   private endFocus(): void {
@@ -194,7 +197,7 @@ export class TogetherMapItems extends BaseViewModel {
     if (this.actionItem) this.dismiss(this.actionItem.id);
     if (!this.focusedId) return;
     this.endFocus();
-    if (this.page.play.status.getValue() !== 'none') this.page.camera.returnToPerson();
+    if (this.isRecording) this.page.camera.returnToPerson();
   }
 
   private dismiss(id: string): void {
@@ -293,6 +296,10 @@ export class TogetherMapItems extends BaseViewModel {
   /** Nothing finds somebody who doesn't share where they are. */
   private listFinds(): Find[] {
     return this.page.live.isSharing.getValue() ? [...this.finds.values()] : [];
+  }
+
+  private get isRecording(): boolean {
+    return this.page.play.status.getValue() !== 'none';
   }
 
   private findPosition(): TrackPoint | undefined {

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
 import { usePageViewModel, useValue, useViewModel } from '#/widgets/viewModel/hooks';
@@ -61,15 +61,21 @@ interface MarkerProps extends MapItemCluster {
   onTap: TogetherMapItems['handleMapItemTap'];
 }
 
-/** One that another stands for goes there, and waits unseen. */
+/** One that another stands for goes there, and is away until they part again. */
 const Marker = memo(function Marker(props: MarkerProps) {
   const { item, groupSize, away, isNear, isFocused, onTap } = props;
+  const [isAway, setAway] = useState(away !== undefined);
+  if (isAway && !away) setAway(false);
+  if (isAway) return null;
   return (
     <MapMarker position={item.position} isRaised={isFocused}>
       <div
         className={styles.item}
-        style={away && { transform: `translate(${away.x}px, ${away.y}px)` }}
-        data-away={away !== undefined || undefined}
+        style={away && { '--away': `${away.x}px ${away.y}px` }}
+        data-leaving={away !== undefined || undefined}
+        onAnimationEnd={({ target, currentTarget }) =>
+          target === currentTarget && setAway(away !== undefined)
+        }
       >
         <MapItemMarkerView
           item={item}
