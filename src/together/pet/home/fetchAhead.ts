@@ -15,12 +15,12 @@ export function fetchAhead(addresses: readonly (string | undefined)[]): void {
   }
 }
 
+/** The file alone: reading a picture would hold up whatever moves meanwhile. */
 async function fetchAfterPause(address: string): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, pauseMs));
-  const picture = new Image();
-  await new Promise((resolve) => {
-    picture.onload = resolve;
-    picture.onerror = resolve;
-    picture.src = address;
-  });
+  try {
+    await (await fetch(address, { priority: 'low' })).blob();
+  } catch (error) {
+    console.debug('not fetched ahead:', address, error);
+  }
 }
