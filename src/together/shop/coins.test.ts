@@ -1,10 +1,10 @@
-import { beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { shelvesClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import { logIn } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
-import { exchangeGoods } from './mall/exchangeGoods';
+import { exchangeGoods, lostExchange } from './mall/exchangeGoods';
 import { awaitOtherBalance, coinBalance, loadCoinBalance } from './shared/coinWallet';
 
 const sandbox = provideSandbox();
@@ -17,6 +17,8 @@ beforeEach(async () => {
   // Somebody new, who has twenty coins.
   requestContext.setApiToken((await logIn(sandbox.url, '13911112222')).sessionId);
 });
+
+afterEach(() => vi.restoreAllMocks());
 
 async function findApples(): Promise<ShelvesGoods> {
   const { shelvesGoods } = await shelvesClient().callListShelvesGoods();
@@ -46,4 +48,16 @@ it('spends coins once for two taps, and never more of them than there are', asyn
 
   expect(await exchangeGoods(apples, 9999)).toBe('open');
   expect(await loadCoinBalance()).toBe(before - basketPrice);
+});
+
+it('tells the next person nothing of an exchange that never ended', async () => {
+  const apples = await findApples();
+  const { fetch } = globalThis;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    if (!String(request[0]).endsWith('CreateGoodsExchange')) return fetch(...request);
+    requestContext.setApiToken('');
+    throw new TypeError('the line is cut');
+  });
+  expect(await exchangeGoods(apples, 1)).toBe('ended');
+  expect(lostExchange.getValue()).toBeUndefined();
 });

@@ -61,10 +61,13 @@ async function sendExchange(
     showTextToast(`最大值为${affordable}`);
     return 'open';
   }
+  const { sessionEnd } = requestContext;
   try {
     await shelvesClient().callCreateGoodsExchange({ shelvesGoodsId: id, count });
   } catch (error) {
     console.debug('goods not exchanged:', error);
+    // Whoever is logged in now has bought nothing.
+    if (sessionEnd.aborted) return 'ended';
     if (isRefusal(error)) {
       showTextToast('购买失败');
       void refreshCoinBalance();
@@ -72,7 +75,7 @@ async function sendExchange(
     }
     const unanswered = { goodsName: name, cost: price * count, balanceBefore };
     lost.setValue(unanswered);
-    requestContext.sessionEnd.addEventListener('abort', forgetLostExchange, { once: true });
+    sessionEnd.addEventListener('abort', forgetLostExchange, { once: true });
     return settleLostExchange(unanswered);
   }
   void refreshCoinBalance();

@@ -14,11 +14,13 @@ const loads = new LoadOrder();
  */
 export const coinBalance: ValueReader<number | undefined> = balance;
 
-/** Asks the wallet. Failures reach the caller. */
+/** Asks the wallet. Failures reach the caller, and so does the end of the session. */
 export async function loadCoinBalance(): Promise<number> {
   const isNewest = loads.begin();
-  requestContext.sessionEnd.addEventListener('abort', forgetBalance, { once: true });
+  const { sessionEnd } = requestContext;
+  sessionEnd.addEventListener('abort', forgetBalance, { once: true });
   const { wallet } = await shelvesClient().callGetWallet();
+  sessionEnd.throwIfAborted();
   const coins = readCoins(wallet?.amount);
   if (isNewest()) balance.setValue(coins);
   return coins;
@@ -42,10 +44,13 @@ export async function awaitOtherBalance(
   before: number,
   pausesMs: readonly number[],
 ): Promise<number> {
+  const { sessionEnd } = requestContext;
   let coins = await loadCoinBalance();
   for (const pauseMs of pausesMs) {
     if (coins !== before) break;
     await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    // The wallet would be somebody else's.
+    sessionEnd.throwIfAborted();
     coins = await loadCoinBalance();
   }
   return coins;
@@ -59,6 +64,5 @@ export const formatCoins = (hundredths: number | undefined): string =>
   hundredths === undefined ? '--' : String(Math.round(hundredths / 100));
 
 function forgetBalance(): void {
-  loads.dispose();
   balance.setValue(undefined);
 }
