@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import styles from './petArt.module.css';
 
 const rarityNames = ['普通', '稀有', '非凡'];
@@ -14,6 +15,8 @@ const gems = ['M0 29l4 4-4 4-4-4z', 'M11 29l4 4-4 4-4-4z', 'M22 29l4 4-4 4-4-4z'
 export function RarityLabel({ rarity, className = '' }: { rarity: number; className?: string }) {
   const rank = findRank(rarity);
   const name = nameRarity(rarity);
+  // One of its own: those of a covered page lend no colours.
+  const gradientId = useId();
   return (
     <svg
       className={`${styles.rarity} ${className}`}
@@ -22,11 +25,11 @@ export function RarityLabel({ rarity, className = '' }: { rarity: number; classN
       role="img"
       aria-label={name}
     >
-      <linearGradient id={`rarity${rank}`} x2="0" y2="1">
+      <linearGradient id={gradientId} x2="0" y2="1">
         <stop className={styles.upper} />
         <stop className={styles.lower} offset="1" />
       </linearGradient>
-      <g fill={`url(#rarity${rank})`}>
+      <g fill={`url(#${gradientId})`}>
         <text x="32" y="22" textAnchor="middle">
           {name}
         </text>
