@@ -38,9 +38,8 @@ export class PetHomeViewModel extends BaseViewModel {
 }
 
 export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
-  /** A pet that is looked at is new no longer. */
   readonly openPet = (pet: MyPetView): void => {
-    if (pet.isNew) this.markAsOld(pet);
+    if (pet.isNew) this.takeNewMark(pet);
     void openPetProfile({ petId: pet.petId, source: 'myPets', pet });
   };
 
@@ -57,14 +56,12 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
     return { items: pets.map((pet) => buildMyPetView(pet, config, equippedPetId)), nextCursor };
   }
 
-  private markAsOld({ petId }: MyPetView): void {
+  /** The pet's own page tells the backend that it has been looked at. */
+  private takeNewMark(seen: MyPetView): void {
     const shown = this.viewState.data;
     if (!shown) return;
-    const items = shown.items.map((pet) => (pet.petId === petId ? { ...pet, isNew: false } : pet));
+    const items = shown.items.map((pet) => (pet === seen ? { ...pet, isNew: false } : pet));
     this.setViewStateSuccess({ ...shown, items });
-    petClient()
-      .callUpdatePet({ petId, markAsOld: true })
-      .catch((error) => console.debug('the pet stays new:', error));
   }
 }
 

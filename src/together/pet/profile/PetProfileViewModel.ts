@@ -47,7 +47,6 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   meal: Food | undefined;
   private readonly seenPetIds = new Set<string>();
   private readonly foodLoads = this.track(new LoadOrder());
-  private isFoodOnItsWay = false;
 
   constructor({ petId, source, pet }: PetProfileArgs) {
     super();
@@ -57,6 +56,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   override onStart(): void {
+    this.noteSelectedPetAsSeen();
     void this.reloadPets();
     if (this.source === 'myPets') void this.loadFoods();
   }
@@ -178,7 +178,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   async feed(pet: MyPetView): Promise<void> {
     if (!this.isFeeding) return this.openBackpack();
     if (this.foods.state === 'failed') return this.loadFoods();
-    if (this.isFoodOnItsWay || !this.foods.data) return;
+    if (!this.foods.data) return;
     const step = planFeeding(pet, this.favorites, this.foodChoice);
     if (step.kind === 'feed') return this.giveFood(pet, step.food);
     showTextToast(step.message);
@@ -187,9 +187,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
 
   private async giveFood({ petId, species }: MyPetView, food: Food): Promise<void> {
     const { itemTypeId } = food;
-    this.isFoodOnItsWay = true;
     const { state, data } = await wrapAsViewState(petClient().callFeedPet({ itemTypeId, petId }));
-    this.isFoodOnItsWay = false;
     if (state === 'failed') {
       showTextToast('喂养失败');
       // It may have been eaten all the same.
@@ -198,7 +196,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     }
     const vitality = data?.pet?.vitality ?? 0;
     this.foods = newSuccessViewState(takeOne(this.foods.data ?? [], itemTypeId));
-    this.meal = food;
+    if (petId === this.selectedPetId) this.meal = food;
     const portraitUrl = findMovingPortrait(species.assets, vitality);
     this.changePet(petId, { vitality, portraitUrl });
     tellChange('pet', petId);
