@@ -1,5 +1,5 @@
 import { type ReactNode, useState } from 'react';
-import { EatingAnimation } from '#/together/pet/shared/EatingAnimation';
+import { EatingAnimation } from '#/together/pet/profile/EatingAnimation';
 import { EquippedPetBadge, NewPetBadge, RarityLabel } from '#/together/pet/shared/PetBadges';
 import { VitalityStar } from '#/together/pet/shared/VitalityStar';
 import { PillButton } from '#/widgets/controls/PillButton';

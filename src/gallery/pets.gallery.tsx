@@ -3,11 +3,11 @@ import { useEffect, useState } from 'react';
 import { PetAssetsSchema } from '#/proto/gen/pet_pb';
 import { MyPetCard } from '#/together/pet/home/MyPetCard';
 import { makePetPoster } from '#/together/pet/profile/poster/sharePetPoster';
+import { StrokedTitleText } from '#/together/pet/profile/StrokedTitleText';
 import { PetExperienceBar } from '#/together/pet/shared/PetExperienceBar';
 import { PetLevelLabel } from '#/together/pet/shared/PetLevelLabel';
 import { PetVitalityIndicator } from '#/together/pet/shared/PetVitalityIndicator';
 import type { MyPetView, PetSpeciesView } from '#/together/pet/shared/petViews';
-import { StrokedTitleText } from '#/together/pet/shared/StrokedTitleText';
 import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
 

@@ -1,6 +1,6 @@
 import { AppImage } from '#/widgets/image/AppImage';
 import feedStar from './assets/feed_star.svg';
-import styles from './petArt.module.css';
+import styles from './eatingAnimation.module.css';
 
 interface EatingAnimationProps {
   foodUrl: string | undefined;

@@ -1,8 +1,8 @@
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
-import { FivePerRowGrid } from '../shared/FivePerRowGrid';
 import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
 import type { MyPetView } from '../shared/petViews';
+import { FivePerRowGrid } from './FivePerRowGrid';
 import { describeMissingFood, type Food } from './feeding';
 import styles from './feedingPanel.module.css';
 import type { PetProfileViewModel } from './PetProfileViewModel';

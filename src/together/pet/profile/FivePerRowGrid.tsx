@@ -1,5 +1,5 @@
 import { Children, type ReactNode } from 'react';
-import styles from './petStats.module.css';
+import styles from './feedingPanel.module.css';
 
 /** Rows of five; the last one stands in the middle. */
 export function FivePerRowGrid({ children }: { children: ReactNode }) {

@@ -6,9 +6,9 @@ import { PetExperienceBar } from '../shared/PetExperienceBar';
 import { PetLevelLabel } from '../shared/PetLevelLabel';
 import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
 import type { MyPetView, PetFoodItemView } from '../shared/petViews';
-import { StrokedTitleText } from '../shared/StrokedTitleText';
 import type { PetProfileViewModel } from './PetProfileViewModel';
 import styles from './petFacts.module.css';
+import { StrokedTitleText } from './StrokedTitleText';
 
 const longestNickname = 6;
 

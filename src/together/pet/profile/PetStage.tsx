@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import { AppImage } from '#/widgets/image/AppImage';
 import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
-import { EatingAnimation } from '../shared/EatingAnimation';
 import { findStillPortrait, type MyPetView } from '../shared/petViews';
 import { VitalityStar } from '../shared/VitalityStar';
+import { EatingAnimation } from './EatingAnimation';
 import type { PetProfileViewModel } from './PetProfileViewModel';
 import { PetStrip } from './PetStrip';
 import styles from './petStage.module.css';

@@ -1,4 +1,4 @@
-import styles from './petStats.module.css';
+import styles from './strokedTitleText.module.css';
 
 /** Green letters with a black outline and a bar beneath: a tag above a text. */
 export function StrokedTitleText({ text }: { text: string }) {
