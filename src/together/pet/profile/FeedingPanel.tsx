@@ -43,7 +43,9 @@ function Foods({ model, pet }: FeedingPanelProps) {
   if (foods.state !== 'success') {
     return (
       <Skeleton className={styles.foods}>
-        <span className={styles.tile} />
+        <FivePerRowGrid>
+          <span className={styles.tile} />
+        </FivePerRowGrid>
       </Skeleton>
     );
   }

@@ -88,13 +88,14 @@ function LivingPet({ model, pet }: PetStageProps) {
   const box = useRef<HTMLButtonElement>(null);
   const isSeen = useIsSeen(box);
   const [touch, setTouch] = useState({ count: 0, left: 0, top: 0 });
-  const { nickname, portraitUrl, vitality, species } = pet;
+  const { portraitUrl, vitality, species } = pet;
   const isMoving = isSeen && !matchMedia('(prefers-reduced-motion: reduce)').matches;
   return (
     <button
       ref={box}
       type="button"
       className={styles.pet}
+      aria-label="摸摸TA"
       onClick={({ nativeEvent: { offsetX: left, offsetY: top } }) =>
         setTouch({ count: touch.count + 1, left, top })
       }
@@ -103,7 +104,7 @@ function LivingPet({ model, pet }: PetStageProps) {
         className={styles.portrait}
         data-touched={touch.count > 0 ? touch.count % 2 : undefined}
       >
-        <AppImage src={findStillPortrait(species.assets, vitality)} fit="contain" alt={nickname} />
+        <AppImage src={findStillPortrait(species.assets, vitality)} fit="contain" />
         {isMoving && (
           <img
             src={portraitUrl}
