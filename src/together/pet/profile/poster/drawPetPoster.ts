@@ -104,15 +104,18 @@ function halve(name: string): string[] {
 
 function drawFoods(context: CanvasRenderingContext2D, { foods }: PetPoster, look: Look): void {
   const font = { size: 11, weight: 900 };
+  const color = look('--color-ink');
+  const outline = { color: look('--color-card'), width: 3 };
   let x = margin;
+  if (foods.length > 0) x += writeText(context, '喜欢', { x, y: 315, ...font, color, outline }) + 3;
   for (const { name, icon } of foods) {
     setFont(context, font);
     const { width } = context.measureText(name);
     context.fillStyle = look('--color-accent');
-    fillBox(context, [x + 8, 302, width + 25, 18], 9);
-    if (icon) context.drawImage(icon, x, 298, 24, 24);
-    writeText(context, name, { x: x + 26, y: 315, ...font, color: look('--color-ink') });
-    x += width + 38;
+    fillBox(context, [x + 8, 302, width + 17, 18], 9);
+    if (icon) context.drawImage(icon, x, 301, 20, 20);
+    writeText(context, name, { x: x + 20, y: 315, ...font, color });
+    x += width + 26;
   }
 }
 
