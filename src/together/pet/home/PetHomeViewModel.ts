@@ -4,6 +4,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { openPetProfile } from '../routes';
+import { markPetAsOld } from '../shared/markPetAsOld';
 import {
   buildCompendiumEntryView,
   buildMyPetView,
@@ -38,9 +39,15 @@ export class PetHomeViewModel extends BaseViewModel {
 }
 
 export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
+  /** A pet that is looked at is new no longer. */
   readonly openPet = (pet: MyPetView): void => {
-    if (pet.isNew) this.takeNewMark(pet);
-    void openPetProfile({ petId: pet.petId, source: 'myPets', pet });
+    const { petId } = pet;
+    const seenPet = { ...pet, isNew: false };
+    if (pet.isNew) {
+      void markPetAsOld(petId);
+      this.replacePet(pet, seenPet);
+    }
+    void openPetProfile({ petId, source: 'myPets', pet: seenPet });
   };
 
   protected async fetchPage(cursor: string, limit: number) {
@@ -56,11 +63,10 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
     return { items: pets.map((pet) => buildMyPetView(pet, config, equippedPetId)), nextCursor };
   }
 
-  /** The pet's own page tells the backend that it has been looked at. */
-  private takeNewMark(seen: MyPetView): void {
+  private replacePet(old: MyPetView, changed: MyPetView): void {
     const shown = this.viewState.data;
     if (!shown) return;
-    const items = shown.items.map((pet) => (pet === seen ? { ...pet, isNew: false } : pet));
+    const items = shown.items.map((pet) => (pet === old ? changed : pet));
     this.setViewStateSuccess({ ...shown, items });
   }
 }

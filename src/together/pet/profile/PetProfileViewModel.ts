@@ -13,6 +13,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { PetProfileSource } from '../routes';
+import { markPetAsOld } from '../shared/markPetAsOld';
 import { findMovingPortrait, type MyPetView } from '../shared/petViews';
 import { carryPet } from './carryPet';
 import {
@@ -56,7 +57,6 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   override onStart(): void {
-    this.noteSelectedPetAsSeen();
     void this.reloadPets();
     if (this.source === 'myPets') void this.loadFoods();
   }
@@ -117,12 +117,8 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   private noteSelectedPetAsSeen(): void {
     const { selectedPet } = this;
     if (!selectedPet?.isNew || this.seenPetIds.has(selectedPet.petId)) return;
-    const { petId } = selectedPet;
-    this.seenPetIds.add(petId);
-    // Whoever misses it sees the mark again, and the next look takes it away.
-    void wrapAsViewState(petClient().callUpdatePet({ petId, markAsOld: true })).then(
-      ({ state }) => state === 'success' && tellChange('pet', petId),
-    );
+    this.seenPetIds.add(selectedPet.petId);
+    void markPetAsOld(selectedPet.petId);
   }
 
   /** Answers the pet that comes along now; with `undefined` there is nothing to celebrate. */
