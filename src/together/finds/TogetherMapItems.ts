@@ -294,7 +294,7 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   /** Nothing finds somebody who doesn't share where they are. */
-  private listFinds(): Find[] {
+  listFinds(): Find[] {
     return this.page.live.isSharing.getValue() ? [...this.finds.values()] : [];
   }
 

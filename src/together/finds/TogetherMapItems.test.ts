@@ -1,0 +1,113 @@
+import { create } from '@bufbuild/protobuf';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
+import { createEmptyTrackPoint } from '#/platform/location/trackPoint';
+import { MapViewController } from '#/platform/map/MapViewController';
+import {
+  type EventNearbyAttachablePoints_Point,
+  EventNearbyAttachablePoints_PointSchema,
+  type EventOpenChest,
+  EventOpenChestSchema,
+} from '#/proto/gen/pet_pb';
+import { ValueNotifier } from '#/services/notifier';
+import { type RouteOnMap, usedRoute } from '#/together/route/shared/routeChoice';
+import { type MapPage, TogetherMapItems } from './TogetherMapItems';
+
+vi.mock('#/platform/map/findWalkingWay', () => ({
+  findWalkingWay: async (...points: object[]) => ({ points, metres: 100 }),
+}));
+vi.mock('#/together/pet/shared/togetherConfig', () => ({
+  loadPetConfig: async () => ({ itemTypes: [] }),
+}));
+vi.mock('./mapPosts', () => ({ fetchMapPosts: async () => [] }));
+
+const route = { id: 'route' } as RouteOnMap;
+const placeNorth = (metres: number) => ({ latitude: 30 + metres / 111_195, longitude: 120 });
+
+function openMap() {
+  const position = new ValueNotifier({ ...createEmptyTrackPoint(new Date()), ...placeNorth(0) });
+  const isSharing = new ValueNotifier(true);
+  const attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
+  const openedChests = new EventBroadcaster<EventOpenChest>();
+  const camera = { lookAround: vi.fn(), returnToPerson: vi.fn() };
+  const map = new MapViewController();
+  const items = new TogetherMapItems({
+    map,
+    camera,
+    play: { position, status: new ValueNotifier('suspend') },
+    live: { isSharing, attachablePoints, openedChests },
+  } as unknown as MapPage);
+  items.onStart();
+  const report = (kind: 'petRefreshPoint' | 'chest', metres: number) =>
+    attachablePoints.emit(
+      create(EventNearbyAttachablePoints_PointSchema, {
+        choice: { case: kind, value: { id: kind + metres, locationGcj02: placeNorth(metres) } },
+      }),
+    );
+  const walkTo = (metres: number) =>
+    position.setValue({ ...position.getValue(), ...placeNorth(metres) });
+  return { items, map, camera, isSharing, openedChests, report, walkTo };
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  usedRoute.setValue(route);
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const offered = ({ actionItem }: TogetherMapItems) => actionItem?.id;
+
+it('offers what is within reach until the person has passed it or taps the map', () => {
+  const { items, map, report, walkTo, isSharing } = openMap();
+  report('petRefreshPoint', 60);
+  expect(offered(items)).toBeUndefined();
+  walkTo(20);
+  expect(offered(items)).toBe('petRefreshPoint60');
+  walkTo(111);
+  expect(offered(items)).toBeUndefined();
+  walkTo(100);
+  isSharing.setValue(false);
+  expect(offered(items)).toBeUndefined();
+  isSharing.setValue(true);
+  expect(offered(items)).toBe('petRefreshPoint60');
+  map.taps.emit(map.cameraPosition.target);
+  walkTo(90);
+  expect(offered(items)).toBeUndefined();
+});
+
+it('tells what was in a chest, also when it opens before the map knows it', async () => {
+  const { items, report, openedChests } = openMap();
+  const value = { chestId: 'chest10', items: [{ itemType: { name: '橘子' }, number: 2 }] };
+  report('chest', 10);
+  openedChests.emit(create(EventOpenChestSchema, value));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(items.actionItem).toMatchObject({ id: 'chest10', loot: '橘子×2' });
+  const chest = items.actionItem;
+  if (chest) await items.handleMapItemTap(chest);
+  expect(offered(items)).toBeUndefined();
+});
+
+it('shows the way to a far find beside the used route, and follows the person again', async () => {
+  const { items, map, camera, report, walkTo } = openMap();
+  report('petRefreshPoint', 300);
+  report('petRefreshPoint', 30);
+  const far = [...items.listFinds()].find(({ id }) => id === 'petRefreshPoint300');
+  if (!far) throw new Error('nothing was reported');
+  await items.handleMapItemTap(far);
+  await vi.advanceTimersByTimeAsync(9999);
+  expect([items.focusedId, items.walk?.way?.metres]).toEqual([far.id, 100]);
+  await vi.advanceTimersByTimeAsync(1);
+  expect([items.focusedId, items.walk?.target.id]).toEqual([undefined, far.id]);
+
+  await items.handleMapItemTap(far);
+  map.taps.emit(map.cameraPosition.target);
+  expect(items.focusedId).toBeUndefined();
+  expect(camera.returnToPerson).toHaveBeenCalledOnce();
+  expect(items.walk?.target.id).toBe(far.id);
+  walkTo(260);
+  expect([items.walk, offered(items)]).toEqual([undefined, far.id]);
+  expect(usedRoute.getValue()).toBe(route);
+});
