@@ -63,28 +63,30 @@ const campaign: PostMapItem = {
 
 const greet = () => showTextToast('你好呀');
 
+const row = { display: 'flex', gap: 16 };
+
 export const examples = {
   'MapItemMarkerView: one of two pets, one pet, near, found, a group': (
-    <>
+    <div style={row}>
       <MapItemMarkerView item={hide(deer, teapuff)} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={hide(deer)} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={hide(deer)} groupSize={1} isNear onTap={greet} />
       <MapItemMarkerView item={found} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={hide(deer, teapuff)} groupSize={12} onTap={greet} />
-    </>
+    </div>
   ),
   'MapItemMarkerView: chests, far, near and empty': (
-    <>
+    <div style={row}>
       <MapItemMarkerView item={chest} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={chest} groupSize={1} isNear onTap={greet} />
       <MapItemMarkerView item={emptyChest} groupSize={1} onTap={greet} />
-    </>
+    </div>
   ),
   'MapItemMarkerView: campaigns': (
-    <>
+    <div style={row}>
       <MapItemMarkerView item={campaign} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={campaign} groupSize={3} onTap={greet} />
-    </>
+    </div>
   ),
   'FindCard: a pet, a chest, what was in it, an empty one': [
     hide(deer),
