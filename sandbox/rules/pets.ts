@@ -35,7 +35,7 @@ export function findSpecies(speciesId: number): Species {
   return found;
 }
 
-export function findItem(itemId: string): PetItem {
+function findItem(itemId: string): PetItem {
   const item = petItems.find(({ id }) => id === itemId);
   if (!item) throw notFound('ITEM_NOT_FOUND', '没有这种物品');
   return item;

@@ -16,12 +16,12 @@ import { checkIsPayable, readPlanStatus } from './subscriptions.ts';
 
 /* How coins come and go. They are counted in whole hundredths. */
 
-export type WalletBooks = ReadonlyDatabase<PetWorld & ShelvesWorld>;
+type WalletBooks = ReadonlyDatabase<PetWorld & ShelvesWorld>;
 
 /** The only place where the books are opened for writing. */
 const write = (books: WalletBooks) => books as Database<PetWorld & ShelvesWorld>;
 
-export interface Exchange {
+interface Exchange {
   personId: string;
   goodsId: string;
   /** Of bundles. */

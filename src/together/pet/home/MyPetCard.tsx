@@ -1,12 +1,11 @@
 import { AppImage } from '#/widgets/image/AppImage';
+import { FavoriteFoods } from '../shared/FavoriteFoods';
 import { EquippedPetBadge, NewPetBadge, RarityLabel } from '../shared/PetBadges';
 import { PetExperienceBar } from '../shared/PetExperienceBar';
 import { PetLevelLabel } from '../shared/PetLevelLabel';
 import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
 import { findStillPortrait, type MyPetView } from '../shared/petViews';
 import styles from './myPetCard.module.css';
-
-const shownFoods = 2;
 
 export function MyPetCard({ pet, onOpen }: { pet: MyPetView; onOpen: () => void }) {
   const { species, nickname, vitality } = pet;
@@ -21,21 +20,7 @@ export function MyPetCard({ pet, onOpen }: { pet: MyPetView; onOpen: () => void 
       <span className={styles.texts}>
         <strong>{nickname}</strong>
         <span>{pet.acquaintanceText}</span>
-        {species.favoriteFoods.length > 0 && (
-          <span className={styles.foods}>
-            喜欢吃
-            {species.favoriteFoods.slice(0, shownFoods).map(({ foodTypeId, name, iconUrl }) => (
-              <AppImage
-                key={foodTypeId}
-                src={iconUrl}
-                alt={name}
-                width={14}
-                height={14}
-                fit="contain"
-              />
-            ))}
-          </span>
-        )}
+        <FavoriteFoods foods={species.favoriteFoods} className={styles.foods} />
       </span>
       <RarityLabel rarity={species.rarity} className={styles.rarity} />
       <AppImage

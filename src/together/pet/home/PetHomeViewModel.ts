@@ -4,11 +4,15 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { openPetProfile } from '../routes';
-import { markPetAsOld } from '../shared/markPetAsOld';
+import {
+  type Compendium,
+  findEquippedPetId,
+  loadCompendium,
+  markPetAsOld,
+} from '../shared/petCalls';
 import {
   buildCompendiumEntryView,
   buildMyPetView,
-  buildPetSpeciesView,
   type MyPetView,
   type PetSpeciesView,
 } from '../shared/petViews';
@@ -80,28 +84,11 @@ const listPortraits = (assets: PetAssets | undefined) => [
   assets?.portraitSad,
 ];
 
-/** Without an answer no pet counts as taken along. */
-async function findEquippedPetId(): Promise<string> {
-  try {
-    const { pet } = await petClient().callGetEquippedPet();
-    return pet?.id ?? '';
-  } catch (error) {
-    console.debug('nobody knows which pet is taken along:', error);
-    return '';
-  }
-}
-
 export class BackpackViewModel extends PagedListViewModel<ListBackpackItemsResponse_Item[]> {
   protected async load() {
     const { items } = await petClient().callListBackpackItems();
     return items;
   }
-}
-
-interface Compendium {
-  items: PetSpeciesView[];
-  collectedCount: number;
-  totalCount: number;
 }
 
 export class CompendiumViewModel extends PagedListViewModel<Compendium> {
@@ -110,17 +97,7 @@ export class CompendiumViewModel extends PagedListViewModel<Compendium> {
     void openPetProfile({ petId: pet.petId, source: 'compendium', pet });
   };
 
-  protected async load() {
-    const [config, answer] = await Promise.all([
-      loadPetConfig(),
-      petClient().callListPetCompendium(),
-    ]);
-    return {
-      items: answer.petSpecies.map((species) =>
-        buildPetSpeciesView(species, config, answer.collectedPetSpeciesIds),
-      ),
-      collectedCount: answer.collectedPetSpeciesCount,
-      totalCount: answer.totalPetSpeciesCount,
-    };
+  protected load() {
+    return loadCompendium();
   }
 }

@@ -1,11 +1,11 @@
 import { Pencil } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
-import { AppImage } from '#/widgets/image/AppImage';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
+import { FavoriteFoods } from '../shared/FavoriteFoods';
 import { PetExperienceBar } from '../shared/PetExperienceBar';
 import { PetLevelLabel } from '../shared/PetLevelLabel';
 import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
-import type { MyPetView, PetFoodItemView } from '../shared/petViews';
+import type { MyPetView } from '../shared/petViews';
 import type { PetProfileViewModel } from './PetProfileViewModel';
 import styles from './petFacts.module.css';
 import { StrokedTitleText } from './StrokedTitleText';
@@ -46,23 +46,11 @@ export function PetFacts({ model, pet }: { model: PetProfileViewModel; pet: MyPe
             <p className={styles.acquaintance}>{pet.acquaintanceText}</p>
           </div>
         )}
-        <Favorites foods={species.favoriteFoods} />
+        <FavoriteFoods foods={species.favoriteFoods} className={styles.favorites} />
       </div>
       <Tale title={species.origin} text={species.story} />
       <Tale title="幻兽小传" text={species.biography} />
     </article>
-  );
-}
-
-function Favorites({ foods }: { foods: readonly PetFoodItemView[] }) {
-  if (foods.length === 0) return null;
-  return (
-    <p className={styles.favorites}>
-      喜欢吃
-      {foods.slice(0, 2).map(({ foodTypeId, name, iconUrl }) => (
-        <AppImage key={foodTypeId} src={iconUrl} alt={name} width={14} height={14} fit="contain" />
-      ))}
-    </p>
   );
 }
 

@@ -13,7 +13,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { PetProfileSource } from '../routes';
-import { markPetAsOld } from '../shared/markPetAsOld';
+import { markPetAsOld } from '../shared/petCalls';
 import { findMovingPortrait, type MyPetView } from '../shared/petViews';
 import { carryPet } from './carryPet';
 import {

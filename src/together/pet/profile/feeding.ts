@@ -43,7 +43,7 @@ export const takeOne = (foods: readonly Food[], itemTypeId: string): Food[] =>
     food.itemTypeId === itemTypeId ? { ...food, number: food.number - 1 } : food,
   );
 
-export type FeedingStep =
+type FeedingStep =
   | { kind: 'feed'; food: Food }
   /** Nothing is eaten, and the backpack stays open or not. */
   | { kind: 'ask' | 'leave'; message: string };

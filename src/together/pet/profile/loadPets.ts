@@ -1,13 +1,8 @@
 import { petClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import type { Pet } from '#/proto/gen/pet_pb';
 import type { PetProfileSource } from '../routes';
-import {
-  buildCompendiumEntryView,
-  buildMyPetView,
-  buildPetSpeciesView,
-  type MyPetView,
-} from '../shared/petViews';
+import { findEquippedPetId, loadCompendium } from '../shared/petCalls';
+import { buildCompendiumEntryView, buildMyPetView, type MyPetView } from '../shared/petViews';
 import { loadPetConfig } from '../shared/togetherConfig';
 
 const pageSize = 50;
@@ -15,17 +10,17 @@ const pageSize = 50;
 /** The pets to choose from, with the wanted one among them if there is such a pet at all. */
 export async function loadPets(source: PetProfileSource, wantedId: string): Promise<MyPetView[]> {
   if (source === 'myPets') return loadMyPets(wantedId);
-  return source === 'compendium' ? loadCompendium() : [];
+  if (source === 'other') return [];
+  return (await loadCompendium()).items.map(buildCompendiumEntryView);
 }
 
 async function loadMyPets(wantedId: string): Promise<MyPetView[]> {
-  const [config, equipped, pets] = await Promise.all([
+  const [config, equippedPetId, pets] = await Promise.all([
     loadPetConfig(),
-    wrapAsViewState(petClient().callGetEquippedPet({})),
+    findEquippedPetId(),
     fetchPetsUpTo(wantedId),
   ]);
-  const equippedId = equipped.data?.pet?.id ?? '';
-  return pets.map((pet) => buildMyPetView(pet, config, equippedId));
+  return pets.map((pet) => buildMyPetView(pet, config, equippedPetId));
 }
 
 async function fetchPetsUpTo(wantedId: string): Promise<Pet[]> {
@@ -38,14 +33,4 @@ async function fetchPetsUpTo(wantedId: string): Promise<Pet[]> {
     cursor = page.nextCursor;
   } while (cursor && !pets.some(({ id }) => id === wantedId));
   return pets;
-}
-
-async function loadCompendium(): Promise<MyPetView[]> {
-  const [config, { petSpecies, collectedPetSpeciesIds }] = await Promise.all([
-    loadPetConfig(),
-    petClient().callListPetCompendium({}),
-  ]);
-  return petSpecies.map((species) =>
-    buildCompendiumEntryView(buildPetSpeciesView(species, config, collectedPetSpeciesIds)),
-  );
 }

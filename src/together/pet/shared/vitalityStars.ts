@@ -2,7 +2,7 @@ import { moodOf, mostVitality, type PetMood } from './petViews';
 
 export type VitalityStarKind = 'default' | PetMood;
 
-export interface VitalityStarState {
+interface VitalityStarState {
   kind: VitalityStarKind;
   /** What the chosen food would add blinks. */
   isPreview: boolean;

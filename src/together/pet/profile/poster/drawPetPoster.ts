@@ -14,7 +14,7 @@ export const posterSize = { width: 375, height: 500, scale: 3 };
 type Picture = CanvasImageSource | undefined;
 
 /** All that the poster shows. */
-export interface PetPoster {
+interface PetPoster {
   pet: MyPetView;
   ownerNickname: string;
   place: Picture;
