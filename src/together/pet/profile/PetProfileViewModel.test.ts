@@ -86,17 +86,22 @@ it('takes what was fed from the backpack, goes on with the next food, and ends w
   expect(getToastState().toast?.text).toBe('ta已经活力满满咯~');
 });
 
-it('looks again after an answer was lost, since the food may have been eaten', async () => {
+it('looks again after answers were lost, since all may have happened', async () => {
   await enterAs('13800000002');
   const model = await openBackpack('火柿子');
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     const answer = await fetch(...request);
-    if (String(request[0]).endsWith('FeedPet')) throw new TypeError('the line is cut');
+    if (/FeedPet|Update/.test(String(request[0]))) throw new TypeError('the line is cut');
     return answer;
   });
   await model.feed(pet(model));
   expect(getToastState().toast?.text).toBe('喂养失败');
   expect(count(model)).toEqual({ 西瓜: 1, 橘子: 12 });
   expect(pet(model).vitality).toBe(4);
+
+  await Promise.all([model.carry(pet(model)), model.rename(pet(model), '小火球')]);
+  await vi.waitFor(() =>
+    expect(pet(model)).toMatchObject({ nickname: '小火球', isEquipped: true }),
+  );
 });

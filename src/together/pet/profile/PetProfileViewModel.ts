@@ -126,6 +126,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     const answer = await awaitViewStateWithToast(
       wrapAsViewState(carryPet(isEquipped ? '' : petId)),
     );
+    if (answer.state === 'failed') void this.lookAgain();
     if (!answer.data) return undefined;
     const carriedId = isEquipped ? '' : petId;
     for (const pet of this.pets) {
@@ -186,9 +187,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     const { state, data } = await wrapAsViewState(petClient().callFeedPet({ itemTypeId, petId }));
     if (state === 'failed') {
       showTextToast('喂养失败');
-      // It may have been eaten all the same.
-      await Promise.all([this.refresh(), this.loadFoods()]);
-      return;
+      return this.lookAgain();
     }
     const vitality = data?.pet?.vitality ?? 0;
     this.foods = newSuccessViewState(takeOne(this.foods.data ?? [], itemTypeId));
@@ -207,11 +206,19 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   async rename({ petId }: MyPetView, nickname: string): Promise<boolean> {
     const renaming = petClient().callUpdatePet({ petId, nickname, markAsOld: false });
     const { state } = await awaitViewStateWithToast(wrapAsViewState(renaming));
-    if (state === 'failed') return false;
+    if (state === 'failed') {
+      void this.lookAgain();
+      return false;
+    }
     showTextToast('更改成功');
     this.changePet(petId, { nickname });
     tellChange('pet', petId);
     return true;
+  }
+
+  /** What was never answered may have happened all the same. */
+  private async lookAgain(): Promise<void> {
+    await Promise.all([this.refresh(), this.loadFoods()]);
   }
 
   private changePet(petId: string, changes: Partial<MyPetView>): void {
