@@ -64,3 +64,13 @@ test('the map shows what people around can join, until somebody uses a route', a
   await useFirstRoute(page);
   await expect(marker).toBeHidden();
 });
+
+test('whoever wants to know how pets are found is told in two steps', async ({ page }) => {
+  await logIn(page, member);
+  await page.goto('/game_getting_started');
+  const guide = page.getByRole('dialog');
+  await expect(guide).toContainText('走到 50 米以内');
+  await guide.getByRole('button', { name: '下一步' }).click();
+  await guide.getByRole('button', { name: '开始捕获吧~' }).click();
+  await expect(page.getByRole('navigation')).toBeVisible();
+});

@@ -109,11 +109,3 @@ test('whoever turns round halfway finds the page as it was', async ({ page }) =>
   await page.getByRole('button', { name: '返回' }).click();
   await expect(tabs(page)).toBeInViewport({ ratio: 1 });
 });
-
-test('a page that is still to be built says what it will be', async ({ page }) => {
-  await logIn(page, member);
-  await page.goto('/game_getting_started');
-  await expect(page.getByText('游戏指南还在路上')).toBeVisible();
-  await page.getByRole('button', { name: '返回' }).click();
-  await expect(tabs(page)).toBeVisible();
-});
