@@ -1,4 +1,5 @@
 import type { ScreenPoint } from '#/platform/map/mapEngine';
+import { gatherMarkers } from '#/widgets/map/gatherMarkers';
 import type { TogetherMapItem } from './mapItems';
 
 /** An item with the place where its marker stands on the screen. */
@@ -44,35 +45,6 @@ function findBox({ kind, width, height, offset: { x, y } }: PlacedItem) {
   return { left: x - across, right: x + across, top: middle - along, bottom: middle + along };
 }
 
-/**
- * Seeds stay representatives and are never compared with each other; others join the first one whose
- * marker they overlap.
- */
-export function groupOverlappingMapItems(
-  seeds: readonly PlacedItem[],
-  standAloneId: string | undefined,
-  candidates: readonly PlacedItem[],
-): Map<string, Set<string>> {
-  const groups = new Map<string, Set<string>>();
-  const seedIds = new Set(seeds.map(({ id }) => id));
-  let remaining = candidates.filter(({ id }) => id !== standAloneId && !seedIds.has(id));
-  const gather = (representative: PlacedItem) => {
-    const group = new Set([representative.id]);
-    remaining = remaining.filter((item) => {
-      if (!mapItemsOverlap(representative, item)) return true;
-      group.add(item.id);
-      return false;
-    });
-    groups.set(representative.id, group);
-  };
-  for (const seed of seeds) gather(seed);
-  for (let next = remaining.shift(); next; next = remaining.shift()) gather(next);
-  if (candidates.some(({ id }) => id === standAloneId)) {
-    groups.set(standAloneId as string, new Set([standAloneId as string]));
-  }
-  return groups;
-}
-
 interface RegroupOptions {
   items: readonly PlacedItem[];
   groups: ItemGroups;
@@ -86,13 +58,16 @@ export function reclusterMapItems(
   reason: MapItemRegroupReason,
 ): ItemGroups {
   if (zoom >= nearestZoom) return new Map(items.map(({ id }) => [id, new Set([id])]));
+  const gather = (candidates: readonly PlacedItem[], seeds?: readonly PlacedItem[]) => {
+    const covers = (host: PlacedItem, item: PlacedItem) =>
+      host.id !== standAloneId && item.id !== standAloneId && mapItemsOverlap(host, item);
+    const gathered = gatherMarkers(candidates, covers, seeds);
+    return new Map(gathered.map((group) => [group[0].id, new Set(group.map(({ id }) => id))]));
+  };
+  if (reason === 'refresh') return gather(items);
   const representatives = items.filter(({ id }) => groups.has(id));
-  if (reason === 'zoomIn') {
-    const seeds = representatives.filter(({ id }) => id !== standAloneId);
-    return groupOverlappingMapItems(seeds, standAloneId, items);
-  }
-  if (reason === 'refresh') return groupOverlappingMapItems([], standAloneId, items);
-  const merged = groupOverlappingMapItems([], standAloneId, representatives);
+  if (reason === 'zoomIn') return gather(items, representatives);
+  const merged = gather(representatives);
   for (const group of merged.values()) {
     for (const id of [...group]) for (const member of groups.get(id) ?? []) group.add(member);
   }

@@ -1,4 +1,5 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
+import { gatherMarkers } from '../gatherMarkers';
 
 interface Placed {
   id: string;
@@ -22,19 +23,15 @@ export function gatherPeople<Person extends Placed>(
   const hosts = new Map(
     before.flatMap(([host, ...others]) => others.map(({ id }) => [id, host?.id])),
   );
-  const groups: { x: number; y: number; members: [Person, ...Person[]] }[] = [];
-  for (const person of people) {
-    const { x, y } = toPixels(person.position, zoom);
-    const group = groups.find(({ members: [host], ...place }) => {
-      const share = hosts.get(person.id) === host.id ? loyalty : 1;
-      return (
-        Math.abs(place.x - x) < room.width * share && Math.abs(place.y - y) < room.height * share
-      );
-    });
-    if (group) group.members.push(person);
-    else groups.push({ x, y, members: [person] });
-  }
-  return groups.map(({ members }) => members);
+  const faces = people.map((person) => ({ person, ...toPixels(person.position, zoom) }));
+  const groups = gatherMarkers(faces, (host, face) => {
+    const share = hosts.get(face.person.id) === host.person.id ? loyalty : 1;
+    return (
+      Math.abs(host.x - face.x) < room.width * share &&
+      Math.abs(host.y - face.y) < room.height * share
+    );
+  });
+  return groups.map(([host, ...others]) => [host.person, ...others.map(({ person }) => person)]);
 }
 
 /** On a map of the whole world, wherever the drawn map looks. */
