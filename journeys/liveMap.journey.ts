@@ -75,12 +75,15 @@ test('of several browser tabs the one that was looked at last has the link', asy
   page,
   context,
 }) => {
+  // Three maps are drawn, one after the other.
+  test.slow();
   const awaitLink = (tab: Page) =>
     tab.waitForEvent('websocket', (socket) => socket.url().includes('/mqtt/'));
   await logIn(page, member);
   const [first] = await Promise.all([awaitLink(page), showTab(page, '路线')]);
   const other = await context.newPage();
-  await Promise.all([awaitLink(other), first.waitForEvent('close'), other.goto('/?tabIndex=1')]);
+  await Promise.all([awaitLink(other), other.goto('/?tabIndex=1')]);
+  await expect.poll(() => first.isClosed()).toBe(true);
 
   await showTab(page, '消息');
   await Promise.all([awaitLink(page), showTab(page, '路线')]);

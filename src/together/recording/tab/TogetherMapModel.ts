@@ -29,6 +29,8 @@ const cityZoom = 11.5;
 const personZoom = 14;
 /** The map counts its middle a little differently from the place that it was sent to. */
 const samePlaceKm = 0.01;
+/** The map comes first, but it may keep a slow phone busy for long. */
+const latestLinkMs = 2000;
 const previewMs = 1000;
 /** The figures lie above, the controls below and at the right. */
 const previewPadding = { top: 240, right: 80, bottom: 240, left: 64 };
@@ -47,6 +49,7 @@ export class TogetherMapModel extends BaseViewModel {
   private readonly trackDrawer: TrackDrawer;
   private start: GeoPoint;
   private isShown = false;
+  private callOffLink = () => {};
   private drawnRoute: RouteOnMap | undefined;
   /** From before a reload: the person has been asked about its maps already. */
   private returnedRoute: RouteOnMap | undefined;
@@ -85,8 +88,8 @@ export class TogetherMapModel extends BaseViewModel {
   setShown(isShown: boolean): void {
     this.isShown = isShown;
     this.play.setShown(isShown);
-    // The map comes first.
-    if (isShown) whenIdle(() => void this.live.open());
+    this.callOffLink();
+    if (isShown) this.callOffLink = whenIdle(() => void this.live.open(), latestLinkMs);
     this.camera.setShown(isShown);
     this.trackDrawer.setShown(isShown);
   }
