@@ -22,7 +22,7 @@ export interface Greeting {
   password: string;
 }
 
-export interface LinkKeeper {
+interface LinkKeeper {
   /** Answers a reason, or 0 for somebody who may come in. */
   greet(greeting: Greeting): number;
   mayHear(topic: string): boolean;

@@ -7,7 +7,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import type { Team } from '../world/teams.ts';
 import { toTimestamp } from '../world/time.ts';
 
-export type LiveChoice = MessageInitShape<typeof EventSchema>['choice'];
+type LiveChoice = MessageInitShape<typeof EventSchema>['choice'];
 type Pass = (topic: string, payload: Uint8Array) => void;
 
 const passers = new WeakMap<object, Set<Pass>>();
@@ -26,8 +26,7 @@ function tell(database: WorldDatabase, topic: string, payload: Uint8Array): void
 const describeEvent = (choice: LiveChoice) => ({ timestamp: toTimestamp(Date.now()), choice });
 
 export const nearbyTopicOf = (personId: string) => `downlink/together/user/${personId}/nearby`;
-export const activityTopicOf = (workoutId: string) =>
-  `downlink/together/activity/${workoutId}/events`;
+const activityTopicOf = (workoutId: string) => `downlink/together/activity/${workoutId}/events`;
 
 /** Somebody hears who is near them. */
 export function tellPerson(database: WorldDatabase, personId: string, choice: LiveChoice): void {

@@ -12,7 +12,7 @@ export interface Whereabouts {
   readonly speed: number;
 }
 
-export interface PersonNearby extends Whereabouts {
+interface PersonNearby extends Whereabouts {
   readonly personId: string;
   readonly metres: number;
 }

@@ -10,7 +10,7 @@ const longestConnectMs = 10_000;
 /** What a broker says to a phone whose place another one takes. */
 const sessionTakenOver = 0x8e;
 
-export interface LiveLinkOptions {
+interface LiveLinkOptions {
   /** Begins with "ws". */
   url: string;
   /** Two links with the same one throw each other out. */

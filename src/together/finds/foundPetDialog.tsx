@@ -15,7 +15,7 @@ export async function showFoundPet(species: PetSpecies): Promise<void> {
   if (goesHome) void openRoute(myPetHomeRoute);
 }
 
-export function FoundPetDialog({ species }: { species: PetSpecies }) {
+function FoundPetDialog({ species }: { species: PetSpecies }) {
   const { name, rarity, story, assets } = species;
   const close = useClosePage();
   return (

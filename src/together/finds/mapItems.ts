@@ -46,7 +46,7 @@ export interface PostMapItem extends MapItem {
 export type Find = PetMapItem | ChestMapItem;
 export type TogetherMapItem = Find | PostMapItem;
 
-export const isPetRefreshPointRevealed = ({ choice }: PetRefreshPoint): boolean =>
+const isPetRefreshPointRevealed = ({ choice }: PetRefreshPoint): boolean =>
   choice.case === 'revealed';
 
 /** None before the pet has shown itself. */

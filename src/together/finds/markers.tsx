@@ -72,7 +72,7 @@ function ClosedChest({ item }: { item: ChestMapItem }) {
 
 const longestTitle = 7;
 
-export const shortenTitle = (title: string): string =>
+const shortenTitle = (title: string): string =>
   [...title].length > longestTitle ? `${[...title].slice(0, longestTitle - 1).join('')}...` : title;
 
 /** A campaign, with those who come along. */

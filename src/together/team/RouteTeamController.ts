@@ -25,7 +25,7 @@ const membersPauseMs = 2000;
 /** In the person's box: the team and the route of it that their map has shown last. */
 const shownRouteKey = 'shown_team_route';
 
-export interface Teammate {
+interface Teammate {
   profile: BasicProfile;
   position: Coordinates;
   /** Unknown until they move. */

@@ -20,7 +20,7 @@ const steps = {
   },
 };
 
-export type GettingStartedStep = keyof typeof steps;
+type GettingStartedStep = keyof typeof steps;
 
 export default function GameGettingStartedPage() {
   const [step, setStep] = useState<GettingStartedStep>('step1');

@@ -32,18 +32,18 @@ export interface TeamRouteChange extends TeamChange {
 }
 
 /** Somebody has joined or left. */
-export type TeamMembersChanged = TeamChange;
+type TeamMembersChanged = TeamChange;
 
-export interface TeamMemberSummaryChange extends TeamChange {
+interface TeamMemberSummaryChange extends TeamChange {
   readonly summary: EventTeamMemberActivitySummaryUpdated;
 }
 
-export interface TeamMemberLocationChange extends TeamChange {
+interface TeamMemberLocationChange extends TeamChange {
   /** Without a position the member no longer tells where they are. */
   readonly record: PositionRecord | undefined;
 }
 
-export interface LiveSessionOptions {
+interface LiveSessionOptions {
   url: string;
   userId: string;
   token: string;

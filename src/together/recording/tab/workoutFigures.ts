@@ -3,7 +3,7 @@ import type { RecordingGap } from '../recorder/TogetherPlayViewModel';
 import { formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
 
-export interface WorkoutFigure {
+interface WorkoutFigure {
   value: string;
   label: string;
 }
