@@ -6,7 +6,7 @@ import { metresTo } from './chooseActionItem';
 import { describeFind } from './describeFind';
 import styles from './findCard.module.css';
 import { type Find, isTaken } from './mapItems';
-import type { MapPage, WalkToFind } from './TogetherMapItems';
+import type { MapPage, WalkToFind } from './shared/TogetherMapItems';
 
 /** Stands for the marker of what the person has before them. */
 export function FindCard({ find, onTap }: { find: Find; onTap: () => void }) {

@@ -1,36 +1,21 @@
 import { memo, useState } from 'react';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
-import { usePageViewModel, useValue, useViewModel } from '#/widgets/viewModel/hooks';
-import { FindCard, WalkCard } from '../FindCard';
+import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { MapItemCluster } from '../MapItemGroups';
 import { MapItemMarkerView } from '../markers';
-import { type MapPage, TogetherMapItems } from '../TogetherMapItems';
 import styles from './mapItemsLayer.module.css';
+import type { TogetherMapItems } from './TogetherMapItems';
 
 const wayLook: LineLook = { color: '--color-ink', width: 4 };
 
-/** Campaigns, pets and chests; it stands in the page's map. */
-export function TogetherMapItemsLayer({ page }: { page: MapPage }) {
-  const model = usePageViewModel(() => new TogetherMapItems(page));
-  const { actionItem, walk } = model;
-  const status = useValue(page.play.status);
+/** Campaigns, pets and chests, and the way to one of them. It stands in the page's map. */
+export function TogetherMapItemsLayer({ items }: { items: TogetherMapItems }) {
+  const { walk, hasMarkers } = useViewModel(items);
   return (
     <>
-      {walk?.way && <MapTrack points={walk.way.points} look={wayLook} />}
-      {status !== 'ongoing' && <Markers model={model} />}
-      <div className={styles.card} data-running={status !== 'none' || undefined}>
-        {actionItem && (
-          <FindCard
-            key={actionItem.id}
-            find={actionItem}
-            onTap={() => model.handleMapItemTap(actionItem)}
-          />
-        )}
-        {!actionItem && walk && (
-          <WalkCard walk={walk} play={page.play} onGiveUp={model.giveUpWalk} />
-        )}
-      </div>
+      {walk?.way && <MapTrack points={walk.way} look={wayLook} />}
+      {hasMarkers && <Markers items={items} />}
     </>
   );
 }
@@ -38,8 +23,8 @@ export function TogetherMapItemsLayer({ page }: { page: MapPage }) {
 /** Those that lie on top come last. */
 const layers = ['chest', 'pet', 'post'] as const;
 
-function Markers({ model }: { model: TogetherMapItems }) {
-  const { clusters } = useViewModel(model.groups);
+function Markers({ items }: { items: TogetherMapItems }) {
+  const { clusters } = useViewModel(items.groups);
   return layers.flatMap((kind) =>
     clusters
       .filter(({ item }) => item.kind === kind)
@@ -47,9 +32,9 @@ function Markers({ model }: { model: TogetherMapItems }) {
         <Marker
           key={cluster.item.id}
           {...cluster}
-          isNear={model.nearIds.has(cluster.item.id)}
-          isFocused={model.focusedId === cluster.item.id}
-          onTap={model.handleMapItemTap}
+          isNear={items.nearIds.has(cluster.item.id)}
+          isFocused={items.focusedId === cluster.item.id}
+          onTap={items.handleMapItemTap}
         />
       )),
   );

@@ -3,6 +3,8 @@ import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 're
 import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MainTabModel } from '#/services/mainTabs';
+import { FindNotice } from '#/together/finds/shared/FindNotice';
+import { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { TogetherMapItemsLayer } from '#/together/finds/shared/TogetherMapItemsLayer';
 import { openRouteDetail } from '#/together/route/routes';
 import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
@@ -30,6 +32,7 @@ const topGap = 6;
 /** A map with the routes around and the way to find others, or with the workout that runs. */
 export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const model = usePageViewModel(() => new TogetherMapModel());
+  const items = usePageViewModel(() => new TogetherMapItems(model));
   const { map, routes, play } = model;
   const isInSight = usePageInSight();
   const isCurrent = useValue(args.selection).current === 'together';
@@ -80,14 +83,15 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       <div className={styles.map}>
         <AppMapView controller={map}>
           <RouteLayer model={routes} onRouteTap={openFromMap} />
-          <TogetherMapItemsLayer page={model} />
           <PeopleLayer live={model.live} />
           <OwnMarker play={play} />
-          {!isRecording && <MapControls model={model} />}
+          {/* What can be tapped lies above what is only looked at. */}
+          <TogetherMapItemsLayer items={items} />
         </AppMapView>
+        {!isRecording && <MapControls model={model} items={items} />}
       </div>
       {isRecording ? (
-        <WorkoutView model={model} />
+        <WorkoutView model={model} items={items} />
       ) : (
         <RestingPanel
           name="路线"
@@ -108,7 +112,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
 }
 
 /** What stands on the map before a workout. */
-function MapControls({ model }: { model: TogetherMapModel }) {
+function MapControls({ model, items }: { model: TogetherMapModel; items: TogetherMapItems }) {
   const route = useValue(usedRoute);
   return (
     <>
@@ -135,6 +139,7 @@ function MapControls({ model }: { model: TogetherMapModel }) {
             />
           </p>
         )}
+        <FindNotice items={items} />
       </div>
       {(route || model.hasUnfinished) && (
         <button type="button" className={styles.go} onClick={model.startWorkout}>

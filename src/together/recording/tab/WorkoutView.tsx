@@ -1,3 +1,5 @@
+import { FindNotice } from '#/together/finds/shared/FindNotice';
+import type { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { currentTeam } from '#/together/team/shared/currentTeam';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { useValue } from '#/widgets/viewModel/hooks';
@@ -9,8 +11,13 @@ import { WeatherBackdrop } from './WeatherBackdrop';
 import { WorkoutNotices } from './WorkoutNotices';
 import styles from './workoutView.module.css';
 
+interface WorkoutViewProps {
+  model: TogetherMapModel;
+  items: TogetherMapItems;
+}
+
 /** What lies over the map from the countdown to the end of a workout. */
-export function WorkoutView({ model }: { model: TogetherMapModel }) {
+export function WorkoutView({ model, items }: WorkoutViewProps) {
   const { play } = model;
   const team = useValue(currentTeam);
   if (useValue(play.status) === 'readying') {
@@ -25,6 +32,9 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
         </div>
         <Dashboard play={play} />
         <WorkoutNotices play={play} />
+        <div className={styles.find}>
+          <FindNotice items={items} />
+        </div>
       </div>
       <SideControls model={model} />
       <RecordingControls play={play} />

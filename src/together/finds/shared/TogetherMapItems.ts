@@ -3,7 +3,7 @@ import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
-import { findWalkingWay, type WalkingWay } from '#/platform/map/findWalkingWay';
+import { findWalkingWay } from '#/platform/map/findWalkingWay';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import { openPostDetail } from '#/post/routes';
 import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
@@ -15,9 +15,9 @@ import { usedRoute } from '#/together/route/shared/routeChoice';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { chooseActionItem, isNear, metresTo } from './chooseActionItem';
-import { showFoundPet } from './foundPetDialog';
-import { MapItemGroups } from './MapItemGroups';
+import { chooseActionItem, isNear, metresTo } from '../chooseActionItem';
+import { showFoundPet } from '../foundPetDialog';
+import { MapItemGroups } from '../MapItemGroups';
 import {
   type ChestMapItem,
   describeLoot,
@@ -30,8 +30,8 @@ import {
   type PetMapItem,
   type PostMapItem,
   type TogetherMapItem,
-} from './mapItems';
-import { fetchMapPosts } from './mapPosts';
+} from '../mapItems';
+import { fetchMapPosts } from '../mapPosts';
 
 const focusMs = 10_000;
 /** Nobody walks further for a pet. */
@@ -39,14 +39,14 @@ const longestWalkMetres = 20_000;
 const closestZoom = 20;
 const zoomStep = 2;
 /** Leaves room for the marker at the end of the way, and for what lies over the map. */
-const walkPadding = { top: 130, right: 64, bottom: 50, left: 64 };
-const workoutPadding = { top: 280, right: 80, bottom: 260, left: 64 };
+const walkPadding = { top: 150, right: 64, bottom: 50, left: 64 };
+const workoutPadding = { top: 320, right: 80, bottom: 210, left: 64 };
 
 /** On the way to something that was too far away. */
 export interface WalkToFind {
   target: Find;
-  /** None until it is known, and where no path leads. */
-  way?: WalkingWay;
+  /** From the person to its very place. None until it is known, and where no path leads. */
+  way?: readonly Coordinates[];
 }
 
 /** What the page with the map knows. */
@@ -77,7 +77,7 @@ export class TogetherMapItems extends BaseViewModel {
   private isBusy = false;
   private focusEnd: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly page: MapPage) {
+  constructor(readonly page: MapPage) {
     super();
     this.groups = new MapItemGroups(page.map);
   }
@@ -89,12 +89,23 @@ export class TogetherMapItems extends BaseViewModel {
     this.track(live.openedChests.listen((event) => this.showLoot(event)));
     this.track(live.isSharing.subscribe(() => this.showItems()));
     this.track(play.position.subscribe(() => this.followPosition()));
+    this.track(play.status.subscribe(() => this.notify()));
     this.track(usedRoute.subscribe(() => this.followRoute()));
     // The person has come back to the map.
     this.track(map.drawings.listen((isDrawn) => isDrawn && this.followRoute()));
     this.track(map.taps.listen(() => this.letGo()));
     this.track(() => clearTimeout(this.focusEnd));
     this.followRoute();
+  }
+
+  /** Whoever is on their way looks at the way. */
+  get hasMarkers(): boolean {
+    return this.page.play.status.getValue() !== 'ongoing';
+  }
+
+  /** What a card tells of: a pet has its marker, unless there are none. */
+  get offer(): Find | undefined {
+    return this.hasMarkers && this.actionItem?.kind === 'pet' ? undefined : this.actionItem;
   }
 
   readonly handleMapItemTap = async (item: TogetherMapItem, groupSize = 1): Promise<void> => {
@@ -169,14 +180,15 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private async searchWalkingRouteToPoint(from: Coordinates, target: Find): Promise<void> {
-    const { data: way } = await wrapAsViewState(findWalkingWay(from, target.position));
+    const { data: found } = await wrapAsViewState(findWalkingWay(from, target.position));
     if (this.walk?.target.id !== target.id || this.isDisposed) return;
-    if (!way?.points.length) {
+    if (!found?.points.length) {
       showTextToast('没有找到走过去的路');
       return;
     }
+    const way = [from, ...found.points, target.position];
     this.walk = { target, way };
-    if (this.focusedId === target.id) this.showWay([from, ...way.points, target.position]);
+    if (this.focusedId === target.id) this.showWay(way);
     this.notify();
   }
 
@@ -194,7 +206,7 @@ export class TogetherMapItems extends BaseViewModel {
 
   /** For a tap on the map itself. */
   private letGo(): void {
-    if (this.actionItem) this.dismiss(this.actionItem.id);
+    if (this.offer) this.dismiss(this.offer.id);
     if (!this.focusedId) return;
     this.endFocus();
     if (this.isRecording) this.page.camera.returnToPerson();

@@ -14,18 +14,19 @@ import { type RouteOnMap, usedRoute } from '#/together/route/shared/routeChoice'
 import { type MapPage, TogetherMapItems } from './TogetherMapItems';
 
 vi.mock('#/platform/map/findWalkingWay', () => ({
-  findWalkingWay: async (...points: object[]) => ({ points, metres: 100 }),
+  findWalkingWay: async () => ({ points: [placeNorth(100)], metres: 300 }),
 }));
 vi.mock('#/together/pet/shared/togetherConfig', () => ({
   loadPetConfig: async () => ({ itemTypes: [] }),
 }));
-vi.mock('./mapPosts', () => ({ fetchMapPosts: async () => [] }));
+vi.mock('../mapPosts', () => ({ fetchMapPosts: async () => [] }));
 
 const route = { id: 'route' } as RouteOnMap;
 const placeNorth = (metres: number) => ({ latitude: 30 + metres / 111_195, longitude: 120 });
 
 function openMap() {
   const position = new ValueNotifier({ ...createEmptyTrackPoint(new Date()), ...placeNorth(0) });
+  const status = new ValueNotifier<'ongoing' | 'suspend'>('ongoing');
   const isSharing = new ValueNotifier(true);
   const attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
   const openedChests = new EventBroadcaster<EventOpenChest>();
@@ -34,7 +35,7 @@ function openMap() {
   const items = new TogetherMapItems({
     map,
     camera,
-    play: { position, status: new ValueNotifier('suspend') },
+    play: { position, status },
     live: { isSharing, attachablePoints, openedChests },
   } as unknown as MapPage);
   items.onStart();
@@ -46,7 +47,7 @@ function openMap() {
     );
   const walkTo = (metres: number) =>
     position.setValue({ ...position.getValue(), ...placeNorth(metres) });
-  return { items, map, camera, isSharing, openedChests, report, walkTo };
+  return { items, map, camera, status, isSharing, openedChests, report, walkTo };
 }
 
 beforeEach(() => {
@@ -58,7 +59,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const offered = ({ actionItem }: TogetherMapItems) => actionItem?.id;
+const offered = ({ offer }: TogetherMapItems) => offer?.id;
 
 it('offers what is within reach until the person has passed it or taps the map', () => {
   const { items, map, report, walkTo, isSharing } = openMap();
@@ -78,14 +79,24 @@ it('offers what is within reach until the person has passed it or taps the map',
   expect(offered(items)).toBeUndefined();
 });
 
+it('offers a pet only while the map has no markers', () => {
+  const { items, map, status, report } = openMap();
+  report('petRefreshPoint', 10);
+  status.setValue('suspend');
+  expect([items.hasMarkers, offered(items)]).toEqual([true, undefined]);
+  map.taps.emit(map.cameraPosition.target);
+  status.setValue('ongoing');
+  expect([items.hasMarkers, offered(items)]).toEqual([false, 'petRefreshPoint10']);
+});
+
 it('tells what was in a chest, also when it opens before the map knows it', async () => {
   const { items, report, openedChests } = openMap();
   const value = { chestId: 'chest10', items: [{ itemType: { name: '橘子' }, number: 2 }] };
   report('chest', 10);
   openedChests.emit(create(EventOpenChestSchema, value));
   await vi.advanceTimersByTimeAsync(0);
-  expect(items.actionItem).toMatchObject({ id: 'chest10', loot: '橘子×2' });
-  const chest = items.actionItem;
+  expect(items.offer).toMatchObject({ id: 'chest10', loot: '橘子×2' });
+  const chest = items.offer;
   if (chest) await items.handleMapItemTap(chest);
   expect(offered(items)).toBeUndefined();
 });
@@ -98,7 +109,8 @@ it('shows the way to a far find beside the used route, and follows the person ag
   if (!far) throw new Error('nothing was reported');
   await items.handleMapItemTap(far);
   await vi.advanceTimersByTimeAsync(9999);
-  expect([items.focusedId, items.walk?.way?.metres]).toEqual([far.id, 100]);
+  expect(items.focusedId).toBe(far.id);
+  expect(items.walk?.way).toMatchObject([placeNorth(0), placeNorth(100), far.position]);
   await vi.advanceTimersByTimeAsync(1);
   expect([items.focusedId, items.walk?.target.id]).toEqual([undefined, far.id]);
 
