@@ -127,6 +127,8 @@ export class MapEngine {
     const bounds = new LngLatBounds();
     for (const point of points) bounds.extend(toMapPosition(point));
     const maxZoom = nearestView - zoomStep;
+    // A panel may have made room in this very moment, of which the library hears later.
+    this.map.resize();
     this.map.fitBounds(bounds, { padding, duration: durationMs, maxZoom, pitch: 0, bearing: 0 });
   }
 

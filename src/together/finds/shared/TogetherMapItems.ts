@@ -5,6 +5,7 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
 import { findWalkingWay } from '#/platform/map/findWalkingWay';
 import type { MapViewController } from '#/platform/map/MapViewController';
+import type { Padding } from '#/platform/map/mapEngine';
 import { openPostDetail } from '#/post/routes';
 import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
 import { tellChange } from '#/services/changes';
@@ -38,9 +39,6 @@ const focusMs = 10_000;
 const longestWalkMetres = 20_000;
 const closestZoom = 20;
 const zoomStep = 2;
-/** Leaves room for the marker at the end of the way, and for what lies over the map. */
-const walkPadding = { top: 150, right: 64, bottom: 50, left: 64 };
-const workoutPadding = { top: 320, right: 80, bottom: 210, left: 64 };
 
 /** On the way to something that was too far away. */
 export interface WalkToFind {
@@ -54,6 +52,8 @@ export interface MapPage {
   readonly map: MapViewController;
   readonly play: WorkoutWatch;
   readonly live: TogetherLiveSession;
+  /** What lies over the edges of the map. */
+  readonly padding: Padding;
   /** In a workout it follows the person. */
   readonly camera: { lookAround(): void; returnToPerson(): void };
 }
@@ -193,9 +193,9 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private showWay(points: readonly Coordinates[]): void {
-    const { camera, map } = this.page;
+    const { camera, map, padding } = this.page;
     camera.lookAround();
-    map.showAll(points, this.isRecording ? workoutPadding : walkPadding);
+    map.showAll(points, padding);
   }
 
   private endFocus(): void {

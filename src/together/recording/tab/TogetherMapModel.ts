@@ -4,8 +4,10 @@ import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
 import { MapViewController } from '#/platform/map/MapViewController';
+import type { Padding } from '#/platform/map/mapEngine';
 import { whenIdle } from '#/platform/whenIdle';
 import { followChanges } from '#/services/changes';
+import { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { takeLiveSession } from '#/together/live/shared/takeLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
@@ -32,8 +34,13 @@ const samePlaceKm = 0.01;
 /** The map comes first, but it may keep a slow phone busy for long. */
 const latestLinkMs = 2000;
 const previewMs = 1000;
-/** The figures lie above, the controls below and at the right. */
-const previewPadding = { top: 240, right: 80, bottom: 240, left: 64 };
+/** For the route's name above and the button that starts a workout below. */
+const restPadding: Padding = { top: 150, right: 64, bottom: 110, left: 64 };
+/** For the figures with a notice and the route's name; the map ends far below the controls. */
+const workoutPadding: Padding = { top: 320, right: 80, bottom: 215, left: 64 };
+/** There the figures stand at the top. */
+const smallWorkoutPadding: Padding = { ...workoutPadding, top: 225 };
+const smallHeight = 640;
 
 /** The map on the main page: the routes around, the one that the person uses, and their workout. */
 export class TogetherMapModel extends BaseViewModel {
@@ -46,6 +53,8 @@ export class TogetherMapModel extends BaseViewModel {
   /** Finished ones that are on this phone only. */
   unsentIds: readonly string[] = [];
   readonly camera: CameraFollower;
+  /** Campaigns, pets and chests. */
+  readonly items: TogetherMapItems;
   private readonly trackDrawer: TrackDrawer;
   private start: GeoPoint;
   private isShown = false;
@@ -60,15 +69,17 @@ export class TogetherMapModel extends BaseViewModel {
     this.start = position;
     this.map = new MapViewController({ target: position, zoom: cityZoom });
     this.routes = new RouteMapModel(this.map, 'list');
-    this.routes.padding = { top: 150, right: 64, bottom: 50, left: 64 };
+    this.routes.padding = restPadding;
     this.camera = new CameraFollower(this.map, this.play);
     this.trackDrawer = new TrackDrawer(this.map, this.play);
+    this.items = new TogetherMapItems(this);
   }
 
   override onStart(): void {
     this.track(this.routes).onStart();
     this.track(this.camera).onStart();
     this.track(this.trackDrawer).onStart();
+    this.track(this.items).onStart();
     this.track(followStartingPlace(({ position }) => this.beginAt(position)));
     this.track(
       keepUsedRoute((route) => {
@@ -138,8 +149,14 @@ export class TogetherMapModel extends BaseViewModel {
   readonly previewRoute = (): void => {
     if (!this.drawnRoute) return;
     this.play.routePreview.setValue(true);
-    this.map.showAll(this.drawnRoute.track, previewPadding, previewMs);
+    this.map.showAll(this.drawnRoute.track, this.padding, previewMs);
   };
+
+  /** What lies over the edges of the map now. */
+  get padding(): Padding {
+    if (!this.isRecording) return restPadding;
+    return window.innerHeight > smallHeight ? workoutPadding : smallWorkoutPadding;
+  }
 
   private get isRecording(): boolean {
     return this.play.status.getValue() !== 'none';

@@ -4,7 +4,6 @@ import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MainTabModel } from '#/services/mainTabs';
 import { FindNotice } from '#/together/finds/shared/FindNotice';
-import { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { TogetherMapItemsLayer } from '#/together/finds/shared/TogetherMapItemsLayer';
 import { openRouteDetail } from '#/together/route/routes';
 import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
@@ -32,7 +31,6 @@ const topGap = 6;
 /** A map with the routes around and the way to find others, or with the workout that runs. */
 export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const model = usePageViewModel(() => new TogetherMapModel());
-  const items = usePageViewModel(() => new TogetherMapItems(model));
   const { map, routes, play } = model;
   const isInSight = usePageInSight();
   const isCurrent = useValue(args.selection).current === 'together';
@@ -86,12 +84,12 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
           <PeopleLayer live={model.live} />
           <OwnMarker play={play} />
           {/* What can be tapped lies above what is only looked at. */}
-          <TogetherMapItemsLayer items={items} />
+          <TogetherMapItemsLayer items={model.items} />
         </AppMapView>
-        {!isRecording && <MapControls model={model} items={items} />}
+        {!isRecording && <MapControls model={model} />}
       </div>
       {isRecording ? (
-        <WorkoutView model={model} items={items} />
+        <WorkoutView model={model} />
       ) : (
         <RestingPanel
           name="路线"
@@ -112,7 +110,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
 }
 
 /** What stands on the map before a workout. */
-function MapControls({ model, items }: { model: TogetherMapModel; items: TogetherMapItems }) {
+function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
   return (
     <>
@@ -139,7 +137,7 @@ function MapControls({ model, items }: { model: TogetherMapModel; items: Togethe
             />
           </p>
         )}
-        <FindNotice items={items} />
+        <FindNotice items={model.items} />
       </div>
       {(route || model.hasUnfinished) && (
         <button type="button" className={styles.go} onClick={model.startWorkout}>

@@ -1,5 +1,4 @@
 import { FindNotice } from '#/together/finds/shared/FindNotice';
-import type { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { currentTeam } from '#/together/team/shared/currentTeam';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { useValue } from '#/widgets/viewModel/hooks';
@@ -11,13 +10,8 @@ import { WeatherBackdrop } from './WeatherBackdrop';
 import { WorkoutNotices } from './WorkoutNotices';
 import styles from './workoutView.module.css';
 
-interface WorkoutViewProps {
-  model: TogetherMapModel;
-  items: TogetherMapItems;
-}
-
 /** What lies over the map from the countdown to the end of a workout. */
-export function WorkoutView({ model, items }: WorkoutViewProps) {
+export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
   const team = useValue(currentTeam);
   if (useValue(play.status) === 'readying') {
@@ -33,7 +27,7 @@ export function WorkoutView({ model, items }: WorkoutViewProps) {
         <Dashboard play={play} />
         <WorkoutNotices play={play} />
         <div className={styles.find}>
-          <FindNotice items={items} />
+          <FindNotice items={model.items} />
         </div>
       </div>
       <SideControls model={model} />
