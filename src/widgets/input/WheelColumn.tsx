@@ -66,21 +66,19 @@ export function WheelColumn(props: WheelColumnProps) {
     flushSync(() => onChange(turned));
   }
 
-  function turnTo(target: number) {
-    const row = Math.min(to, Math.max(from, target)) - from;
-    wheel.current?.scrollTo({ top: row * rowHeight, behavior: 'smooth' });
-  }
-
   function handleClick({ clientY, currentTarget }: MouseEvent) {
     const { top, height } = currentTarget.getBoundingClientRect();
-    turnTo(value + Math.round((clientY - top - height / 2) / rowHeight));
+    const row = value - from + Math.round((clientY - top - height / 2) / rowHeight);
+    currentTarget.scrollTo({ top: row * rowHeight, behavior: 'smooth' });
   }
 
   function handleKey(event: KeyboardEvent) {
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
     if (!step) return;
     event.preventDefault();
-    turnTo(value + step);
+    // At once: the next key may come sooner than a wheel could turn.
+    const next = Math.min(last, Math.max(first, value + step));
+    if (next !== value) onChange(next);
   }
 
   return (
