@@ -5,10 +5,11 @@ import { logIn, member } from './steps.ts';
 test.use({ viewport: { width: 1280, height: 800 }, hasTouch: false, isMobile: false });
 
 async function drag(page: Page, what: Locator, right: number, down: number): Promise<void> {
+  // Waits until it stands still: a sheet that rises is soon somewhere else.
+  await what.hover();
   const box = await what.boundingBox();
   if (!box) throw new Error('nothing to drag');
   const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
-  await page.mouse.move(x, y);
   await page.mouse.down();
   await page.mouse.move(x + right, y + down, { steps: 12 });
   await page.mouse.up();
