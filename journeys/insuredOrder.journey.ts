@@ -47,6 +47,9 @@ test('from a campaign that wants to know a lot to the insured ticket in the wall
   });
   await expect(page.getByText('已填写')).toBeVisible();
 
+  await page.reload();
+  await expect(page.getByText('（已选1人）')).toBeVisible();
+  await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
   await pay.click();
   const weChat = page.frameLocator('iframe[title="微信"]');
   await weChat.getByRole('button', { name: '立即支付' }).click();

@@ -8,6 +8,8 @@ export interface PlaceOrderRouteArgs {
   campaignId: string;
   /** Of the order to be paid; a new one is made without it. */
   orderId?: string;
+  /** The JSON text of a list: the ids of those whom the new order shall insure. */
+  policyholderList?: string;
 }
 
 export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
@@ -20,6 +22,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
       postId: withoutNull('postId'),
       campaignId: withoutNull('campaignId'),
       orderId: withoutNull('orderId') || undefined,
+      policyholderList: query.get('policyholderList') ?? undefined,
     };
   },
 };

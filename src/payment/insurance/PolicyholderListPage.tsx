@@ -16,8 +16,9 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { PolicyholderListRouteArgs } from '../routes';
 import { formatDocument } from '../shared/formatDocument';
+import { parseIds } from '../shared/policyholders';
 import { showAddIdentitySheet } from './identitySheets';
-import { PolicyholderListViewModel, parseIds } from './PolicyholderListViewModel';
+import { PolicyholderListViewModel } from './PolicyholderListViewModel';
 import styles from './policyholderList.module.css';
 
 /** The people whom somebody may sign up, and who of them comes along. */

@@ -1,19 +1,10 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
-import { type IdentityInfo, IdentityScene } from '#/proto/gen/peltra/identity_pb';
+import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-
-/** The ids of a JSON list; none for any other text. */
-export function parseIds(text: string): string[] {
-  try {
-    const ids: unknown = JSON.parse(text);
-    return Array.isArray(ids) ? ids.map(String) : [];
-  } catch {
-    return [];
-  }
-}
+import { listPolicyholders } from '../shared/policyholders';
 
 export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]> {
   isManaging = false;
@@ -31,9 +22,8 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
     return this.identities?.filter(({ id }) => this.chosenIds.includes(id));
   }
 
-  protected async load(): Promise<IdentityInfo[]> {
-    const scene = IdentityScene.BEFORE_PAY;
-    return (await peltraClient().callListIdentityInfos({ scene })).identityInfos;
+  protected load(): Promise<IdentityInfo[]> {
+    return listPolicyholders();
   }
 
   toggle(id: string): void {

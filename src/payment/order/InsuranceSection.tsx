@@ -1,11 +1,12 @@
 import { UserRoundCheck, UserRoundPlus } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { useLateResult } from '#/navigation/pageHooks';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showInsurancePlanSheet } from '../insurance/insurancePlanSheet';
-import { openPolicyholderList } from '../routes';
+import { openPolicyholderList, policyholderListRoute } from '../routes';
 import { formatDocument } from '../shared/formatDocument';
 import { operatorName } from '../shared/operator';
 import styles from './placeOrder.module.css';
@@ -29,6 +30,7 @@ export function InsuranceSection({
     const chosen = await openPolicyholderList(identities.map(({ id }) => id));
     if (chosen) onChange(chosen);
   }
+  useLateResult<readonly IdentityInfo[]>(policyholderListRoute, (chosen) => onChange(chosen));
 
   return (
     <section className={styles.insurance}>

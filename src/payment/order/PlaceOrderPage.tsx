@@ -16,7 +16,10 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
   const { data } = model.viewState;
   // After a reload the page must not offer to buy once more what has just been paid.
   const orderId = data?.order?.id ?? args.orderId;
-  usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId }));
+  const policyholderList = data
+    ? JSON.stringify(choices.identities.map(({ id }) => id))
+    : args.policyholderList;
+  usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList }));
   return (
     <Page
       title="上车"

@@ -4,6 +4,7 @@ import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { confirmWaiting } from '#/post/shared/confirmWaiting';
+import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
 import { sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
@@ -15,6 +16,7 @@ import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
+import { listPolicyholders, parseIds } from '../shared/policyholders';
 import {
   chooseWallet,
   computeAmount,
@@ -63,6 +65,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.orderId ??= data.order?.id;
     this.isReadyToWait ??= data.isWaiting;
     this.choices.questionnaire ??= await findSubmittedAnswers(data);
+    if (!this.viewState.data) this.choices.identities = await findChosen(data, this.args);
     return data;
   }
 
@@ -238,6 +241,17 @@ async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
   if (order || !summary.questionnaireId) return undefined;
   const draft = await new AnswerDraft(summary.questionnaireId, '').read();
   return draft?.isSubmitted ? draft.questionnaire : undefined;
+}
+
+/** Chosen before a reload. Who can't be read is chosen anew. */
+async function findChosen(
+  { order }: PlaceOrderData,
+  { policyholderList = '' }: PlaceOrderRouteArgs,
+): Promise<IdentityInfo[]> {
+  const ids = parseIds(policyholderList);
+  if (order || ids.length === 0) return [];
+  const { data } = await wrapAsViewState(listPolicyholders());
+  return data?.filter(({ id }) => ids.includes(id)) ?? [];
 }
 
 async function nameInsured(orderId: string, identityInfoIds: string[]): Promise<void> {
