@@ -1,5 +1,7 @@
 import { peltraClient } from '#/data/clients';
+import { isRefusal } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -14,6 +16,8 @@ export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
   /** There is a new club, and the person acts for it. */
   isFounded = false;
+  /** Since an attempt without an answer: a newer club is its work. */
+  private olderClubIds: readonly string[] | undefined;
   private readonly leaving = new AbortController();
 
   constructor() {
@@ -42,22 +46,40 @@ export class ClubFoundingModel extends BaseViewModel {
     const missing = findMissing(form);
     if (missing) return showTextToast(missing);
 
-    const { state, data, message } = await wrapAsViewState(
-      peltraClient().callApplyClub({
-        logoId: form.logo.objectId,
-        name: form.name.trim(),
-        regionCode: form.city?.division?.code,
-        cellphone: form.cellphone.trim(),
-      }),
-    );
+    const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
+    const { state, data: clubId, message } = await wrapAsViewState(this.foundClub(ownId));
     if (state !== 'success') return showTextToast(message || '创建失败，请重试');
 
     // Nobody waits for it: the club is there, whatever comes of this.
-    void getService(UserStateService).actForNewClub(data.clubId);
-    tellChange('club', data.clubId);
-    const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
+    void getService(UserStateService).actForNewClub(clubId);
+    tellChange('club', clubId);
     if (ownId) tellChange('person', ownId);
     this.isFounded = true;
     this.notify();
   };
+
+  /** The request has no id of its own: without an answer the club may be there all the same. */
+  private async foundClub(ownId: string): Promise<string> {
+    const { form, olderClubIds } = this;
+    const ownClubIds = await listOwnClubs(ownId);
+    const lostId = olderClubIds && ownClubIds.find((id) => !olderClubIds.includes(id));
+    if (lostId) return lostId;
+    try {
+      const { clubId } = await peltraClient().callApplyClub({
+        logoId: form.logo.objectId,
+        name: form.name.trim(),
+        regionCode: form.city?.division?.code,
+        cellphone: form.cellphone.trim(),
+      });
+      return clubId;
+    } catch (error) {
+      if (!isRefusal(error)) this.olderClubIds ??= ownClubIds;
+      throw error;
+    }
+  }
+}
+
+async function listOwnClubs(stuffId: string): Promise<string[]> {
+  const { stuffClubs } = await peltraClient().callListStuffClubs({ stuffId });
+  return stuffClubs.filter(({ role }) => role === ClubStuffRole.BOSS).map(({ clubId }) => clubId);
 }
