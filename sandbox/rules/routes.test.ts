@@ -89,6 +89,12 @@ test.each([
   expect(act).toThrow(expect.objectContaining({ code }));
 });
 
+test('the same suggestion counts once, however often somebody sends it', () => {
+  for (const difficulty of [3, 3, 4]) routes.suggest(books, { ...suggestion, difficulty }, now);
+  routes.suggest(books, { ...suggestion, difficulty: 3, personId: 'ben' }, now);
+  expect(books.routeSuggestions.all()).toHaveLength(3);
+});
+
 test('an answer stays in the talk that it belongs to', () => {
   const { id } = report();
   const first = reply(id);

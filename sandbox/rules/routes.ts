@@ -132,7 +132,9 @@ export function suggest(
   if (difficulty < 0 || difficulty > maxDifficulty) {
     throw invalid('BAD_DIFFICULTY', `难度是 1 到 ${maxDifficulty} 颗星`);
   }
-  write(books).routeSuggestions.put({ ...suggestion, id: randomUUID(), createdAt: now });
+  // Whoever has heard no answer sends the same again: it counts once.
+  const id = JSON.stringify(suggestion);
+  write(books).routeSuggestions.put({ ...suggestion, id, createdAt: now });
 }
 
 /** As much as so many people's ratings. */

@@ -1,3 +1,4 @@
+import { useEveryAppearance } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -21,6 +22,8 @@ import { enterPartyChat } from './partyChat';
 export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>) {
   const model = usePageViewModel(() => new PostDetailViewModel(args));
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
+  // Others sign up meanwhile, and the person may have done so on another page.
+  useEveryAppearance(refresh);
   const { currentClub } = getService(UserStateService);
   const managedClub = useValue(currentClub);
 

@@ -24,10 +24,6 @@ export class PostDetailViewModel extends BaseViewModel {
     super();
   }
 
-  override onStart(): void {
-    this.load();
-  }
-
   readonly load = (): Promise<void> => {
     this.detail = newLoadingViewState();
     this.joinStatuses = newLoadingViewState();

@@ -1,5 +1,6 @@
 import { showCampaignsOfCity } from '#/feed/routes';
 import errorUrl from '#/navigation/assets/error_common.svg';
+import { showTogetherTab } from '#/together/recording/routes';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -15,7 +16,7 @@ export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   const reload = () => feeds[shownFeed].reloadViewState();
   const views = {
     loading: <RecordsToCome />,
-    empty: <NoRecords isOwn={isOwn} />,
+    empty: <NoRecords wayOn={isOwn ? waysOn[shownFeed] : {}} />,
     error: <FailedRecords onRetry={reload} />,
     end: <p className={styles.end}>没有更多内容了</p>,
   };
@@ -46,8 +47,13 @@ export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   );
 }
 
-function NoRecords({ isOwn }: { isOwn: boolean }) {
-  const wayOn = isOwn ? { buttonText: '去找人一起玩', onAction: showCampaignsOfCity } : {};
+/** Where somebody finds what their own list lacks. */
+const waysOn = {
+  campaigns: { buttonText: '去找人一起玩', onAction: showCampaignsOfCity },
+  workouts: { buttonText: '去运动', onAction: showTogetherTab },
+};
+
+function NoRecords({ wayOn }: { wayOn: Partial<typeof waysOn.campaigns> }) {
   return <EmptyStateView title="还没有动态~" message="来了这么久，还没发过Peltra..." {...wayOn} />;
 }
 

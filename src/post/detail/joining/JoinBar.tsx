@@ -1,6 +1,5 @@
 import { MessageCircle, MessagesSquare, Share2 } from 'lucide-react';
 import type { ViewState } from '#/data/viewState';
-import { usePageReturn } from '#/navigation/pageHooks';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { JoinButton } from './JoinButton';
@@ -9,7 +8,6 @@ import styles from './joinBar.module.css';
 interface JoinBarProps {
   detail: PostDetailData;
   joinStatuses: ViewState<ParticipantStatusBundle>;
-  /** After a failure, and when the person is back from another page: they may have joined there. */
   onReload: () => unknown;
   onEnterPartyChat: () => unknown;
   onContact: () => unknown;
@@ -28,7 +26,6 @@ export function JoinBar({
   onShare,
   onManage,
 }: JoinBarProps) {
-  usePageReturn(onReload);
   return (
     <footer className={styles.bar}>
       <IconLabelButton icon={<MessagesSquare />} label="群组" onClick={onEnterPartyChat} />
