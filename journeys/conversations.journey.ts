@@ -119,6 +119,22 @@ async function tapOnNotification(context: BrowserContext): Promise<void> {
   });
 }
 
+/** Asked for its notifications while it is showing one, the browser forgets that one. */
+async function awaitAnnouncement(page: Page, write: () => Promise<unknown>): Promise<void> {
+  await page.evaluate(() => {
+    const { prototype } = ServiceWorkerRegistration;
+    const { showNotification } = prototype;
+    prototype.showNotification = async function (...announced) {
+      prototype.showNotification = showNotification;
+      await this.showNotification(...announced);
+      console.debug('announced');
+    };
+  });
+  const isAnnounced = page.waitForEvent('console', (message) => message.text() === 'announced');
+  await write();
+  await isAnnounced;
+}
+
 test('messages are announced while the app is out of sight, and a tap opens their chat', async ({
   page,
   context,
@@ -144,15 +160,15 @@ test('messages are announced while the app is out of sight, and a tap opens thei
       return notifications.map(({ title, body }) => `${title}: ${body}`);
     });
 
-  await friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？');
-  await expect.poll(listAnnounced).toEqual(['周野: 周六去爬山吗？']);
+  await awaitAnnouncement(page, () => friendsPhone.write('1', `c2c_${userId}`, '周六去爬山吗？'));
+  expect(await listAnnounced()).toEqual(['周野: 周六去爬山吗？']);
   await tapOnNotification(context);
   await expect(page).toHaveURL(new RegExp(`chat_room.*${friendsPhone.userId}`));
   await expect.poll(listAnnounced).toEqual([]);
 
   // One chat makes room for the other: back leads to the list.
-  await organisersPhone.write('1', `c2c_${userId}`, '明天见');
-  await expect.poll(listAnnounced).toEqual(['陈屿: 明天见']);
+  await awaitAnnouncement(page, () => organisersPhone.write('1', `c2c_${userId}`, '明天见'));
+  expect(await listAnnounced()).toEqual(['陈屿: 明天见']);
   await tapOnNotification(context);
   await expect(page).toHaveURL(new RegExp(`chat_room.*${organisersPhone.userId}`));
   await page.goBack();

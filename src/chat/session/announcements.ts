@@ -1,3 +1,4 @@
+import { Lock } from '#/data/lock';
 import type { ChatClient } from '#/platform/chat/chatClient';
 import type { ChatConversation, ChatMessage } from '#/platform/chat/chatTypes';
 import { ImService } from '#/services/imService';
@@ -13,6 +14,9 @@ interface AnnouncedChat {
   location: string;
 }
 
+/** Asked for its notifications while it is showing one, Chromium forgets that one and the tap on it. */
+const turns = new Lock();
+
 /** Tells of messages while the app is open behind others; the newest of each chat stands. */
 export async function announceMessages(
   client: ChatClient,
@@ -24,7 +28,7 @@ export async function announceMessages(
   for (const message of messages) {
     if (message.sender.userId === client.userId) continue;
     const { data: conversation } = await client.getConversation(message.conversationId);
-    await registration?.showNotification(titleOf(message, conversation), {
+    const options = {
       body: message.content.kind === 'audio' ? '[音频]' : digestMessage(message.content),
       icon: message.sender.faceUrl,
       tag: message.conversationId,
@@ -35,7 +39,9 @@ export async function announceMessages(
           convName: conversation?.showName ?? '',
         }),
       } satisfies AnnouncedChat,
-    });
+    };
+    const title = titleOf(message, conversation);
+    await turns.run(async () => registration?.showNotification(title, options));
   }
 }
 
@@ -47,8 +53,10 @@ function titleOf({ sender }: ChatMessage, conversation: ChatConversation | undef
 /** Without an id those of all chats: the next person on the phone reads none of them. */
 export async function withdrawAnnouncements(conversationId?: string): Promise<void> {
   const registration = await findRegistration();
-  const announced = await registration?.getNotifications({ tag: conversationId });
-  for (const notification of announced ?? []) notification.close();
+  await turns.run(async () => {
+    const announced = await registration?.getNotifications({ tag: conversationId });
+    for (const notification of announced ?? []) notification.close();
+  });
 }
 
 /** Phones show notifications only through the service worker, which also hears the tap. */
