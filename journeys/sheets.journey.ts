@@ -93,15 +93,6 @@ test('what is to come is chosen from now on', async ({ page }) => {
   await expect(page.getByRole('status')).not.toHaveText(/没有回答/);
 });
 
-test('a text is chosen on each of two wheels', async ({ page }) => {
-  await tap(page, '两列');
-  const time = page.getByRole('spinbutton', { name: '时间' });
-  await time.press('ArrowDown');
-  await expect(time).toHaveAttribute('aria-valuetext', '24小时');
-  await tap(page, '确定');
-  await expect(page.getByRole('status')).toHaveText('1,1');
-});
-
 test('wheels that turn at once all keep their turn', async ({ page }) => {
   await tap(page, '日期');
   const year = page.getByRole('spinbutton', { name: '年' });

@@ -38,7 +38,7 @@ export class EventLog {
 }
 
 /** They end with the process: a phone that comes back meets another log and asks for its lists anew. */
-export class EventLogs {
+class EventLogs {
   private readonly logs = new Map<string, EventLog>();
 
   open(personId: string): EventLog {

@@ -6,7 +6,7 @@ export interface PdfText {
   size?: number;
 }
 
-export const pageWidth = 595;
+const pageWidth = 595;
 const pageHeight = 842;
 
 /** The first objects of every file; they name one another by their place. */

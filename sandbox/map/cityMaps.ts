@@ -55,7 +55,7 @@ async function drawCityFile({ cityName, area, largestZoom }: CityMap): Promise<B
   return writeTileFile(cityName, area, tiles);
 }
 
-export function listTiles(area: Area, zoom: number): [column: number, row: number][] {
+function listTiles(area: Area, zoom: number): [column: number, row: number][] {
   const world = new TileFrame(zoom, 0, 0);
   const findTile = (at: Position) =>
     world.pointOf(at).map((value) => Math.floor(value / extent)) as [number, number];

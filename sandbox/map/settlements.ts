@@ -133,7 +133,7 @@ export const settlements = [...towns, ...hamlets];
 export const namedTowns = towns;
 
 /** How far streets go on beyond a settlement's edge. */
-export const outskirts = 1.3;
+const outskirts = 1.3;
 
 const listTownsNear = rememberSquares(({ west, south, east, north }) => {
   const middle: Position = [(west + east) / 2, (south + north) / 2];

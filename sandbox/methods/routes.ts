@@ -250,7 +250,7 @@ export const routeMethods = implement(RouteService, {
   },
 });
 
-export const startOf = ({ stops }: Route): Position => stops[0]?.at ?? [0, 0];
+const startOf = ({ stops }: Route): Position => stops[0]?.at ?? [0, 0];
 
 function textOf({ title, address, stops, labelIds, ownLabels }: Route): string {
   const places = stops.map(({ name }) => name);

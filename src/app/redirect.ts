@@ -30,7 +30,7 @@ async function findClosedGate(): Promise<string | undefined> {
   return getService(AppSession).token === '' ? buildRouteLocation(loginRoute) : undefined;
 }
 
-export async function needsPrivacyConsent(): Promise<boolean> {
+async function needsPrivacyConsent(): Promise<boolean> {
   hasAgreed ||= (await appKeyValueCache.readKeyValueBool('has_agree_privacy')) === true;
   return !hasAgreed;
 }

@@ -42,7 +42,7 @@ export const settings = {
 };
 
 /** Every name but "debug" means the production environment. */
-export function settingsOf(envName: string): EnvironmentSettings {
+function settingsOf(envName: string): EnvironmentSettings {
   return envName === 'debug' ? debug : release;
 }
 

@@ -3,8 +3,6 @@ import { expect, test } from 'vitest';
 import { ListFansResponseSchema } from '#/proto/gen/peltra/profile_pb';
 import { ApiCallError, AppException, CodedException } from './errors';
 import {
-  areViewStatesEqual,
-  copyViewStateWith,
   failedViewStateFromError,
   isLastPage,
   isViewStateEmpty,
@@ -57,17 +55,4 @@ test('nothing to show is told from no data', () => {
   const views = [newEmptyViewState(), newSuccessViewState([]), newSuccessViewState(new Map())];
   expect(views.every(isViewStateEmpty)).toBe(true);
   expect(isViewStateEmpty(newSuccessViewState(undefined))).toBe(false);
-});
-
-test('view states are equal by what they show, not by where the next page begins', () => {
-  const item = { id: 'a', tags: ['b'] };
-  const view = newSuccessViewState({ items: [item], nextCursor: 'c2' });
-  expect(areViewStatesEqual(view, copyViewStateWith(view, {}))).toBe(true);
-  expect(areViewStatesEqual(view, newSuccessViewState(structuredClone(view.data)))).toBe(true);
-  expect(
-    areViewStatesEqual(
-      view,
-      newSuccessViewState({ items: [{ ...item, tags: [] }], nextCursor: 'c2' }),
-    ),
-  ).toBe(false);
 });

@@ -6,7 +6,6 @@ import {
   ErrorCode,
   recogniseNetworkError,
 } from './errors';
-import { areValuesEqual } from './valueEquality';
 
 export type ViewStateKind = 'init' | 'loading' | 'success' | 'empty' | 'failed';
 
@@ -155,14 +154,4 @@ export function isViewStateEmpty(view: ViewState<unknown>): boolean {
   if (view.state !== 'success') return false;
   const { data } = view;
   return Array.isArray(data) ? data.length === 0 : data instanceof Map && data.size === 0;
-}
-
-/** Two pages of the same items are equal, wherever their next page begins. */
-export function areViewStatesEqual(a: ViewState<unknown>, b: ViewState<unknown>): boolean {
-  return (
-    a.state === b.state &&
-    a.code === b.code &&
-    a.message === b.message &&
-    areValuesEqual(a.data, b.data)
-  );
 }

@@ -15,7 +15,6 @@ import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
 import { showNumericKeypadSheet } from '#/widgets/sheet/numericKeypadSheet';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { showWheelPickerSheet } from '#/widgets/sheet/wheelPickerSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
 import styles from './gallery.module.css';
 
@@ -65,8 +64,6 @@ function Reason() {
     </div>
   );
 }
-
-const refundTimes = ['12小时', '24小时', '2天', '3天', '7天'];
 
 export const examples = {
   showActionSheet: (
@@ -121,31 +118,6 @@ export const examples = {
             min: new Date(),
             max: new Date(Date.now() + 7 * 24 * 60 * 60 * 1000),
           })
-        }
-      />
-    </div>
-  ),
-  showWheelPickerSheet: (
-    <div className={styles.row}>
-      <Ask
-        name="一列"
-        ask={() =>
-          showWheelPickerSheet('选择退款时间', [
-            {
-              name: '时间',
-              texts: refundTimes.map((time) => `活动开始前${time}，退款100%`),
-              index: 2,
-            },
-          ])
-        }
-      />
-      <Ask
-        name="两列"
-        ask={() =>
-          showWheelPickerSheet('提醒我', [
-            { name: '时间', texts: refundTimes },
-            { name: '方式', texts: ['响铃', '振动', '不出声'], index: 1 },
-          ])
         }
       />
     </div>

@@ -10,10 +10,7 @@ export interface AppLifecycleHooks {
   onAppDetached?: () => void;
 }
 
-export function dispatchAppLifecycleState(
-  hooks: AppLifecycleHooks,
-  state: AppLifecycleState,
-): void {
+function dispatchAppLifecycleState(hooks: AppLifecycleHooks, state: AppLifecycleState): void {
   if (state === 'resumed') hooks.onAppResumed?.();
   if (state === 'paused' || state === 'inactive' || state === 'detached') hooks.onAppPaused?.();
   if (state === 'detached') hooks.onAppDetached?.();

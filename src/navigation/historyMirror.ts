@@ -107,7 +107,7 @@ export class HistoryMirror {
 }
 
 /** The next step from the entries written so far to one entry for each wanted page. */
-export function planHistoryStep(
+function planHistoryStep(
   written: readonly PageRecord[],
   position: number,
   wanted: readonly PageRecord[],

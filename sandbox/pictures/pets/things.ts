@@ -122,7 +122,7 @@ export const elements: Record<string, string> = {
 };
 
 /** A coin from the front, 40 wide. */
-export const coin = [
+const coin = [
   `<circle r="18" fill="${tone('#FFD23F')}"/>`,
   '<circle r="12.500" fill="none" stroke="#F2A71B" stroke-width="2.500"/>',
   line('M-4 8V-7H1.500A4.500 4.500 0 0 1 1.500 2H-4', '#9A5B0F', 4),

@@ -19,7 +19,7 @@ export function isSameMessage(one: ChatMessage, other: ChatMessage): boolean {
   return one.id === other.id || (one.msgID !== '' && one.msgID === other.msgID);
 }
 
-export const isWaiting = ({ status }: ChatMessage): boolean =>
+const isWaiting = ({ status }: ChatMessage): boolean =>
   status === 'uploading' || status === 'sending';
 
 /** A refused message stays where it is until it is sent again, as the last one. */

@@ -29,7 +29,7 @@ export async function leaveForm(now: Date): Promise<boolean> {
 }
 
 /** A clock that was ahead has left a time to come; it doesn't count. */
-export function isOfferDue(lastOffer: unknown, now: Date): boolean {
+function isOfferDue(lastOffer: unknown, now: Date): boolean {
   if (!(lastOffer instanceof Date)) return true;
   const age = now.getTime() - lastOffer.getTime();
   return age < 0 || age >= day;

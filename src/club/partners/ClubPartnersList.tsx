@@ -35,4 +35,4 @@ export function ClubPartnersList({ clubId }: { clubId: string }) {
   );
 }
 
-export const getPartnerId = ({ user }: Partner) => user?.id ?? '';
+const getPartnerId = ({ user }: Partner) => user?.id ?? '';

@@ -83,4 +83,4 @@ export class ChatService {
   }
 }
 
-export const unreachable = { code: chatCode.unreachable, description: '网络不给力，请稍后重试' };
+const unreachable = { code: chatCode.unreachable, description: '网络不给力，请稍后重试' };

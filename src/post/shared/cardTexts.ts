@@ -4,7 +4,7 @@ import type { ClubStatisticsResponse } from '#/proto/gen/peltra/club_pb';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 
 /** Roughly how many, so that the number doesn't have to be right to the last one: 523 is "500+". */
-export function formatCountTag(count: number): string {
+function formatCountTag(count: number): string {
   if (count < 1) return '';
   if (count < 100) return '<100';
   if (count >= 10_000) return '9999+';

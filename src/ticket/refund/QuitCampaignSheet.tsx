@@ -29,7 +29,7 @@ export function showQuitCampaignSheet(campaign: Campaign): Promise<RefundOption 
   });
 }
 
-export function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
+function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
   const { refundPolicy: policy, startTime } = campaign;
   const answer = useAnswer<RefundOption>();
   const [count, setCount] = useState(1);

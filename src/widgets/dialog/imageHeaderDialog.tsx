@@ -31,7 +31,7 @@ export function showImageHeaderDialog(
   );
 }
 
-export function ImageHeaderDialog({
+function ImageHeaderDialog({
   imageUrl,
   content,
   buttonLabel,

@@ -82,7 +82,7 @@ export function formatConversationTime(time: Date, now: Date): string {
   return `${padTwoDigits(time.getMonth() + 1)}-${padTwoDigits(time.getDate())} ${clock}`;
 }
 
-export function dayPeriodWord(time: Date): string {
+function dayPeriodWord(time: Date): string {
   const hour = time.getHours();
   if (hour <= 6) return '凌晨';
   if (hour <= 12) return '上午';

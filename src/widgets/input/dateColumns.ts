@@ -35,7 +35,7 @@ function onMonth(date: Date, year: number, month: number): Date {
 }
 
 /** Days counted on without a break, so that a wheel can turn from one month into the next. */
-export function toDayNumber(date: Date): number {
+function toDayNumber(date: Date): number {
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / dayMs;
 }
 

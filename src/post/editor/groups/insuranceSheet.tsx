@@ -36,7 +36,7 @@ interface InsuranceSheetProps {
   initialChoice: InsuranceChoice;
 }
 
-export function InsuranceSheet({ plans, initialChoice }: InsuranceSheetProps) {
+function InsuranceSheet({ plans, initialChoice }: InsuranceSheetProps) {
   const answer = useAnswer<InsuranceChoice>();
   const [choice, setChoice] = useState(initialChoice);
   const isInsured =

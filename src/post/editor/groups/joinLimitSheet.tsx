@@ -48,7 +48,7 @@ interface JoinLimitSheetProps {
   initialScope: SignUpScope;
 }
 
-export function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
+function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
   const answer = useAnswer<SignUpScope>();
   const [joinLimit, setJoinLimit] = useState<CampaignJoinLimit | undefined>(initialScope.joinLimit);
   const memberGroups = usePageViewModel(

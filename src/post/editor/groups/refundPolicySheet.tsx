@@ -37,7 +37,7 @@ const rowHeight = 50;
 type RefundPolicySheetProps = Pick<CampaignDraft, 'standardRefundPolicy' | 'refundPreset'>;
 
 /** What is shown when the organiser confirms is what they choose. */
-export function RefundPolicySheet({ standardRefundPolicy, refundPreset }: RefundPolicySheetProps) {
+function RefundPolicySheet({ standardRefundPolicy, refundPreset }: RefundPolicySheetProps) {
   const answer = useAnswer<RefundChoice>();
   const [mode, setMode] = useState(refundPreset ? customMode : standardMode);
   const [policy, setPolicy] = useState(standardRefundPolicy);

@@ -31,7 +31,7 @@ export async function chooseStartJoinTime(
 
 const rowHeight = 40;
 
-export function StartJoinTimeSheet({ initialTime }: { initialTime: Date | undefined }) {
+function StartJoinTimeSheet({ initialTime }: { initialTime: Date | undefined }) {
   const answer = useAnswer<StartJoinTimeChoice>();
   const [today] = useState(() => new Date(new Date().setHours(0, 0, 0, 0)));
   const [isUsed, setIsUsed] = useState(initialTime !== undefined);
