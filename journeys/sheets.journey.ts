@@ -76,10 +76,11 @@ test('a date is turned on wheels that offer no day there is not', async ({ page 
   await tap(page, '日期');
   const day = page.getByRole('spinbutton', { name: '日' });
   await expect(day).toHaveAttribute('aria-valuetext', '29日');
-  await page.getByRole('spinbutton', { name: '年' }).press('ArrowDown');
+  const year = page.getByRole('spinbutton', { name: '年' });
+  for (const key of ['ArrowDown', 'ArrowDown', 'ArrowDown']) await year.press(key);
   await expect(day).toHaveAttribute('aria-valuetext', '28日');
   await tap(page, '保存');
-  await expect(page.getByRole('status')).toHaveText(/^1997年2月28日/);
+  await expect(page.getByRole('status')).toHaveText(/^1999年2月28日/);
 });
 
 test('what is to come is chosen from now on', async ({ page }) => {
