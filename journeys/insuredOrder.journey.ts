@@ -27,9 +27,12 @@ test('from a campaign that wants to know a lot to the insured ticket in the wall
     await page.getByLabel('姓名').fill('方小舟');
     await page.getByLabel('身份证号').fill('330106199003070014');
     await button(page, '确定').click();
+    await expect(page.getByRole('checkbox', { name: /方小舟/ })).toBeVisible();
+    await page.reload();
     await page.getByRole('checkbox', { name: /方小舟/ }).check();
     await button(page, '确定（ 已选1人）').click();
   });
+  await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
   await pay.click();
   await expect(page.getByText('请先填写问卷')).toBeVisible();
 
