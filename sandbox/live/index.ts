@@ -169,7 +169,11 @@ export class LiveService {
     const ids = [...link.topics].flatMap((topic) => activityTopic.exec(topic)?.[1] ?? []);
     const workoutId = ids.at(-1);
     if (workoutId) this.positions.beginWorkout(personId, workoutId);
-    else this.positions.endWorkout(personId);
+    else {
+      this.positions.endWorkout(personId);
+      // The next workout begins without any.
+      guest.knownFinds.clear();
+    }
     if (this.hasFinds) tellFinds(this.database, guest);
   }
 

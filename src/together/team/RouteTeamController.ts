@@ -8,7 +8,6 @@ import { wgs84ToGcj02 } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { Member, Team } from '#/proto/gen/team_pb';
 import type { BasicProfile } from '#/proto/gen/user_pb';
-import { loadSummaryInterval } from '#/together/live/shared/summaryInterval';
 import type {
   TeamRouteChange,
   TogetherLiveSession,
@@ -19,6 +18,7 @@ import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { currentTeam } from './shared/currentTeam';
+import { loadSummaryInterval } from './summaryInterval';
 
 const membersAtOnce = 20;
 const membersPauseMs = 2000;

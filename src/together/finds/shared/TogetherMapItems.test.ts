@@ -26,7 +26,7 @@ const placeNorth = (metres: number) => ({ latitude: 30 + metres / 111_195, longi
 
 function openMap() {
   const position = new ValueNotifier({ ...createEmptyTrackPoint(new Date()), ...placeNorth(0) });
-  const status = new ValueNotifier<'ongoing' | 'suspend'>('ongoing');
+  const status = new ValueNotifier<'ongoing' | 'suspend' | 'none'>('ongoing');
   const isSharing = new ValueNotifier(true);
   const attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
   const openedChests = new EventBroadcaster<EventOpenChest>();
@@ -87,6 +87,16 @@ it('offers a pet only while the map has no markers', () => {
   map.taps.emit(map.cameraPosition.target);
   status.setValue('ongoing');
   expect([items.hasMarkers, offered(items)]).toEqual([false, 'petRefreshPoint10']);
+});
+
+it('forgets pets and chests, and the way to them, with the end of the workout', async () => {
+  const { items, status, report } = openMap();
+  report('petRefreshPoint', 300);
+  const [far] = items.listFinds();
+  if (far) await items.handleMapItemTap(far);
+  expect(items.walk?.target).toBe(far);
+  status.setValue('none');
+  expect([items.listFinds(), items.walk]).toEqual([[], undefined]);
 });
 
 it('tells what was in a chest, also when it opens before the map knows it', async () => {

@@ -89,7 +89,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.track(live.openedChests.listen((event) => this.showLoot(event)));
     this.track(live.isSharing.subscribe(() => this.showItems()));
     this.track(play.position.subscribe(() => this.followPosition()));
-    this.track(play.status.subscribe(() => this.notify()));
+    this.track(play.status.subscribe(() => this.followStatus()));
     this.track(usedRoute.subscribe(() => this.followRoute()));
     // The person has come back to the map.
     this.track(map.drawings.listen((isDrawn) => isDrawn && this.followRoute()));
@@ -246,6 +246,16 @@ export class TogetherMapItems extends BaseViewModel {
     const chest = this.finds.get(chestId);
     if (chest) this.putFind(chest);
     tellChange('pet', chestId);
+  }
+
+  /** Only in a workout pets and chests show themselves. */
+  private followStatus(): void {
+    if (!this.isRecording) {
+      this.finds.clear();
+      this.loot.clear();
+      this.letGoIds.clear();
+    }
+    this.showItems();
   }
 
   private followPosition(): void {
