@@ -189,6 +189,28 @@ test('all that somebody comes near to in a workout is told', async () => {
   await expectSoon(() => found).toEqual(['petRefreshPoint', 'chest']);
 });
 
+test('each workout is told anew what is to be found around it', async () => {
+  const rich = new LiveService(database, misbehaviour, undefined, true);
+  const ground = createServer().on('upgrade', (...call) => rich.connect(...call));
+  await new Promise<void>((resolve) => ground.listen(0, '127.0.0.1', resolve));
+  ends.push(() => {
+    rich.stop();
+    ground.close();
+  });
+  const address = `http://127.0.0.1:${(ground.address() as AddressInfo).port}`;
+  const { session, status, isConnected } = openPhone(ann, { address, north: 1 });
+  const found: (string | undefined)[] = [];
+  session.attachablePoints.listen(({ choice }) => found.push(choice.value?.id));
+  await expectSoon(isConnected).toBe(true);
+  status.setValue('ongoing');
+  await expectSoon(() => found.length).toBeGreaterThan(0);
+  const [nearest] = found.splice(0);
+  status.setValue('none');
+  await expectSoon(() => positionsOf(database).findWorkout(ann)).toBeUndefined();
+  status.setValue('ongoing');
+  await expectSoon(() => found).toContain(nearest);
+});
+
 test.each([
   ['a wrong token', { username: ann, password: 'guessed' }, 0x86],
   ['the token of another', { username: ann, password: `secret of ${ben}` }, 0x86],
