@@ -62,10 +62,10 @@ export interface MapPage {
 export class TogetherMapItems extends BaseViewModel {
   readonly groups: MapItemGroups;
   nearIds: ReadonlySet<string> = new Set();
-  /** Within reach, and offered to the person. */
-  actionItem: Find | undefined;
   focusedId: string | undefined;
   walk: WalkToFind | undefined;
+  /** Within reach, and waiting for the person. */
+  private actionItem: Find | undefined;
   private readonly finds = new Map<string, Find>();
   private posts: readonly PostMapItem[] = [];
   private isAskingForPosts = false;
