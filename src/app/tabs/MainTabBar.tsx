@@ -61,13 +61,20 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
   );
 }
 
+/** Nobody misses messages because their phone is busy. */
+const latestChatMs = 5000;
+
 function MainTabUnreadBadge() {
   const { openChat, totalUnreadCount } = getService(ImService);
   const clubMessageCount = useValue(getService(UserStateService).clubMessageCount);
   const count = clubMessageCount + useValue(totalUnreadCount);
   // The chats' count comes with the chats, which the first screen does without.
   useEffect(
-    () => whenIdle(() => void openChat().catch((error) => console.debug('no chats yet:', error))),
+    () =>
+      whenIdle(
+        () => void openChat().catch((error) => console.debug('no chats yet:', error)),
+        latestChatMs,
+      ),
     [openChat],
   );
   return (
