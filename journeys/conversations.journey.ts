@@ -177,7 +177,8 @@ test('messages are announced while the app is out of sight, and a tap opens thei
 });
 
 test.describe('without a network', () => {
-  test.use({ expectedErrors: /Failed to load resource: net::/ });
+  // Calls still on their way when somebody logs out are refused.
+  test.use({ expectedErrors: /Failed to load resource: (net::|.*401)/ });
 
   test('in a tunnel the chats are there at once, and the next person sees none of them', async ({
     page,

@@ -21,6 +21,8 @@ export interface AppSession {
   ): Promise<void>;
   /** Signs out at the backend and here; the local session ends even when the backend can't be reached. */
   logoutSession(): Promise<ViewState<LogoutResponse>>;
+  /** The backend refuses what is still on its way then, which is no end of a session by itself. */
+  readonly isLoggingOut: boolean;
   /** Ends the account and, once the backend agrees, the local session as a log-out does. */
   deactivateAccount(
     challengeToken: string,

@@ -209,6 +209,18 @@ test('refused calls end a session once, and the next one too; a late one leaves 
   expect(session.token).toBe('');
 });
 
+test('a call refused while somebody logs out leaves no trace for the next person', async () => {
+  const session = startApp();
+  answers.GetProfileV2 = () => new Response(null, { status: 401 });
+  answers.GetSplash = answers.GetProfileV2;
+  session.addFarewell(() => adClient().callGetSplash());
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  await session.logoutSession();
+  await session.setSession('t2', loginResponseOf('u2'), { persist: true });
+  expect(showLoginPage).not.toHaveBeenCalled();
+  expect(showTextToast).not.toHaveBeenCalled();
+});
+
 test.each([
   ['accepts the session', () => new Response()],
   ['is out of reach', () => Promise.reject(new TypeError('Failed to fetch'))],

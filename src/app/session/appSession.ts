@@ -28,6 +28,7 @@ export class StoredAppSession implements AppSession {
   readonly loginNotifier = new Notifier();
   readonly logoutNotifier = new Notifier();
   deactivation: Promise<unknown> | undefined;
+  isLoggingOut = false;
 
   private readonly farewells: (() => Promise<unknown>)[] = [];
   /** A login and the end of the one before must not mix their steps. */
@@ -85,10 +86,15 @@ export class StoredAppSession implements AppSession {
   }
 
   async logoutSession(): Promise<ViewState<LogoutResponse>> {
-    const answer = this.callLogout();
-    this.logoutNotifier.fire();
-    await this.clearSession();
-    return answer;
+    this.isLoggingOut = true;
+    try {
+      const answer = this.callLogout();
+      this.logoutNotifier.fire();
+      await this.clearSession();
+      return answer;
+    } finally {
+      this.isLoggingOut = false;
+    }
   }
 
   deactivateAccount(

@@ -21,7 +21,7 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
     const isOver = await isSessionOver();
     // The check of a session that is over stays: whatever comes late has its answer.
     if (!isOver) check = undefined;
-    else if (token === session.token) void endSession(session);
+    else if (token === session.token && !session.isLoggingOut) void endSession(session);
     return isOver;
   }
 
