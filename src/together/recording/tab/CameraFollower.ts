@@ -8,6 +8,7 @@ import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 /** Shows the next bends of a path. */
 const workoutZoom = 19;
 const approachMs = 500;
+const farewellMs = 400;
 const followMs = 250;
 /** A slow phone may take so much longer for a move. */
 const longestDelayMs = 2000;
@@ -44,6 +45,8 @@ export class CameraFollower extends BaseViewModel {
       play.status.subscribe(() => {
         const status = play.status.getValue();
         if (lastStatus === 'readying' && status === 'ongoing') this.returnToPerson();
+        // Whoever looked around meanwhile begins anew from where they are.
+        if (status === 'none') this.showPerson({ tilt: 0 }, farewellMs);
         lastStatus = status;
       }),
     );
@@ -65,10 +68,14 @@ export class CameraFollower extends BaseViewModel {
   }
 
   private follow(camera: Partial<CameraPosition> = {}, durationMs = followMs): void {
-    const { status, routePreview, position } = this.play;
-    const point = position.getValue();
+    const { status, routePreview } = this.play;
     const isFollowing = this.isShown && status.getValue() !== 'none' && !routePreview.getValue();
-    if (!isFollowing || this.lookingAround !== undefined || isEmptyTrackPoint(point)) return;
+    if (isFollowing && this.lookingAround === undefined) this.showPerson(camera, durationMs);
+  }
+
+  private showPerson(camera: Partial<CameraPosition>, durationMs: number): void {
+    const point = this.play.position.getValue();
+    if (isEmptyTrackPoint(point)) return;
     this.ownMoveEnd = performance.now() + durationMs + longestDelayMs;
     const target = new GeoPoint(point.latitude, point.longitude);
     this.map.moveCamera({ target, bearing: 0, ...camera }, durationMs);

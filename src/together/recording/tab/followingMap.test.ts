@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
+import { GeoPoint } from '#/platform/location/geoPoint';
 import { createEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
 import { MapViewController } from '#/platform/map/MapViewController';
 import { ValueNotifier } from '#/services/notifier';
@@ -109,7 +110,9 @@ test('the camera follows, and leaves ten seconds to whoever looks around', () =>
   expect(findLatitude()).toBe(3);
   follower.returnToPerson();
   expect(findLatitude()).toBe(4);
+  map.moveCamera({ target: new GeoPoint(9, 120) });
   play.status.setValue('none');
+  expect(findLatitude()).toBe(4);
   walkTo(5);
   expect(findLatitude()).toBe(4);
 });
