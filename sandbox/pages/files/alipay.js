@@ -1,4 +1,4 @@
-import { askCashDesk } from './cashDesk.js';
+import { ask } from './ask.js';
 
 const orderId = new URLSearchParams(location.search).get('orderId');
 const find = (id) => document.querySelector(`#${id}`);
@@ -8,13 +8,13 @@ find('fail').addEventListener('click', () => end('余额不足，付款失败'))
 find('pay').addEventListener('click', () => {
   find('pay').disabled = true;
   run(async () => {
-    await askCashDesk('payment', orderId);
+    await ask('payment', { orderId });
     end('付款成功');
   });
 });
 
 run(async () => {
-  const { title, payee, price } = await askCashDesk('due-payment', orderId);
+  const { title, payee, price } = await ask('due-payment', { orderId });
   find('payee').textContent = `付给 ${payee}`;
   find('price').textContent = `¥${price}`;
   find('status').textContent = title;

@@ -1,4 +1,5 @@
 import { callApp } from './appBridge.js';
+import { ask } from './ask.js';
 
 /** The bank's page: the app shows it in a frame, or the browser in a window of its own. */
 
@@ -24,16 +25,6 @@ async function sign(outcome) {
   find('answers').hidden = true;
   await ask('signature', { code, outcome });
   find('status').textContent = '签署完成，可以返回 Peltra 了';
-}
-
-async function ask(matter, values) {
-  const response = await fetch(`/pages/${matter}`, {
-    method: 'POST',
-    body: JSON.stringify(values),
-  });
-  const answer = await response.json();
-  if (!response.ok) throw new Error(answer.msg);
-  return answer;
 }
 
 async function run(action) {

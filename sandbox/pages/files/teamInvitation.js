@@ -1,22 +1,17 @@
+import { ask } from './ask.js';
+import { offerToWhoeverLogsIn } from './phoneLogin.js';
+
 /** What somebody sees who is invited to walk along with a team. */
 
 const find = (selector) => document.querySelector(selector);
 const token = new URLSearchParams(location.search).get('token') ?? '';
-
-async function ask(name, values) {
-  const body = JSON.stringify({ token, ...values });
-  const response = await fetch(`/pages/${name}`, { method: 'POST', body });
-  const answer = await response.json();
-  if (!response.ok) throw new Error(answer.msg);
-  return answer;
-}
 
 const showCount = (count) => {
   find('#members').textContent = `队伍里有 ${count} 个人`;
 };
 
 async function showTeam() {
-  const { inviter, avatar, route, picture, memberCount } = await ask('team-invitation');
+  const { inviter, avatar, route, picture, memberCount } = await ask('team-invitation', { token });
   find('#inviter').textContent = `${inviter}邀请你一起走`;
   find('#avatar').src = avatar;
   find('#avatar').hidden = !avatar;
@@ -28,26 +23,12 @@ async function showTeam() {
   find('#join').hidden = false;
 }
 
-async function join(event) {
-  event.preventDefault();
-  const button = find('#join button');
-  button.disabled = true;
-  try {
-    const { nickname, memberCount } = await ask('accepted-team-invitation', {
-      cellphone: find('#cellphone').value,
-      smsCode: find('#code').value,
-    });
-    find('#status').textContent = `${nickname}，你已经在队伍里了`;
-    showCount(memberCount);
-    find('#join').hidden = true;
-    find('#map').hidden = false;
-  } catch (error) {
-    find('#status').textContent = error.message;
-    button.disabled = false;
-  }
-}
-
-find('#join').addEventListener('submit', join);
+offerToWhoeverLogsIn(find('#join'), find('#status'), async (login) => {
+  const { nickname, memberCount } = await ask('accepted-team-invitation', { token, ...login });
+  showCount(memberCount);
+  find('#map').hidden = false;
+  return `${nickname}，你已经在队伍里了`;
+});
 try {
   await showTeam();
 } catch (error) {

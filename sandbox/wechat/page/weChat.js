@@ -1,6 +1,6 @@
 /** Shows the person what the app asks of WeChat, and tells the app how they answered. */
 
-import { askCashDesk } from '/pages/cashDesk.js';
+import { ask } from '/pages/ask.js';
 
 const cancelled = -2;
 const refused = -4;
@@ -185,7 +185,7 @@ async function showPayment({ orderId, price, recipientName }) {
     page.replaceChildren(text('h2', '', title), ...others, button('返回 Peltra', goBack, 'main'));
 
   try {
-    const due = await askCashDesk('due-payment', orderId);
+    const due = await ask('due-payment', { orderId });
     if (due.price !== price) {
       end('金额和订单不一致，不能支付');
       return;
@@ -193,7 +193,7 @@ async function showPayment({ orderId, price, recipientName }) {
     const payNow = async ({ target }) => {
       target.disabled = true;
       try {
-        await askCashDesk('payment', orderId);
+        await ask('payment', { orderId });
         end('支付成功', text('strong', '', `¥${price}`));
       } catch ({ message }) {
         end(message);

@@ -1,0 +1,16 @@
+/** Whoever logs in with their phone takes what the page offers: `take` does it, and tells what came of it. */
+export function offerToWhoeverLogsIn(form, status, take) {
+  const [cellphone, smsCode] = form.querySelectorAll('input');
+  const button = form.querySelector('button');
+  form.addEventListener('submit', async (event) => {
+    event.preventDefault();
+    button.disabled = true;
+    try {
+      status.textContent = await take({ cellphone: cellphone.value, smsCode: smsCode.value });
+      form.hidden = true;
+    } catch ({ message }) {
+      status.textContent = message;
+      button.disabled = false;
+    }
+  });
+}
