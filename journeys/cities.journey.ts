@@ -7,7 +7,7 @@ const section = (page: Page, name: string) => page.getByRole('region', { name, e
 
 test.describe('somebody whose phone tells the position', () => {
   test.use({
-    permissions: ['geolocation'],
+    permissions: ['geolocation', 'accelerometer', 'gyroscope'],
     geolocation: { latitude: 30.2489, longitude: 120.2052 },
   });
 

@@ -61,7 +61,7 @@ test.describe('after an update', () => {
   test('a page whose parts are gone starts anew where it is', async ({ page }) => {
     await logIn(page, member);
     await page.route(/assets\/SettingsPage-.*js$/, (route) => route.fulfill({ status: 404 }), {
-      times: 1,
+      times: 2,
     });
     await page.route('/', async (route) => {
       const isQuestion = route.request().resourceType() === 'fetch';

@@ -9,7 +9,7 @@ import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
 import { carryAlong, useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1, permissions: ['geolocation'] });
+test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
 /** Somebody else in a workout at the lake. Answers the names of those whom they see. */
 async function meetStranger(url: string): Promise<() => string[]> {

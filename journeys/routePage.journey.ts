@@ -7,7 +7,7 @@ import { logIn, member, showTab } from './steps.ts';
 test.use({
   deviceScaleFactor: 1,
   hasTouch: true,
-  permissions: ['geolocation'],
+  permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   geolocation: { latitude: 30.2489, longitude: 120.14 },
 });
 

@@ -4,7 +4,7 @@ import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } fr
 
 test.use({
   deviceScaleFactor: 1,
-  permissions: ['geolocation'],
+  permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   geolocation: { latitude: 30.2489, longitude: 120.14 },
 });
 

@@ -6,7 +6,7 @@ import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
 test.use({
   deviceScaleFactor: 1,
-  permissions: ['geolocation'],
+  permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   expectedErrors: /status of 500/,
 });
 

@@ -3,7 +3,10 @@ import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, showTab } from './steps.ts';
 import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
-test.use({ permissions: ['geolocation'], expectedErrors: /status of 500|ERR_FAILED/ });
+test.use({
+  permissions: ['geolocation', 'accelerometer', 'gyroscope'],
+  expectedErrors: /status of 500|ERR_FAILED/,
+});
 
 test('people look back on a workout, their own and those of others, each with its walker', async ({
   page,
