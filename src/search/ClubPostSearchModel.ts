@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { isViewStateEmpty } from '#/data/viewState';
 import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
@@ -34,7 +35,8 @@ export class ClubPostSearchModel extends BaseViewModel {
     super.dispose();
   }
 
-  searchClubsAndPosts(keyword: string): void {
+  /** Resolves to true when the search found campaigns but no clubs. */
+  async searchClubsAndPosts(keyword: string): Promise<boolean> {
     this.resetSearchResults();
     clubLatestCampaigns.refresh();
     const clubs = new SearchResultsModel(() => peltraClient().callSearchClub({ name: keyword }));
@@ -43,8 +45,9 @@ export class ClubPostSearchModel extends BaseViewModel {
       peltraClient().callSearchPost({ cityCode, keyword }),
     );
     this.results = { clubs, posts };
-    clubs.onStart();
-    posts.onStart();
+    await Promise.all([clubs.reloadViewState(), posts.reloadViewState()]);
+    const isLatest = this.results?.clubs === clubs;
+    return isLatest && isViewStateEmpty(clubs.viewState) && !isViewStateEmpty(posts.viewState);
   }
 
   /** Leads back to the history. */

@@ -19,6 +19,8 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const history = usePageViewModel(() => new SearchHistoryModel('searched_club', 10));
   const [text, setText] = useState('');
   const [tab, setTab] = useState(0);
+  /** A new key makes the tabs start at `tab`. */
+  const [landings, setLandings] = useState(0);
   const field = useRef<HTMLInputElement>(null);
   const focusField = () => field.current?.focus({ preventScroll: true });
 
@@ -46,7 +48,11 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   }
 
   function search(keyword: string) {
-    model.searchClubsAndPosts(keyword);
+    void model.searchClubsAndPosts(keyword).then((hasOnlyPosts) => {
+      if (!hasOnlyPosts) return;
+      setTab(1);
+      setLandings((count) => count + 1);
+    });
     return history.add(keyword);
   }
 
@@ -90,6 +96,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
     >
       {model.results ? (
         <SearchResultTabs
+          key={landings}
           results={model.results}
           onSearchAgain={() => changeText('')}
           selectedIndex={tab}
