@@ -249,6 +249,8 @@ export class MediaStage {
       content.element?.append(sharedPlayer.getView());
       if (content.slide && sharedPlayer.holds(content.data.src ?? '')) this.measure(content.slide);
     });
+    // The next viewer moves the shared player. Moving it out of this viewer then would pause the new video.
+    swipe.on('destroy', () => swipe.element?.querySelector('video')?.remove());
     // The thumbnail lies beneath the video until that has a picture.
     swipe.addFilter(
       'isKeepingPlaceholder',
