@@ -1,5 +1,6 @@
 import { AudioLines, CirclePlus, Keyboard, Smile } from 'lucide-react';
 import { type PointerEvent, type ReactNode, useEffect } from 'react';
+import { useBackGuard } from '#/navigation/pageHooks';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { EmojiPanel } from '#/widgets/emoji/EmojiPanel';
 import { KeyboardBar } from '#/widgets/keyboard/KeyboardBar';
@@ -28,6 +29,8 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
   useEffect(() => {
     if (panel !== 'keyboard') field.current?.blur();
   }, [panel, field]);
+
+  useBackGuard(() => model.togglePanel('voice'), isSpeaking);
 
   /** Phones bring up the keyboard only during the tap itself. */
   function togglePanel(wanted: ChatInputPanel) {
