@@ -7,7 +7,8 @@ import type { ChatMessage } from '#/platform/chat/chatTypes';
 export function placeMessage(messages: ChatMessage[], message: ChatMessage): ChatMessage[] {
   const place = messages.findIndex((other) => isSameMessage(other, message));
   const known = messages[place];
-  if (known === message) return messages;
+  // The store tells "it waits" late: the message may have been delivered by then.
+  if (known === message || (known?.status === 'delivered' && isWaiting(message))) return messages;
   if (known && keepsPlace(known, message)) return messages.with(place, message);
   const others = known ? messages.toSpliced(place, 1) : messages;
   const older = others.findIndex((other) => !isNewer(other, message));
