@@ -18,6 +18,9 @@ export type ExchangeOutcome = 'bought' | 'tooFewCoins' | 'ended' | 'open';
 /** An exchange whose answer got lost on the way may still be under way itself. */
 const lostExchangePausesMs = [1500];
 
+/** An earlier timeout would call an exchange failed that still happens. */
+const maxExchangeMs = 60_000;
+
 const lost = new ValueNotifier<LostExchange | undefined>(undefined);
 let isExchanging = false;
 
@@ -63,7 +66,10 @@ async function sendExchange(
   }
   const { sessionEnd } = requestContext;
   try {
-    await shelvesClient().callCreateGoodsExchange({ shelvesGoodsId: id, count });
+    await shelvesClient().callCreateGoodsExchange(
+      { shelvesGoodsId: id, count },
+      { timeoutMs: maxExchangeMs },
+    );
   } catch (error) {
     console.debug('goods not exchanged:', error);
     // Whoever is logged in now has bought nothing.
