@@ -55,7 +55,7 @@ export function useDrawnMap(
         events: controller,
         onRest: (hasLand) => {
           setState(hasLand ? 'shown' : 'failed');
-          if (hasLand) showPicture(undefined);
+          showPicture(undefined);
           controller.completions.emit(hasLand);
         },
       });
