@@ -40,7 +40,10 @@ export function isEmptyCurrentLocation({ latitude, longitude }: Coordinates): bo
 
 /** Whether the backend tells where something is. */
 export const isPlace = (place: Coordinates | undefined): place is Coordinates =>
-  place !== undefined && !isEmptyCurrentLocation(place);
+  place !== undefined &&
+  !isEmptyCurrentLocation(place) &&
+  Math.abs(place.latitude) <= 90 &&
+  Number.isFinite(place.longitude);
 
 /** As the logs write it. */
 export function describeLocation(location: CurrentLocation): string {

@@ -125,8 +125,9 @@ export class RouteTeamController extends BaseViewModel {
   private followMember(): void {
     const { teamId, userId, record } = this.live.teamLocation.getValue() ?? {};
     if (!userId || userId === this.ownId || teamId !== currentTeam.getValue()?.id) return;
+    const place = record?.locationWgs84;
     this.whereabouts.set(userId, {
-      position: record?.locationWgs84 && wgs84ToGcj02(record.locationWgs84),
+      position: isPlace(place) ? wgs84ToGcj02(place) : undefined,
       speed: record?.speedMetersPerSecond,
       heardAt: performance.now(),
     });
