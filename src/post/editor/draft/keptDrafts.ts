@@ -4,9 +4,15 @@ import type { StoredValue } from '#/data/stores/valueBytes';
 import { deleteAppFiles, readAppFile, writeAppFile } from '#/platform/files/appFiles';
 import { addLocalFile, getLocalFile, hasLocalFile } from '#/platform/media/localFiles';
 import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
-import { type CampaignEditorState, type CampaignGroupDraft, newDraftId } from './campaignDraft';
+import {
+  type CampaignEditorState,
+  type CampaignGroupDraft,
+  newCampaignDraft,
+  newCampaignGroup,
+  newDraftId,
+} from './campaignDraft';
 
-/** Another name when the drafts are written otherwise: old ones aren't understood then. */
+/** Rename it when a field changes its meaning: that drops old drafts. New fields get their defaults. */
 const storeKey = 'campaign_drafts';
 const mostKept = 3;
 
@@ -63,7 +69,13 @@ export class DraftKeeper {
         },
       })),
     );
-    return { ...record, media: media.filter(({ item, objectId }) => objectId || item.localUri) };
+    return {
+      ...record,
+      // An older version of the app may have written it: new fields get their defaults.
+      draft: { ...newCampaignDraft(), ...record.draft },
+      groups: record.groups.map((group) => ({ ...newCampaignGroup(group.name), ...group })),
+      media: media.filter(({ item, objectId }) => objectId || item.localUri),
+    };
   }
 
   /** The files are taken at once: they are let go with the page. */
