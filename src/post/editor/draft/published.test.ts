@@ -111,6 +111,10 @@ const standard = Object.keys(standardRefundPolicies) as StandardRefundPolicy[];
 const members = CampaignJoinLimit.CLUB_MEMBER;
 
 it.each<[string, CampaignEditorState]>([
+  [
+    'questions that must be answered',
+    stateOf({}, { ...anyTime, questionnaireId: 'q', requireQuestionnaire: true }),
+  ],
   ['the quick template', stateOf({ templateKind: 'easily', groups: [quickGroup] })],
   ...standard.map((standardRefundPolicy): [string, CampaignEditorState] => [
     `the standard policy ${standardRefundPolicy}`,
@@ -148,6 +152,8 @@ it.each<[string, CampaignEditorState]>([
   const asWritten = written.groups.map((one) => buildRequestGroup(written, one));
   expect(opened.groups.map((one) => buildRequestGroup(opened, one))).toEqual(asWritten);
   expect(opened.templateKind).toBe(written.templateKind);
+  const { refundPreset, standardRefundPolicy, ...texts } = { ...written.draft, postId };
+  expect(opened.draft).toMatchObject(texts);
 
   const unchanged = buildUpdateRequest(opened, pictureIds);
   expect(unchanged).toMatchObject({ newGroups: [], updates: [], deletedGroupIds: [] });
