@@ -1,5 +1,5 @@
 import { checkUpgradeOffer } from '#/club/shared/checkUpgradeOffer';
-import { ApiCallError } from '#/data/errors';
+import { isRefusal } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import { tellChange } from '#/services/changes';
@@ -147,7 +147,3 @@ class AccountViewModel extends PagedListViewModel<GetMerchantInfoResponse> {
     return this.merchant.loadMerchantInfo();
   }
 }
-
-/** The backend has said no; after anything else the money may be on its way. */
-const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiCallError && error.httpStatus >= 400 && error.httpStatus < 500;
