@@ -56,6 +56,23 @@ const stylesBelowLaunchScreen = {
   },
 };
 
+/** A page's own style wins over a widget's, in whichever order the files load. */
+const cascadeLayers = {
+  name: 'cascade-layers',
+  enforce: 'pre' as const,
+  transform(code: string, id: string) {
+    if (!/\.css($|\?)/.test(id) || /tokens\.css/.test(id)) return undefined;
+    const layer = /node_modules/.test(id)
+      ? 'libraries'
+      : /\/src\/widgets\//.test(id)
+        ? 'widgets'
+        : /\/shared\//.test(id)
+          ? 'shared'
+          : undefined;
+    return layer && `@layer libraries, widgets, shared;\n@layer ${layer} {\n${code}\n}`;
+  },
+};
+
 /** Written against React's interface, run by a smaller library: it halves the start on a cheap phone. */
 const preact = {
   'react-dom/client': 'preact/compat/client',
@@ -99,6 +116,7 @@ export default defineConfig({
   plugins: [
     await prefresh(),
     launchPicture,
+    cascadeLayers,
     stylesBelowLaunchScreen,
     homeAhead(),
     messageTables(),

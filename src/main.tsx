@@ -1,3 +1,4 @@
+import '#/widgets/tokens.css';
 import '#/widgets/base.css';
 import { createRoot } from 'react-dom/client';
 import { routerRedirect } from '#/app/redirect';
@@ -30,6 +31,8 @@ import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
 /** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
 async function main(): Promise<void> {
+  const styles = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')];
+  if (styles.some(({ sheet }) => !sheet)) throw new Error('styles have not come');
   loadFirstPage(routeTable);
   await openConfigDatabase();
   const { envName } = getEnvConfig();

@@ -1,3 +1,4 @@
+import '#/widgets/tokens.css';
 import '#/widgets/base.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
