@@ -6,8 +6,8 @@ export default defineConfig({
   testMatch: '*.journey.ts',
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // A browser that hangs on a busy machine is no reason to refuse a change.
-  retries: process.env.CI ? 2 : 0,
+  // The list at the end names each journey that needed it as "flaky": that is a defect.
+  retries: 1,
   timeout: 60_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
@@ -18,6 +18,8 @@ export default defineConfig({
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    // Otherwise each journey copies the whole app into its browser. Journeys about the copy allow it.
+    serviceWorkers: 'block',
     // Recording costs a third of the time.
     trace: 'on-first-retry',
     launchOptions: { executablePath: findChromium() },

@@ -72,11 +72,11 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
 
   const closesFromOutside = isTranslucent(route) && route.closesOnBarrierTap !== false;
   const closeFromBarrier = (event: MouseEvent) => {
-    if (closesFromOutside && event.target === event.currentTarget) navigation.popPagesWithResult();
+    if (closesFromOutside && event.target === event.currentTarget) navigation.leavePage(page.id);
   };
   const closeFromKeyboard = ({ key, nativeEvent }: KeyboardEvent) => {
     if (closesFromOutside && key === 'Escape' && !nativeEvent.isComposing)
-      navigation.popPagesWithResult();
+      navigation.leavePage(page.id);
   };
 
   const isAway = motion === 'leaving' || (motion === 'entering' && !isReady);

@@ -169,6 +169,29 @@ it('lets a guarded page stay when the person goes back', async () => {
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
+it('asks the newest guard on each way back, and a panel only on the system back', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  navigator.pushLocation('/a');
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  const { id = 0 } = navigator.getPages()[1] ?? {};
+  const calls: string[] = [];
+  const removeForm = navigator.guardBack(id, () => calls.push('form'));
+  const removePanel = navigator.guardBack(id, () => calls.push('panel'), { isForSystemBack: true });
+
+  expect(navigator.leavePage(id)).toBe(false);
+  browser.go(-1);
+  await vi.waitFor(() => expect(calls).toEqual(['form', 'panel']));
+  removePanel();
+  browser.go(-1);
+  await vi.waitFor(() => expect(calls).toEqual(['form', 'panel', 'form']));
+  removeForm();
+  // The second tap comes before the first one has closed the page.
+  navigator.leavePage(id);
+  expect(navigator.leavePage(id)).toBe(true);
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+});
+
 it('keeps the app open when the person goes back from its only page, while that is guarded', async () => {
   const browser = new Browser('/a');
   const { navigator, settle } = await openApp(browser);

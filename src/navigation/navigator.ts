@@ -26,13 +26,21 @@ export interface NavigationSetup {
 
 type Settle = (result: unknown) => void;
 
+/** Runs in place of closing the page. */
+interface BackGuard {
+  onBack: () => void;
+  /** Only the system's back runs it, as for a panel in the keyboard's place. */
+  isForSystemBack: boolean;
+}
+
 const mainPath = '/';
 
 export class Navigator implements NavigationService {
   private pages: readonly Page[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly results = new Map<number, Settle>();
-  private readonly backGuards = new Map<number, () => void>();
+  /** By page. The newest one runs. */
+  private readonly backGuards = new Map<number, readonly BackGuard[]>();
   private readonly standingResults = new Map<number, () => unknown>();
   private readonly lateResults = new Map<number, (route: Page['route'], result: unknown) => void>();
   private readonly history = new HistoryMirror((records) => this.followPerson(records));
@@ -126,6 +134,17 @@ export class Navigator implements NavigationService {
     if (!(await this.popPagesWithResult(result))) await this.popAllAndGo(mainPath);
   }
 
+  /**
+   * Closes the top page as the person does: by its back button, "取消", a tap beside it or a drag down.
+   * A guarded page runs its guard instead, and the answer is false.
+   */
+  leavePage(pageId: number): boolean {
+    const guard = this.findGuard(pageId, ({ isForSystemBack }) => !isForSystemBack);
+    if (!guard) void this.closeTopPage(pageId);
+    else if (this.pages.at(-1)?.id === pageId) guard.onBack();
+    return !guard;
+  }
+
   /** The page stays as it is; a reload rebuilds it from its new location. */
   changeLocation(pageId: number, location: string): void {
     void this.enqueue(() => {
@@ -136,15 +155,16 @@ export class Navigator implements NavigationService {
     });
   }
 
-  /** While a page is guarded, the system's back runs the guard instead of closing the page. */
-  guardBack(pageId: number, onBack: () => void): () => void {
-    this.backGuards.set(pageId, onBack);
-    this.history.follow(this.listRecords());
-    return () => {
-      if (this.backGuards.get(pageId) !== onBack) return;
-      this.backGuards.delete(pageId);
+  /** While a page is guarded, each way back runs the newest guard instead of closing the page. */
+  guardBack(pageId: number, onBack: () => void, { isForSystemBack = false } = {}): () => void {
+    const guard = { onBack, isForSystemBack };
+    const setGuards = (guards: readonly BackGuard[]) => {
+      if (guards.length > 0) this.backGuards.set(pageId, guards);
+      else this.backGuards.delete(pageId);
       this.history.follow(this.listRecords());
     };
+    setGuards([...this.listGuards(pageId), guard]);
+    return () => setGuards(this.listGuards(pageId).filter((other) => other !== guard));
   }
 
   /** What the page answers when it is closed without a result, as by the system's back. */
@@ -169,6 +189,27 @@ export class Navigator implements NavigationService {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
   };
+
+  /** A second tap may come before the first one has closed the page: it must not close another page. */
+  private async closeTopPage(pageId: number): Promise<void> {
+    const isAlone = await this.enqueue(() => {
+      if (this.pages.at(-1)?.id !== pageId) return false;
+      if (this.pages.length > 1) this.show(this.pages.slice(0, -1));
+      return this.pages.length === 1 && this.pages[0]?.id === pageId;
+    });
+    if (isAlone) await this.popAllAndGo(mainPath);
+  }
+
+  private listGuards(pageId: number): readonly BackGuard[] {
+    return this.backGuards.get(pageId) ?? [];
+  }
+
+  private findGuard(
+    pageId: number | undefined,
+    matches: (guard: BackGuard) => boolean = () => true,
+  ): BackGuard | undefined {
+    return this.listGuards(pageId ?? 0).findLast(matches);
+  }
 
   private enqueue<T>(change: () => T | Promise<T>): Promise<T> {
     const done = this.queue.then(change);
@@ -224,8 +265,8 @@ export class Navigator implements NavigationService {
     this.enqueue(async () => {
       const steps = records.length - this.listRecords().length;
       if (steps < 0) {
-        const guard = this.backGuards.get(this.pages.at(-1)?.id ?? 0);
-        if (guard) guard();
+        const guard = this.findGuard(this.pages.at(-1)?.id);
+        if (guard) guard.onBack();
         else this.show(this.pages.slice(0, records.length));
       } else if (steps > 0 && this.pages.every(({ id }, index) => records[index]?.id === id)) {
         const location = records.at(-1)?.location ?? mainPath;

@@ -117,16 +117,33 @@ export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   };
 }
 
-/** While active, and as soon as that is drawn, the system's back runs `onBack` and closes no page. */
-export function useBackGuard(onBack: () => void, isActive = true): void {
+/**
+ * Closes the calling page as the person does, so that its guard may ask first. Returns false when a guard
+ * keeps the page open for now.
+ */
+export function useLeavePage(): () => boolean {
+  const { id } = usePageContext().page;
+  return () => navigation.leavePage(id);
+}
+
+/**
+ * While active, and as soon as that is drawn, `onBack` runs instead of closing the page: for the system's
+ * back, the back button, "取消", a tap beside a sheet and a drag down. A panel in the keyboard's place hears
+ * only the system's back, as the keyboard does.
+ */
+export function useBackGuard(
+  onBack: () => void,
+  isActive = true,
+  { isForSystemBack = false } = {},
+): void {
   const { id } = usePageContext().page;
   const latest = useRef(onBack);
   useLayoutEffect(() => {
     latest.current = onBack;
   });
   useLayoutEffect(() => {
-    if (isActive) return navigation.guardBack(id, () => latest.current());
-  }, [id, isActive]);
+    if (isActive) return navigation.guardBack(id, () => latest.current(), { isForSystemBack });
+  }, [id, isActive, isForSystemBack]);
 }
 
 /**

@@ -30,7 +30,7 @@ export function ChatInputBar({ model, send }: ChatInputBarProps) {
     if (panel !== 'keyboard') field.current?.blur();
   }, [panel, field]);
 
-  useBackGuard(() => model.togglePanel('voice'), isSpeaking);
+  useBackGuard(() => model.togglePanel('voice'), isSpeaking, { isForSystemBack: true });
 
   /** Phones bring up the keyboard only during the tap itself. */
   function togglePanel(wanted: ChatInputPanel) {

@@ -1,4 +1,4 @@
-import { navigation } from '#/navigation/navigator';
+import { useLeavePage } from '#/navigation/pageHooks';
 import backUrl from '../assets/ic_back.svg';
 import closeUrl from '../assets/ic_close.svg';
 import { AssetIcon } from './AssetIcon';
@@ -10,14 +10,15 @@ interface NavBackButtonProps {
   onClick?: () => unknown;
 }
 
-/** Goes to the page beneath, or to the main page when there is none. */
+/** Goes to the page beneath, or to the main page when there is none. A guarded page asks first. */
 export function NavBackButton({ isClose = false, onClick }: NavBackButtonProps) {
+  const leavePage = useLeavePage();
   return (
     <button
       type="button"
       className={styles.back}
       aria-label={isClose ? '关闭' : '返回'}
-      onClick={() => (onClick ? onClick() : navigation.popOrGoHome())}
+      onClick={() => (onClick ? onClick() : leavePage())}
     >
       <AssetIcon src={isClose ? closeUrl : backUrl} color="currentColor" />
     </button>

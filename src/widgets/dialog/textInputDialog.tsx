@@ -1,11 +1,12 @@
 import { type ComponentProps, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
-import { useFocusAtRest } from '#/navigation/pageHooks';
+import { useFocusAtRest, useLeavePage } from '#/navigation/pageHooks';
 import { useBusyAction } from '../controls/useBusyAction';
 import { TextArea } from '../input/TextArea';
 import { ConfirmDialogView } from './ConfirmDialogView';
 import styles from './dialog.module.css';
 import { useAnswer } from './useAnswer';
+import { isUnsavedText, useUnsavedGuard } from './useUnsavedGuard';
 
 export interface TextInputDialogOptions {
   hint?: string;
@@ -43,7 +44,9 @@ export function TextInputDialog({
   const [text, setText] = useState(initialValue);
   const field = useRef<HTMLTextAreaElement>(null);
   const answer = useAnswer<string>();
+  const leavePage = useLeavePage();
   useFocusAtRest(field);
+  useUnsavedGuard(isUnsavedText(text, initialValue));
 
   const [confirm] = useBusyAction(async () => {
     if (!save || (await save(text))) answer(text);
@@ -56,7 +59,7 @@ export function TextInputDialog({
       confirmText={confirmText}
       cancelText={cancelText}
       onConfirm={confirm}
-      onCancel={() => answer()}
+      onCancel={leavePage}
       content={
         <TextArea
           ref={field}

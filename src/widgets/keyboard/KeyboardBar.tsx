@@ -47,7 +47,7 @@ export function KeyboardBar({ children, panel, panelHeight, onClosePanel }: Keyb
   const knownHeight = useValue(knownKeyboardHeight);
   const [held, setHeld] = useState<HeldPlace>();
 
-  useBackGuard(onClosePanel, isPanelOpen);
+  useBackGuard(onClosePanel, isPanelOpen, { isForSystemBack: true });
 
   useLayoutEffect(() => {
     const { activeElement } = document;

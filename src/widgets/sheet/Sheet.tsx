@@ -1,7 +1,7 @@
 import { type ReactNode, useRef } from 'react';
 import { navigation } from '#/navigation/navigator';
+import { useLeavePage } from '#/navigation/pageHooks';
 import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
-import { useAnswer } from '../dialog/useAnswer';
 import styles from './sheet.module.css';
 import { useDragToClose } from './useDragToClose';
 
@@ -37,7 +37,7 @@ export function Sheet({
 }: SheetProps) {
   const sheet = useRef<HTMLDivElement>(null);
   useKeyboardRoom(sheet);
-  useDragToClose(sheet, useAnswer(), !staysOpen);
+  useDragToClose(sheet, useLeavePage(), !staysOpen);
   return (
     <div className={styles.stage}>
       <div

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { useLeavePage } from '#/navigation/pageHooks';
 import closeUrl from '../assets/ic_close.svg';
 import { IconButton } from '../controls/IconButton';
-import { useAnswer } from '../dialog/useAnswer';
 import styles from './sheet.module.css';
 
 interface SheetHeaderProps {
@@ -29,10 +29,10 @@ export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: 
 
 /** Closes the sheet without an answer. */
 export function SheetCloseButton() {
-  const answer = useAnswer<never>();
+  const leavePage = useLeavePage();
   return (
     <div className={styles.close}>
-      <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+      <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
+import { useLeavePage } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
-import { useAnswer } from '../dialog/useAnswer';
 import { Sheet } from './Sheet';
 import { SheetHeader } from './SheetHeader';
 
@@ -16,8 +16,8 @@ interface ValueSheetProps {
 /** A sheet that asks for a value. */
 export function ValueSheet({ title, next, back, children }: ValueSheetProps) {
   const titleId = useId();
-  const answer = useAnswer<never>();
-  const cancelButton = <AppButton onClick={() => answer()}>取消</AppButton>;
+  const leavePage = useLeavePage();
+  const cancelButton = <AppButton onClick={leavePage}>取消</AppButton>;
   return (
     <Sheet titleId={titleId}>
       <SheetHeader title={title} titleId={titleId} leading={back || cancelButton} trailing={next} />

@@ -1,5 +1,5 @@
 import { type ReactNode, useId } from 'react';
-import { useAnswer } from '../dialog/useAnswer';
+import { useLeavePage } from '#/navigation/pageHooks';
 import { pushSheet, Sheet } from './Sheet';
 import { SheetCloseButton, SheetHeader } from './SheetHeader';
 import styles from './sheet.module.css';
@@ -75,7 +75,7 @@ function AppBottomSheet({
   hasRoundedTop = true,
   background,
 }: Omit<AppBottomSheetOptions, 'barrier'> & { children: ReactNode }) {
-  const answer = useAnswer<never>();
+  const leavePage = useLeavePage();
   const titleId = useId();
   return (
     <Sheet
@@ -101,7 +101,7 @@ function AppBottomSheet({
           {children}
         </div>
         {hasCancelRow && (
-          <button type="button" className={styles.cancelRow} onClick={() => answer()}>
+          <button type="button" className={styles.cancelRow} onClick={leavePage}>
             取消
           </button>
         )}

@@ -3,6 +3,7 @@ import { useFocusAtRest } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
 import { useBusyAction } from '../controls/useBusyAction';
 import { useAnswer } from '../dialog/useAnswer';
+import { isUnsavedText, useUnsavedGuard } from '../dialog/useUnsavedGuard';
 import { TextArea } from '../input/TextArea';
 import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
@@ -48,6 +49,7 @@ function TextInputSheet({
   const answer = useAnswer<string>();
 
   useFocusAtRest(field);
+  useUnsavedGuard(isUnsavedText(text, initialValue));
 
   const [confirm, isBusy] = useBusyAction(async () => {
     if (!text.trim() && !canBeEmpty) {

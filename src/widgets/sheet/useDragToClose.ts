@@ -3,11 +3,12 @@ import { listScrollers, watchVerticalDrag } from '../gesture/watchVerticalDrag';
 
 /**
  * Lets a finger pull the sheet down, and closes it when it is let go in a flick or more than half
- * the way. `--drag` tells the sheet's style how far it is pulled.
+ * the way. `--drag` tells the sheet's style how far it is pulled. `close` returns false when the sheet
+ * stays open: it slides back up.
  */
 export function useDragToClose(
   sheet: RefObject<HTMLElement | null>,
-  close: () => void,
+  close: () => boolean,
   isActive: boolean,
 ): void {
   const onClose = useEffectEvent(close);
@@ -23,8 +24,8 @@ export function useDragToClose(
       },
       onEnd: (distance, flick) => {
         element.removeAttribute('data-dragged');
-        if (flick === 'down' || distance > element.offsetHeight / 2) onClose();
-        else element.style.removeProperty('--drag');
+        const isPulledDown = flick === 'down' || distance > element.offsetHeight / 2;
+        if (!isPulledDown || !onClose()) element.style.removeProperty('--drag');
       },
     });
   }, [sheet, isActive]);

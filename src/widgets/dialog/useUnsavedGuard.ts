@@ -1,0 +1,25 @@
+import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
+import { useBusyAction } from '../controls/useBusyAction';
+import { showConfirmDialog } from './confirmDialog';
+
+/** From this length on, a text is worth a question before it is lost. */
+const minTextLength = 30;
+
+/**
+ * While there is input that closing the calling page or sheet would lose, each way back asks first.
+ * `discard` runs when the person agrees.
+ */
+export function useUnsavedGuard(hasInput: boolean, discard?: () => unknown): void {
+  const close = useClosePage();
+  const [leave] = useBusyAction(async () => {
+    const answer = await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？');
+    if (answer !== 'right') return;
+    await discard?.();
+    await close();
+  });
+  useBackGuard(leave, hasInput);
+}
+
+/** For `useUnsavedGuard`: whether the person has written a text that takes effort to write again. */
+export const isUnsavedText = (text: string, savedText = ''): boolean =>
+  text !== savedText && text.trim().length >= minTextLength;
