@@ -1,12 +1,16 @@
+import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { describeRpcError } from '#/data/viewState';
 import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
 import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { papersKey } from '../shared/forgetMerchant';
 import { drawPreview } from './drawPreview';
-import { type DraftName, PapersDraft } from './PapersDraft';
-import { emptyPapers, type Papers, type PhotoName, type TextName } from './papers';
+import { emptyPapers, type FormKind, type Papers, type PhotoName, type TextName } from './papers';
+
+/** New photos for an account that is there already have a draft of their own. */
+type DraftName = FormKind | 'photos';
 
 interface Upload {
   /** The picked file, which is shown meanwhile. */
@@ -17,12 +21,12 @@ interface Upload {
 /** What somebody fills in and photographs, kept until it has come to an end. */
 export class MerchantPapersModel extends BaseViewModel {
   papers = emptyPapers;
-  private readonly draft: PapersDraft;
+  private readonly draft: PersonalDraft<Papers>;
   private uploads: Partial<Record<PhotoName, Upload>> = {};
 
   constructor(draftName: DraftName) {
     super();
-    this.draft = new PapersDraft(draftName);
+    this.draft = new PersonalDraft(papersKey, draftName);
     this.track(() => this.endUploads());
   }
 
