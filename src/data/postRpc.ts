@@ -16,6 +16,11 @@ export interface RpcCallOptions {
 }
 
 const defaultTimeoutMs = 10_000;
+/**
+ * A timeout for what must not happen twice, such as a payment: an earlier one would call it failed while
+ * it may still happen, and people would try again.
+ */
+export const maxOnceOnlyMs = 60_000;
 /** Browsers don't tell how far a message has left the phone, and the backend is silent until it has it whole. */
 const slowestLineBytesPerMs = 4;
 

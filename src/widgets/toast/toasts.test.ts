@@ -4,6 +4,7 @@ import {
   hideLoadingToast,
   removeToast,
   showLoadingToast,
+  showLoadingWhile,
   showTextToast,
 } from './toasts';
 
@@ -31,6 +32,16 @@ it('gives a second loading indicator its own ten seconds', () => {
   vi.advanceTimersByTime(6000);
   expect(getToastState().loading).toBe('用力加载中...');
   vi.advanceTimersByTime(4000);
+  expect(getToastState().loading).toBeUndefined();
+});
+
+it('says what is being done as long as it runs', async () => {
+  const action = new Promise((resolve) => setTimeout(resolve, 60_000));
+  const end = showLoadingWhile('提现中...', action);
+  vi.advanceTimersByTime(59_000);
+  expect(getToastState().loading).toBe('提现中...');
+  vi.advanceTimersByTime(1000);
+  await end;
   expect(getToastState().loading).toBeUndefined();
 });
 

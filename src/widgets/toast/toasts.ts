@@ -39,7 +39,7 @@ export function showToastWithOptions(options: ToastOptions): void {
   state.setValue({ toast });
 }
 
-/** Stays until `hideLoadingToast`, at the longest for `duration` milliseconds. */
+/** Stays until `hideLoadingToast`, at the longest for `duration` milliseconds; these may be infinite. */
 export function showLoadingToast({
   duration = longestLoading,
   message = '用力加载中...',
@@ -48,7 +48,8 @@ export function showLoadingToast({
   message?: string;
 } = {}): void {
   clearTimeout(loadingExpiry);
-  loadingExpiry = setTimeout(hideLoadingToast, duration);
+  // A timer takes an infinite time for none.
+  if (duration < Infinity) loadingExpiry = setTimeout(hideLoadingToast, duration);
   state.setValue({ ...state.getValue(), loading: message });
 }
 
@@ -59,12 +60,12 @@ export function hideLoadingToast(): void {
   if (loading !== undefined) state.setValue({ toast });
 }
 
-/** Shows what is being done until it is done, or has failed. */
+/** Shows what is being done until it is done or has failed, however long that takes. */
 export async function showLoadingWhile<Result>(
   message: string,
   action: Promise<Result>,
 ): Promise<Result> {
-  showLoadingToast({ message });
+  showLoadingToast({ message, duration: Infinity });
   try {
     return await action;
   } finally {

@@ -1,5 +1,6 @@
 import { shelvesClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
@@ -17,9 +18,6 @@ export type ExchangeOutcome = 'bought' | 'tooFewCoins' | 'ended' | 'open';
 
 /** An exchange whose answer got lost on the way may still be under way itself. */
 const lostExchangePausesMs = [1500];
-
-/** An earlier timeout would call an exchange failed that still happens. */
-const maxExchangeMs = 60_000;
 
 const lost = new ValueNotifier<LostExchange | undefined>(undefined);
 let isExchanging = false;
@@ -68,7 +66,7 @@ async function sendExchange(
   try {
     await shelvesClient().callCreateGoodsExchange(
       { shelvesGoodsId: id, count },
-      { timeoutMs: maxExchangeMs },
+      { timeoutMs: maxOnceOnlyMs },
     );
   } catch (error) {
     console.debug('goods not exchanged:', error);
