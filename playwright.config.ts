@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from './scripts/chromium.ts';
+import { findHeadlessChromium } from './scripts/chromium.ts';
 
 export default defineConfig({
   testDir: 'journeys',
@@ -22,6 +22,6 @@ export default defineConfig({
     serviceWorkers: 'block',
     // Recording costs a third of the time.
     trace: 'on-first-retry',
-    launchOptions: { executablePath: findChromium() },
+    launchOptions: { executablePath: findHeadlessChromium() },
   },
 });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { holdCalls, logIn, member, misbehave, organiser, showTab } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, organiser, showTab, touch } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -32,7 +32,7 @@ test('somebody looks through the weekends, opens a campaign and goes on where th
   const campaign = page.getByRole('button', { name: title });
   // Clear of the filters above and the tabs below.
   await campaign.evaluate((button) => button.scrollIntoView({ block: 'center' }));
-  await campaign.click();
+  await touch(cards(page).filter({ has: campaign }).getByText('上车', { exact: true }));
   await expect(page).toHaveURL(/post_detail/);
   await page.goBack();
   // The page on its way out still covers the list.
@@ -68,7 +68,7 @@ test('an organiser calls off a campaign far down the list, and finds it there as
   const title = await own.getByRole('heading').innerText();
   const card = cards(page).filter({ has: page.getByRole('heading', { name: title }) });
   const place = await card.boundingBox();
-  await card.getByRole('button').click();
+  await touch(card.getByText('报名中'));
 
   await page.getByRole('button', { name: '管理' }).click();
   await page.getByRole('button', { name: '取消活动' }).click();

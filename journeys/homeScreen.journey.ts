@@ -22,6 +22,7 @@ async function expectRelease(page: Page, buildNumber: string): Promise<void> {
 
 // What keeps the pictures needs the network to start, and the chats ask for their line again and again.
 test.use({
+  serviceWorkers: 'allow',
   expectedErrors: /net::ERR_|Exception loading sqlite3 module/,
 });
 
@@ -40,8 +41,9 @@ test('an installed app starts without a network, and is renewed between two star
   await logIn(page, member);
   const devTools = await context.newCDPSession(page);
   const { installabilityErrors } = await devTools.send('Page.getInstallabilityErrors');
-  // The browser of a journey is a private window.
-  expect(installabilityErrors.map(({ errorId }) => errorId)).toEqual(['in-incognito']);
+  // Some browsers run a journey in a private window.
+  const errorIds = installabilityErrors.map(({ errorId }) => errorId);
+  expect(errorIds.filter((id) => id !== 'in-incognito')).toEqual([]);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
 
   await first.stop();

@@ -3,7 +3,10 @@ import { expect, test } from './journey.ts';
 import { logIn, logOut, member } from './steps.ts';
 
 // Of the pictures that nobody had scrolled to, and of what opens their index.
-test.use({ expectedErrors: /Failed to load resource|Exception loading sqlite3 module/ });
+test.use({
+  serviceWorkers: 'allow',
+  expectedErrors: /Failed to load resource|Exception loading sqlite3 module/,
+});
 
 const shownPictures = (page: Page) => page.locator('img[src*="/pictures/"][data-loaded]');
 

@@ -2,7 +2,10 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, showTab } from './steps.ts';
 
-test.use({ expectedErrors: /Failed to load resource|ERR_INTERNET_DISCONNECTED|ERR_FAILED/ });
+test.use({
+  serviceWorkers: 'allow',
+  expectedErrors: /Failed to load resource|ERR_INTERNET_DISCONNECTED|ERR_FAILED/,
+});
 
 const allow = (page: Page) => page.getByRole('button', { name: '允许一次' });
 const progress = (page: Page) => page.getByRole('progressbar', { name: '下载路线' });

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave } from './steps.ts';
+import { logIn, member, misbehave, touch } from './steps.ts';
 
 const field = (page: Page) => page.getByRole('textbox', { name: '搜索' });
 const keywords = (page: Page) => page.getByRole('listitem');
@@ -42,7 +42,12 @@ test('somebody finds a club and a campaign, and searches for them again', async 
     await (await olderSearch).response();
 
     await showResults(page, '活动');
-    await campaigns.getByRole('button', { name: /环湘湖骑行/ }).click();
+    await touch(
+      campaigns
+        .getByRole('article')
+        .filter({ hasText: '环湘湖骑行' })
+        .getByText('上车', { exact: true }),
+    );
     await expect(page).toHaveURL(/post_detail/);
     await page.goBack();
     await showResults(page, '俱乐部');

@@ -1,4 +1,4 @@
-import { expect, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 /** People of the sandbox's world. */
 export const organiser = '13800000001';
@@ -41,6 +41,12 @@ export async function logIn(page: Page, cellphone: string): Promise<void> {
   await codeField(page).fill('1234');
   await page.getByRole('button', { name: '消息' }).waitFor();
 }
+
+/**
+ * Touches what is read on the screen at its place, as a finger does. `click` refuses where another element
+ * takes the press, such as the layer that makes a whole card one button.
+ */
+export const touch = (what: Locator): Promise<void> => what.tap({ force: true });
 
 export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();

@@ -2,12 +2,22 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
+const headlessNames = ['chromium-headless-shell', 'chrome-headless-shell'];
 
 /** The browser of the setting PELTRA_CHROMIUM, else the first one on PATH. */
-export function findChromium(): string | undefined {
-  if (process.env.PELTRA_CHROMIUM) return process.env.PELTRA_CHROMIUM;
+export const findChromium = (): string | undefined =>
+  process.env.PELTRA_CHROMIUM || findOnPath(names);
+
+/**
+ * The same engine without the browser's own window: it takes a third less processor time, but can't show
+ * notifications.
+ */
+export const findHeadlessChromium = (): string | undefined =>
+  process.env.PELTRA_CHROMIUM || findOnPath(headlessNames) || findChromium();
+
+function findOnPath(wanted: readonly string[]): string | undefined {
   const folders = (process.env.PATH ?? '').split(delimiter);
-  return folders.flatMap((folder) => names.map((name) => join(folder, name))).find(isExecutable);
+  return folders.flatMap((folder) => wanted.map((name) => join(folder, name))).find(isExecutable);
 }
 
 function isExecutable(file: string): boolean {

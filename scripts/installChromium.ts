@@ -9,7 +9,7 @@ function run(command: string, ...args: string[]): void {
 if (!findChromium()) {
   if (process.getuid?.() === 0) {
     run('apt-get', 'update', '-q');
-    run('apt-get', 'install', '-y', '-q', 'chromium', 'fonts-noto-cjk');
+    run('apt-get', 'install', '-y', '-q', 'chromium', 'chromium-headless-shell', 'fonts-noto-cjk');
   } else {
     run('npx', 'playwright', 'install', 'chromium');
   }
