@@ -12,6 +12,8 @@ interface UploadPickedPicturesOptions {
   /** Asked for when it isn't given. */
   source?: MediaPickSource;
   maxCount?: number;
+  /** Runs when the person has chosen, and the uploads begin. */
+  onStart?: () => void;
 }
 
 /** An upload that no longer moves ends by itself, long before this. */
@@ -23,10 +25,11 @@ const longestUpload = 600_000;
  */
 export async function uploadPickedPictures(
   scenario: UploadScenario,
-  { signal, source, maxCount = 1 }: UploadPickedPicturesOptions,
+  { signal, source, maxCount = 1, onStart }: UploadPickedPicturesOptions,
 ): Promise<UploadResult[]> {
   const files = await pickPictures(source ?? (await askForSource()), maxCount);
   if (files.length === 0 || signal.aborted) return [];
+  onStart?.();
   showLoadingToast({ message: '上传中...', duration: longestUpload });
   const uploads = await Promise.allSettled(
     files.map((file) => uploadImageFile(file, scenario, { signal })),

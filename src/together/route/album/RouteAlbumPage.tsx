@@ -3,6 +3,7 @@ import type { PageProps } from '#/navigation/routeDef';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -15,6 +16,7 @@ import styles from './routeAlbum.module.css';
 /** What people have photographed on a route, to look at and to add to. */
 export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
   const model = usePageViewModel(() => new RouteAlbumViewModel(args));
+  useUnsavedGuard(model.isUploading);
   return (
     <Page
       title="影集"

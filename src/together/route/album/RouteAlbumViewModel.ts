@@ -13,6 +13,7 @@ const mostAtOnce = 9;
 
 /** The photos that people have taken on a route, newest first. */
 export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
+  isUploading = false;
   protected override readonly pageSize = 30;
   private readonly leaving = new AbortController();
 
@@ -30,9 +31,14 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
 
   readonly uploadPhotos = async (): Promise<void> => {
     const { signal } = this.leaving;
-    const options = { signal, source: 'gallery', maxCount: mostAtOnce } as const;
-    const uploads = await uploadPickedPictures('route_media', options);
+    const uploads = await uploadPickedPictures('route_media', {
+      signal,
+      source: 'gallery',
+      maxCount: mostAtOnce,
+      onStart: () => this.setUploading(true),
+    });
     if (uploads.length > 0) await this.addPhotos(uploads.map(({ objectId }) => objectId));
+    else this.setUploading(false);
   };
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ObjectInfo>> {
@@ -47,7 +53,9 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
       const call = routeClient().callCreateMedia({ routeId, objectId });
       return { objectId, ...(await wrapAsViewState(call)) };
     };
+    this.setUploading(true);
     const answers = await showLoadingWhile('上传中...', Promise.all(objectIds.map(add)));
+    this.setUploading(false);
     const failures = answers.filter(({ state }) => state !== 'success');
     if (failures.length < answers.length) {
       tellChange('route', routeId);
@@ -59,6 +67,11 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
       confirmText: '再试一次',
     });
     if (answer === 'right') await this.addPhotos(failures.map(({ objectId }) => objectId));
+  }
+
+  private setUploading(isUploading: boolean): void {
+    this.isUploading = isUploading;
+    this.notify();
   }
 }
 
