@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { RouteService } from '#/proto/gen/route_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
@@ -18,6 +18,14 @@ async function addPhoto(page: Page, photo: string): Promise<void> {
   await (await chooser).setFiles(photo);
 }
 
+/** Answers the field for the text. */
+async function beginReport(page: Page): Promise<Locator> {
+  await logIn(page, member);
+  await page.goto(`/route_detail_page?routeId=${routeId}`);
+  await button(page, '提供情报').click();
+  return page.getByRole('textbox', { name: '情报' });
+}
+
 /** What somebody else reads on the route. */
 async function readRoute(url: string) {
   const { sessionId } = await enterSandbox(url, organiser);
@@ -28,11 +36,8 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   page,
   sandbox,
 }) => {
-  await logIn(page, member);
-  await page.goto(`/route_detail_page?routeId=${routeId}`);
-  await button(page, '提供情报').click();
+  const text = await beginReport(page);
   const submit = button(page, '提交');
-  const text = page.getByRole('textbox', { name: '情报' });
   await text.fill('  ');
   await expect(submit).toBeDisabled();
   await text.fill('小桥断了，从上面绕');
@@ -83,6 +88,39 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   // As the map draws it: a wrong datum would put it some hundred metres off.
   expect(report?.locationGcj02?.latitude).toBeCloseTo(30.2263, 4);
   expect(report?.locationGcj02?.longitude).toBeCloseTo(120.1147, 4);
+});
+
+test('a report that somebody writes is lost neither to a slip nor to the phone', async ({
+  page,
+  sandbox,
+}) => {
+  const text = await beginReport(page);
+  await text.fill('竹林里有泉水');
+  await button(page, '3星').click();
+  const release = await holdCalls(page, /\/objects\//);
+  await addPhoto(page, await takePhoto(page, 400, 300));
+  await expect(button(page, '第1个附件，上传中')).toBeVisible();
+
+  const question = page.getByRole('alertdialog', { name: /会丢失当前填写的内容/ });
+  await page.goBack();
+  await question.getByRole('button', { name: '取消' }).click();
+  await expect(question).toHaveCount(0);
+  await expect(text).toHaveValue('竹林里有泉水');
+
+  await page.reload();
+  await expect(text).toHaveValue('竹林里有泉水');
+  await expect(button(page, '3星')).toHaveAttribute('aria-pressed', 'true');
+  await expect(button(page, '第1个附件，上传中')).toBeVisible();
+  release();
+  await button(page, '提交').click();
+  await expect(page.getByText('提交成功')).toBeVisible();
+  const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });
+  const report = items.find(({ intelligence }) => intelligence?.content === '竹林里有泉水');
+  expect(report?.intelligence?.media).toHaveLength(1);
+
+  await button(page, '提供情报').click();
+  await expect(button(page, '提交')).toBeDisabled();
+  await expect(text).toHaveValue('');
 });
 
 test('people talk about a report, each to whom they mean', async ({ page }) => {

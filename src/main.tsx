@@ -26,6 +26,7 @@ import { loadFirstPage } from '#/navigation/pageLoader';
 import { forgetLogs } from '#/platform/files/fileLogger';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { forgetAllAnswers } from '#/questionnaire/shared/forgetAllAnswers';
+import { forgetRouteForms } from '#/together/route/shared/forgetRouteForms';
 import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
@@ -54,6 +55,7 @@ async function main(): Promise<void> {
   session.loginNotifier.add(beginChat);
   session.logoutNotifier.add(forgetAllAnswers);
   session.logoutNotifier.add(forgetMerchant);
+  session.logoutNotifier.add(forgetRouteForms);
   session.addFarewell(endChat);
   session.addFarewell(clearCachedSplashAds);
   session.addFarewell(forgetSeenPictures);

@@ -46,6 +46,9 @@ function newEntry(fields: Omit<MediaUploadEntry, 'id' | 'progress'>): MediaUploa
   return { id: ++lastId, progress: 0, ...fields };
 }
 
+const newKnownEntry = ({ item, objectId }: UploadedMedia): MediaUploadEntry =>
+  newEntry({ item, objectId, status: objectId ? 'success' : 'failed' });
+
 /**
  * The attachments of an editor. Each is uploaded as soon as it is added, and stays when that fails,
  * which the person is told.
@@ -61,9 +64,7 @@ export class MediaUploadListModel extends BaseViewModel {
     media: readonly UploadedMedia[] = [],
   ) {
     super();
-    this.entries = media.map(({ item, objectId }) =>
-      newEntry({ item, objectId, status: objectId ? 'success' : 'failed' }),
-    );
+    this.entries = media.map(newKnownEntry);
   }
 
   get uploadingCount(): number {
@@ -80,6 +81,18 @@ export class MediaUploadListModel extends BaseViewModel {
     // The person may have left the page while the picker was open.
     if (this.isDisposed) items.forEach(releaseItem);
     else for (const item of items) this.addItem(item);
+  }
+
+  /** Puts back what a draft has kept, and uploads what the backend doesn't have yet. */
+  restoreMedia(media: readonly UploadedMedia[]): void {
+    if (this.isDisposed) {
+      for (const { item } of media) releaseItem(item);
+      return;
+    }
+    const entries = media.map(newKnownEntry);
+    this.entries = [...entries, ...this.entries];
+    this.notify();
+    for (const entry of entries) if (!entry.objectId) void this.uploadMediaEntry(entry);
   }
 
   /** For an entry that failed. */

@@ -1,5 +1,6 @@
 import { routeClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { Route_Label } from '#/proto/gen/route_pb';
 import { tellChange } from '#/services/changes';
@@ -7,15 +8,17 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { collectPhotos } from '../shared/adding/collectPhotos';
-import { OnceSender } from '../shared/adding/OnceSender';
+import { findNewPhotos } from '../shared/adding/findNewPhotos';
+import { RouteFormDraft } from '../shared/adding/RouteFormDraft';
 import { fetchRouteConfig } from '../shared/routeConfig';
 import {
+  applyWishes,
+  type LabelWishes,
   type OfferedLabels,
   offerLabels,
   type RouteLabels,
   readRouteLabels,
   suggestLabels,
-  toggle,
 } from './routeLabels';
 
 interface MaintainedRoute {
@@ -25,31 +28,50 @@ interface MaintainedRoute {
   before: RouteLabels;
 }
 
-interface RoutePhoto {
-  routeId: string;
-  objectId: string;
-}
+type MaintenanceInput = Pick<MaintainRouteModel, 'stars' | 'wishes'>;
+
+const noLabels: RouteLabels = { ids: [], ownTexts: [] };
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 /** What somebody would like to change about a route. It stays until the backend has all of it. */
 export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
   readonly photos = this.track(new MediaUploadListModel('route_media'));
   /** 0 gives no rating. */
   stars = 0;
-  private changed: RouteLabels | undefined;
-  private readonly photoSender = new OnceSender(sendPhoto, hasPhotoArrived);
-  private readonly sentPhotos = new Set<string>();
+  wishes: Readonly<Record<keyof RouteLabels, LabelWishes>> = { ids: {}, ownTexts: {} };
+  isSent = false;
+  /** Some photos may be in the album by now. */
+  private isRetry = false;
+  private readonly draft: RouteFormDraft<MaintenanceInput>;
 
   constructor(private readonly routeId: string) {
     super();
+    this.draft = new RouteFormDraft(`maintenance ${routeId}`, this.photos);
   }
 
   override onStart(): void {
     super.onStart();
     this.photos.subscribe(() => this.notify());
+    void this.draft.follow(
+      this,
+      () => this.input,
+      () => {
+        this.isRetry = true;
+      },
+    );
   }
 
   get labels(): RouteLabels {
-    return this.changed ?? this.viewState.data?.before ?? { ids: [], ownTexts: [] };
+    const { ids, ownTexts } = this.viewState.data?.before ?? noLabels;
+    return {
+      ids: applyWishes(ids, this.wishes.ids),
+      ownTexts: applyWishes(ownTexts, this.wishes.ownTexts),
+    };
+  }
+
+  /** True while there is something to lose. */
+  get hasInput(): boolean {
+    return this.canSubmit && !this.isSent;
   }
 
   get canSubmit(): boolean {
@@ -81,53 +103,57 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
   };
 
   toggleLabel(id: string): void {
-    this.changeLabels({ ids: toggle(this.labels.ids, id) });
+    this.wish('ids', id, !this.labels.ids.includes(id));
   }
 
   addOwnLabel(text: string): void {
-    const { ownTexts } = this.labels;
-    if (!ownTexts.includes(text)) this.changeLabels({ ownTexts: [...ownTexts, text] });
+    this.wish('ownTexts', text, true);
   }
 
   removeOwnLabel(text: string): void {
-    this.changeLabels({ ownTexts: this.labels.ownTexts.filter((other) => other !== text) });
+    this.wish('ownTexts', text, false);
   }
+
+  readonly forget = (): Promise<void> => this.draft.forget();
 
   /** True once all is there. */
   async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds) return false;
+    if (!objectIds || this.isSent) return false;
     const { state } = await awaitViewStateWithToast(wrapAsViewState(this.send(objectIds)));
-    if (state === 'success') tellChange('route', this.routeId);
-    return state === 'success';
+    tellChange('route', this.routeId);
+    if (state !== 'success') return false;
+    await this.forget();
+    this.isSent = true;
+    this.notify();
+    return true;
   }
 
   private async send(objectIds: readonly string[]): Promise<void> {
     const { routeId } = this;
-    for (const objectId of objectIds) {
-      if (this.sentPhotos.has(objectId)) continue;
-      await this.photoSender.send({ routeId, objectId });
-      this.sentPhotos.add(objectId);
+    const newPhotos = this.isRetry ? await findNewPhotos(routeId, objectIds) : objectIds;
+    this.isRetry = true;
+    for (const objectId of newPhotos) {
+      await routeClient().callCreateMedia({ routeId, objectId }, callOptions);
     }
     if (!this.hasSuggestion) return;
     const { isChanged, ...labels } = this.suggestion;
-    await routeClient().callCreateRouteSuggestion({ routeId, difficulty: this.stars, ...labels });
+    const suggestion = { routeId, difficulty: this.stars, ...labels };
+    await routeClient().callCreateRouteSuggestion(suggestion, callOptions);
   }
 
   private get suggestion() {
-    const { before } = this.viewState.data ?? {};
-    return suggestLabels(before ?? this.labels, this.labels);
+    return suggestLabels(this.viewState.data?.before ?? noLabels, this.labels);
   }
 
-  private changeLabels(changes: Partial<RouteLabels>): void {
-    this.changed = { ...this.labels, ...changes };
+  private get input(): MaintenanceInput | undefined {
+    const { stars, wishes } = this;
+    // Only the labels of the route tell whether wishes change anything.
+    return this.canSubmit || !this.viewState.data ? { stars, wishes } : undefined;
+  }
+
+  private wish(kind: keyof RouteLabels, label: string, isWanted: boolean): void {
+    this.wishes = { ...this.wishes, [kind]: { ...this.wishes[kind], [label]: isWanted } };
     this.notify();
   }
-}
-
-const sendPhoto = (photo: RoutePhoto) => routeClient().callCreateMedia(photo);
-
-async function hasPhotoArrived({ routeId, objectId }: RoutePhoto): Promise<boolean> {
-  const { items } = await routeClient().callListMedia({ routeId });
-  return items.some(({ media }) => media?.id === objectId);
 }

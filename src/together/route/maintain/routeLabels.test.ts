@@ -1,7 +1,13 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
 import { GetRouteConfigResponseSchema, RouteSchema } from '#/proto/gen/route_pb';
-import { offerLabels, type RouteLabels, readRouteLabels, suggestLabels } from './routeLabels';
+import {
+  applyWishes,
+  offerLabels,
+  type RouteLabels,
+  readRouteLabels,
+  suggestLabels,
+} from './routeLabels';
 
 const route = create(RouteSchema, {
   categoryId: 'hiking',
@@ -72,4 +78,12 @@ it.each<[string, RouteLabels, object]>([
   ],
 ])('suggests %s', (_, after, suggestion) => {
   expect(suggestLabels(before, after)).toMatchObject(suggestion);
+});
+
+it.each<[string, readonly string[], readonly string[]]>([
+  ['nobody', ['lake', 'hill'], ['hill', 'dusk']],
+  ['others', ['lake', 'hill', 'shade'], ['hill', 'shade', 'dusk']],
+  ['others in the same way', ['hill', 'dusk'], ['hill', 'dusk']],
+])('carries the wishes of a person over to labels that %s changed since', (_, labels, result) => {
+  expect(applyWishes(labels, { lake: false, dusk: true })).toEqual(result);
 });

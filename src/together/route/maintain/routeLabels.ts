@@ -42,8 +42,13 @@ export function offerLabels(
     .filter(({ groups }) => groups.length > 0);
 }
 
-export const toggle = (list: readonly string[], entry: string): readonly string[] =>
-  list.includes(entry) ? list.filter((other) => other !== entry) : [...list, entry];
+/** Which labels the person has switched on or off. What others change of the rest meanwhile stays. */
+export type LabelWishes = Readonly<Record<string, boolean>>;
+
+export const applyWishes = (labels: readonly string[], wishes: LabelWishes): readonly string[] => [
+  ...labels.filter((label) => wishes[label] !== false),
+  ...Object.keys(wishes).filter((label) => wishes[label] && !labels.includes(label)),
+];
 
 /** What the backend's reviewers get; nothing when all is as it was. */
 export function suggestLabels(before: RouteLabels, after: RouteLabels) {

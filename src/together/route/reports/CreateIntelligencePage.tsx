@@ -4,7 +4,7 @@ import type { PageProps } from '#/navigation/routeDef';
 import { openPoiPicker } from '#/together/location/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { TextArea } from '#/widgets/input/TextArea';
 import { Sheet } from '#/widgets/sheet/Sheet';
 import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
@@ -12,6 +12,7 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteArgs } from '../routes';
 import { DifficultyStars } from '../shared/adding/DifficultyStars';
 import { PhotoStrip } from '../shared/adding/PhotoStrip';
+import { useCloseWhenSent } from '../shared/adding/useCloseWhenSent';
 import { ReportFormModel } from './ReportFormModel';
 import styles from './reports.module.css';
 
@@ -20,10 +21,9 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new ReportFormModel(args.routeId));
   const { photos, content, place, stars, canSubmit } = model;
   const titleId = useId();
-  const answer = useAnswer<boolean>();
-  const [submit, isSending] = useBusyAction(async () => {
-    if (await model.submit()) answer(true);
-  });
+  useUnsavedGuard(model.hasInput, model.forget);
+  useCloseWhenSent(model.isSent);
+  const [submit, isSending] = useBusyAction(model.submit);
 
   return (
     <Sheet titleId={titleId} staysOpen>

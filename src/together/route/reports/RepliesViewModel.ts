@@ -1,5 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import {
   type Comment,
@@ -9,18 +10,27 @@ import {
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
+import { isUnsavedText } from '#/widgets/dialog/useUnsavedGuard';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { collectPhotos } from '../shared/adding/collectPhotos';
 import { OnceSender } from '../shared/adding/OnceSender';
+import { RouteFormDraft } from '../shared/adding/RouteFormDraft';
+
+interface AnsweredComment {
+  id: string;
+  authorName: string;
+}
+
+type ReplyInput = Pick<RepliesViewModel, 'text' | 'answered'>;
 
 interface Reply {
   reportId: string;
   content: string;
   /** Of its one photo. */
   objectId: string | undefined;
-  answered: Comment | undefined;
+  answered: AnsweredComment | undefined;
 }
 
 const shownThreads = 20;
@@ -30,20 +40,34 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
   readonly photos = this.track(new MediaUploadListModel('comment'));
   text = '';
   /** Whom the person answers; none when they speak to all. */
-  answered: Comment | undefined;
+  answered: AnsweredComment | undefined;
   isSending = false;
   private readonly sender = new OnceSender(sendReply, hasReplyArrived);
+  private readonly draft: RouteFormDraft<ReplyInput>;
 
   constructor(
     private readonly routeId: string,
     private readonly reportId: string,
   ) {
     super();
+    this.draft = new RouteFormDraft(`reply ${reportId}`, this.photos);
   }
 
   override onStart(): void {
     super.onStart();
     this.photos.subscribe(() => this.notify());
+    void this.draft.follow(
+      this,
+      () => this.input,
+      (begunAt) => {
+        this.sender.unansweredSince = begunAt;
+      },
+    );
+  }
+
+  /** A few words are not worth a question: they stand here again the next time. */
+  get hasLongInput(): boolean {
+    return isUnsavedText(this.text) || this.photos.entries.length > 0;
   }
 
   get canSend(): boolean {
@@ -59,8 +83,8 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     this.notify();
   };
 
-  answer(comment: Comment): void {
-    this.answered = comment;
+  answer({ id, author }: Comment): void {
+    this.answered = { id, authorName: author?.nickname ?? '' };
     this.notify();
   }
 
@@ -71,6 +95,8 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     this.notify();
   };
 
+  readonly forget = (): Promise<void> => this.draft.forget();
+
   readonly send = async (): Promise<void> => {
     if (this.isSending || !this.canSend) return;
     this.setSending(true);
@@ -78,9 +104,12 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
       this.text = '';
       this.answered = undefined;
       for (const entry of this.photos.entries) this.photos.removeUploadEntry(entry);
-      tellChange('route', this.routeId);
+      // Also when the person has left by now.
+      this.draft.keep(undefined);
       void this.refresh();
     }
+    // Without an answer the reply may be there all the same.
+    tellChange('route', this.routeId);
     this.setSending(false);
   };
 
@@ -95,6 +124,11 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     };
     const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(reply)));
     return state === 'success';
+  }
+
+  private get input(): ReplyInput | undefined {
+    const { text, answered } = this;
+    return this.canSend ? { text, answered } : undefined;
   }
 
   private setSending(isSending: boolean): void {
@@ -113,13 +147,16 @@ async function listThreads(reportId: string): Promise<readonly ListThreadsRespon
 }
 
 const sendReply = ({ reportId, content, objectId, answered }: Reply) =>
-  peltraClient().callCreateComment({
-    content,
-    objectId,
-    replyTo: answered?.id,
-    targetType: CommentTargetType.ROUTE_INTELLIGENCE,
-    targetId: reportId,
-  });
+  peltraClient().callCreateComment(
+    {
+      content,
+      objectId,
+      replyTo: answered?.id,
+      targetType: CommentTargetType.ROUTE_INTELLIGENCE,
+      targetId: reportId,
+    },
+    { timeoutMs: maxOnceOnlyMs },
+  );
 
 async function hasReplyArrived(
   { reportId, content, objectId = '', answered }: Reply,
@@ -135,7 +172,7 @@ async function hasReplyArrived(
         timestampMs(comment.createTime) >= earliest &&
         comment.author?.id === ownId &&
         comment.content === content &&
-        comment.repliedUserNickname === (answered?.author?.nickname ?? '') &&
+        comment.repliedUserNickname === (answered?.authorName ?? '') &&
         (comment.objectInfo?.id ?? '') === objectId,
     );
 }

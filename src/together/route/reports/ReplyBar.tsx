@@ -22,7 +22,7 @@ export function ReplyBar({ model, field }: ReplyBarProps) {
   const { photos, text, answered, canSend, isSending } = useViewModel(model);
   const [isWriting, setIsWriting] = useState(false);
   const hasPhoto = photos.entries.length > 0;
-  const name = answered?.author?.nickname;
+  const name = answered?.authorName;
 
   function leaveField() {
     // The phone's own picker takes the focus only for a while.

@@ -2,6 +2,7 @@ import { useId, useRef } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import type { Comment, ListThreadsResponse_Item } from '#/proto/gen/peltra/comment_pb';
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { readTime } from '#/widgets/format/dateTime';
 import { Avatar } from '#/widgets/people/Avatar';
 import { Sheet } from '#/widgets/sheet/Sheet';
@@ -25,6 +26,7 @@ export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntellige
   const replies = usePageViewModel(() => new RepliesViewModel(args.routeId, args.reportId));
   const field = useRef<HTMLInputElement>(null);
   const titleId = useId();
+  useUnsavedGuard(replies.hasLongInput, replies.forget);
   const { nickname } = report.viewState.data?.intelligence?.creator ?? {};
 
   function answer(comment: Comment) {

@@ -1,5 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { routeClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
@@ -12,6 +13,9 @@ import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { collectPhotos } from '../shared/adding/collectPhotos';
 import { OnceSender } from '../shared/adding/OnceSender';
+import { RouteFormDraft } from '../shared/adding/RouteFormDraft';
+
+type ReportInput = Pick<ReportFormModel, 'content' | 'place' | 'stars'>;
 
 interface Report {
   routeId: string;
@@ -20,6 +24,8 @@ interface Report {
   place: PickedPlace | undefined;
 }
 
+const callOptions = { timeoutMs: maxOnceOnlyMs };
+
 /** What somebody is about to tell of a route. It stays until the backend has it. */
 export class ReportFormModel extends BaseViewModel {
   readonly photos = this.track(new MediaUploadListModel('comment'));
@@ -27,14 +33,29 @@ export class ReportFormModel extends BaseViewModel {
   place: PickedPlace | undefined;
   /** 0 gives no rating. */
   stars = 1;
+  isSent = false;
   private readonly sender = new OnceSender(sendReport, hasReportArrived);
+  private readonly draft: RouteFormDraft<ReportInput>;
 
   constructor(private readonly routeId: string) {
     super();
+    this.draft = new RouteFormDraft(`report ${routeId}`, this.photos);
   }
 
   override onStart(): void {
     this.photos.subscribe(() => this.notify());
+    void this.draft.follow(
+      this,
+      () => this.input,
+      (begunAt) => {
+        this.sender.unansweredSince = begunAt;
+      },
+    );
+  }
+
+  /** True while there is something to lose. */
+  get hasInput(): boolean {
+    return this.canSubmit && !this.isSent;
   }
 
   get canSubmit(): boolean {
@@ -56,30 +77,42 @@ export class ReportFormModel extends BaseViewModel {
     this.notify();
   };
 
-  /** True once the report is there. */
-  async submit(): Promise<boolean> {
+  readonly forget = (): Promise<void> => this.draft.forget();
+
+  readonly submit = async (): Promise<void> => {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds) return false;
+    if (!objectIds || this.isSent) return;
     const { routeId, place, stars } = this;
     const report = { routeId, content: this.content.trim(), objectIds, place };
     const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(report)));
-    if (state !== 'success') return false;
-    if (stars > 0) {
-      await wrapAsViewState(routeClient().callCreateRouteRating({ routeId, difficulty: stars }));
+    if (state === 'success') await this.forget();
+    if (state === 'success' && stars > 0) {
+      const rating = { routeId, difficulty: stars };
+      await wrapAsViewState(routeClient().callCreateRouteRating(rating, callOptions));
     }
     tellChange('route', routeId);
+    if (state !== 'success') return;
+    this.isSent = true;
+    this.notify();
     showTextToast('提交成功');
-    return true;
+  };
+
+  private get input(): ReportInput | undefined {
+    const { content, place, stars } = this;
+    return this.hasInput ? { content, place, stars } : undefined;
   }
 }
 
 const sendReport = ({ place, ...report }: Report) =>
-  routeClient().callCreateIntelligence({
-    ...report,
-    objectIds: [...report.objectIds],
-    locationWgs84: place && toWgs84Message(place),
-    choice: place && { case: 'amapId', value: place.uid },
-  });
+  routeClient().callCreateIntelligence(
+    {
+      ...report,
+      objectIds: [...report.objectIds],
+      locationWgs84: place && toWgs84Message(place),
+      choice: place && { case: 'amapId', value: place.uid },
+    },
+    callOptions,
+  );
 
 async function hasReportArrived(
   { routeId, content, objectIds }: Report,

@@ -8,7 +8,8 @@ const clockToleranceMs = 5 * 60_000;
  * has arrived after all.
  */
 export class OnceSender<Request> {
-  private unansweredSince: number | undefined;
+  /** Since then a request may have arrived without an answer. A restored form sets when it was begun. */
+  unansweredSince: number | undefined;
 
   constructor(
     private readonly post: (request: Request) => Promise<unknown>,

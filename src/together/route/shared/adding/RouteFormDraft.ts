@@ -1,0 +1,88 @@
+import { PersonalDraft } from '#/data/stores/PersonalDraft';
+import { type KeptMedia, MediaKeeper } from '#/widgets/upload/MediaKeeper';
+import type { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
+import type { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { routeFormsKey } from '../forgetRouteForms';
+
+interface KeptForm<Input> extends KeptMedia {
+  readonly input: Input;
+  readonly begunAt: number;
+}
+
+/** What somebody adds to a route, kept with its photos until the backend has it. */
+export class RouteFormDraft<Input> {
+  private readonly draft: PersonalDraft<KeptForm<Input>>;
+  private media = new MediaKeeper();
+  private begunAt: number | undefined;
+  /** Photos notify often while they are uploaded. */
+  private lastContent = '';
+  private isOver = false;
+
+  /** The name tells the form, and the route or report that it is about. */
+  constructor(
+    name: string,
+    private readonly photos: MediaUploadListModel,
+  ) {
+    this.draft = new PersonalDraft(routeFormsKey, name);
+  }
+
+  /**
+   * Puts back what was kept, and from then on keeps what `readInput` returns whenever the form notifies.
+   * `onReturn` hears since when some of it may have been sent.
+   */
+  async follow(
+    form: BaseViewModel & Input,
+    readInput: () => Input | undefined,
+    onReturn: (begunAt: number) => void,
+  ): Promise<void> {
+    // A new form isn't worth keeping.
+    this.lastContent = this.describe(readInput());
+    const kept = await this.draft.read();
+    if (kept) {
+      this.begunAt = kept.begunAt;
+      Object.assign(form, kept.input);
+      onReturn(kept.begunAt);
+      this.photos.restoreMedia(await this.media.restore(kept));
+    }
+    form.subscribe(() => this.keep(readInput()));
+    form.notify();
+  }
+
+  /** Without input there is nothing to keep. */
+  keep(input: Input | undefined): void {
+    const content = this.describe(input);
+    if (this.isOver || content === this.lastContent) return;
+    this.lastContent = content;
+    if (input) this.write(input);
+    else if (this.begunAt) void this.clear();
+  }
+
+  /** After this nothing is kept any more. */
+  async forget(): Promise<void> {
+    this.isOver = true;
+    await this.clear();
+  }
+
+  private write(input: Input): void {
+    this.begunAt ??= Date.now();
+    const { begunAt } = this;
+    this.media
+      .keep(this.listMedia(), (kept) => this.draft.keep({ ...kept, input, begunAt }))
+      .catch((error) => console.debug('input not kept:', error));
+  }
+
+  private async clear(): Promise<void> {
+    this.media.discard();
+    this.media = new MediaKeeper();
+    this.begunAt = undefined;
+    await this.draft.forget().catch((error) => console.debug('input not forgotten:', error));
+  }
+
+  private describe(input: Input | undefined): string {
+    return input ? JSON.stringify({ input, media: this.listMedia() }) : '';
+  }
+
+  private listMedia() {
+    return this.photos.entries.map(({ item, objectId }) => ({ item, objectId }));
+  }
+}
