@@ -1,5 +1,6 @@
 import { checkUpgradeOffer } from '#/club/shared/checkUpgradeOffer';
 import { isRefusal } from '#/data/errors';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { describeRpcError } from '#/data/viewState';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import { tellChange } from '#/services/changes';
@@ -8,13 +9,8 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { MerchantRepository } from '../shared/MerchantRepository';
 import { MonthStatsViewModel, TotalStatsViewModel } from '../shared/merchantModels';
+import { judgeWithdrawal, mayStillHappen, type SentWithdrawal } from './sentWithdrawal';
 import { checkWithdrawAmount, parseFen } from './withdrawAmount';
-
-/** A withdrawal of which nobody knows yet whether the bank has it. In fen. */
-interface UnansweredWithdrawal {
-  amount: number;
-  balanceBefore: number;
-}
 
 /** What a club has earned, and its way to the bank. */
 export class EarningsViewModel extends BaseViewModel {
@@ -23,12 +19,16 @@ export class EarningsViewModel extends BaseViewModel {
   readonly account: AccountViewModel;
   isUpgradeOffered = false;
   isWithdrawing = false;
-  unanswered: UnansweredWithdrawal | undefined;
+  /** Nobody knows yet whether the bank has it. */
+  unanswered: SentWithdrawal | undefined;
   /** As typed; empty as long as everything is to be paid out. */
   private chosenAmount = '';
+  private readonly cache = userKeyValueCache.box;
+  private readonly sentKey: string;
 
   constructor(private readonly merchant: MerchantRepository) {
     super();
+    this.sentKey = `sent_withdrawal_of:${merchant.clubId}`;
     this.totals = this.track(new TotalStatsViewModel(merchant));
     this.month = this.track(new MonthStatsViewModel(merchant, new Date()));
     this.account = this.track(new AccountViewModel(merchant));
@@ -39,6 +39,7 @@ export class EarningsViewModel extends BaseViewModel {
     this.month.onStart();
     this.account.onStart();
     void this.checkUpgrade();
+    void this.restoreUnanswered();
   }
 
   get clubId(): string {
@@ -78,19 +79,16 @@ export class EarningsViewModel extends BaseViewModel {
   /** Also tells what has become of a withdrawal that was never answered: true if it has gone out. */
   readonly readBalance = async (): Promise<boolean> => {
     await this.totals.reloadViewState();
-    const { unanswered, balance } = this;
-    if (!unanswered || balance === undefined) return false;
-    this.unanswered = undefined;
-    this.notify();
-    const missing = unanswered.balanceBefore - (parseFen(balance) ?? 0);
-    if (missing === 0) {
-      showTextToast('刚才没有提现成功，可以再试一次');
-      return false;
-    }
-    this.chosenAmount = '';
-    if (missing === unanswered.amount) return this.confirmWithdrawal();
-    showTextToast('余额有变动，请先核对提现记录');
-    return false;
+    const { unanswered, balance = '' } = this;
+    if (!unanswered) return false;
+    const balanceNow = parseFen(balance);
+    const outcome =
+      balanceNow === undefined ? 'unknown' : judgeWithdrawal(unanswered, balanceNow, Date.now());
+    showTextToast(outcomeTexts[outcome]);
+    if (outcome === 'unknown') return false;
+    this.forgetSent();
+    if (outcome !== 'notPaid') this.chosenAmount = '';
+    return outcome === 'paid';
   };
 
   /** True once the money has gone out. Runs once at a time, however often the sheet is opened. */
@@ -99,12 +97,28 @@ export class EarningsViewModel extends BaseViewModel {
     this.isWithdrawing = true;
     this.notify();
     try {
+      await this.restoreUnanswered();
       return await (this.unanswered ? this.readBalance() : this.sendWithdrawal());
     } finally {
       this.isWithdrawing = false;
       this.notify();
+      tellChange('club', this.clubId);
     }
   };
+
+  /** The person may have left the page, or the phone may have closed it, before there was an answer. */
+  private async restoreUnanswered(): Promise<void> {
+    const sent = (await this.cache.getKeyValue(this.sentKey)) as SentWithdrawal | undefined;
+    if (!sent || !mayStillHappen(sent, Date.now())) return;
+    this.unanswered = sent;
+    this.notify();
+  }
+
+  private forgetSent(): void {
+    this.unanswered = undefined;
+    this.notify();
+    void this.cache.removeKeyValue(this.sentKey);
+  }
 
   private async sendWithdrawal(): Promise<boolean> {
     const { amount, balance = '' } = this;
@@ -113,29 +127,39 @@ export class EarningsViewModel extends BaseViewModel {
       showTextToast(fault);
       return false;
     }
+    const sent: SentWithdrawal = {
+      amount: parseFen(amount) ?? 0,
+      balanceBefore: parseFen(balance) ?? 0,
+      sentAt: Date.now(),
+    };
+    await this.cache.putKeyValue(this.sentKey, { ...sent });
     try {
       await this.merchant.submitApplySettle(amount);
     } catch (error) {
-      showTextToast(describeRpcError(error));
-      if (isRefusal(error)) {
-        await this.totals.refresh();
-        return false;
+      if (!isRefusal(error)) {
+        this.chosenAmount = amount;
+        this.unanswered = sent;
+        return this.readBalance();
       }
-      this.chosenAmount = amount;
-      this.unanswered = { amount: parseFen(amount) ?? 0, balanceBefore: parseFen(balance) ?? 0 };
-      return this.readBalance();
+      this.forgetSent();
+      showTextToast(describeRpcError(error));
+      await this.totals.refresh();
+      return false;
     }
+    this.forgetSent();
     this.chosenAmount = '';
+    showTextToast(outcomeTexts.paid);
     void this.totals.reloadViewState();
-    return this.confirmWithdrawal();
-  }
-
-  private confirmWithdrawal(): true {
-    showTextToast('提现成功');
-    tellChange('club', this.clubId);
     return true;
   }
 }
+
+const outcomeTexts: Record<ReturnType<typeof judgeWithdrawal>, string> = {
+  paid: '提现成功',
+  notPaid: '刚才没有提现成功，可以再试一次',
+  unknown: '还不知道提现是否成功，请稍后核对余额',
+  unclear: '余额有变动，请先核对提现记录',
+};
 
 /** To whose card the money goes. */
 class AccountViewModel extends PagedListViewModel<GetMerchantInfoResponse> {

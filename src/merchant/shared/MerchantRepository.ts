@@ -1,5 +1,5 @@
 import { merchantClient } from '#/data/clients';
-import type { RpcCallOptions } from '#/data/postRpc';
+import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
 
 /** What one club earns, and the way of its money to the bank. Failures reach the caller. */
 export class MerchantRepository {
@@ -43,6 +43,7 @@ export class MerchantRepository {
    * the same: read the balance before another try.
    */
   async submitApplySettle(amount: string): Promise<void> {
-    await merchantClient().callApplySettle({ amt: { value: amount } }, this.forClub);
+    const options = { ...this.forClub, timeoutMs: maxOnceOnlyMs };
+    await merchantClient().callApplySettle({ amt: { value: amount } }, options);
   }
 }
