@@ -20,9 +20,9 @@ export const listChangesSince = (count: number, subject: Subject): string[] => [
 ];
 
 /**
- * For an action that the backend has agreed to: pages beneath ask anew when the person is back. The
- * id is that of the post, club, order, person, pet, route or workout; a merchant has that of the
- * person.
+ * For each try of an action, also a failed one: after a refusal, or without an answer, other pages are out of
+ * date just as well. Pages beneath ask anew when the person is back. The id is that of the post, club, order,
+ * person, pet, route or workout; a merchant has that of the person.
  */
 export function tellChange(subject: Subject, id: string): void {
   const change = { subject, id };

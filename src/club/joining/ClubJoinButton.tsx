@@ -8,7 +8,7 @@ import { type JoinableClub, joinClub, quitClub } from './membership';
 
 interface ClubJoinButtonProps {
   club: JoinableClub;
-  /** The person has just joined or left; what else the page shows of the club has changed too. */
+  /** The person may have joined or left; what else the page shows of the club has changed too then. */
   onChange?: () => unknown;
 }
 
@@ -23,10 +23,9 @@ export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
   );
 
   async function run() {
-    const hasChanged = await runJoinAction(action, club);
-    // Also without a change of the person's own: the club may have answered meanwhile.
-    await refresh();
-    if (hasChanged) onChange?.();
+    await runJoinAction(action, club);
+    // Also without a success: the answer may have been lost, and the club may have given its own.
+    await Promise.all([refresh(), onChange?.()]);
   }
 
   const canJoin = action === 'join' || action === 'apply';
@@ -37,25 +36,19 @@ export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
   );
 }
 
-/** Whether the person has joined or left. */
-async function runJoinAction(
-  action: ClubJoinButtonState['action'],
-  club: JoinableClub,
-): Promise<boolean> {
+function runJoinAction(action: ClubJoinButtonState['action'], club: JoinableClub): unknown {
   switch (action) {
     case 'join':
       return joinClub(club);
     case 'quit':
       return quitClub(club.clubId);
     case 'wait':
-      showTextToast('俱乐部正在审核中~');
-      return false;
+      return showTextToast('俱乐部正在审核中~');
     case 'apply':
-      await openApplyToJoin({
+      return openApplyToJoin({
         clubID: club.clubId,
         clubLogo: club.profile?.avatarUrl ?? '',
         isApplicationNeeded: true,
       });
-      return false;
   }
 }

@@ -1,42 +1,45 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
-import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showToastWithOptions } from '#/widgets/toast/toasts';
+import { changeClub } from '../shared/changeClub';
 import { ClubWelcomeCard } from './ClubWelcomeCard';
 
 export type JoinableClub = Pick<GetClubInfoResponse, 'clubId' | 'profile' | 'joinClubNeedVerify'>;
 
 const welcomeDuration = 2000;
 
-/** Whether the person is a member now. */
-export async function joinClub({ clubId, profile }: JoinableClub): Promise<boolean> {
-  const call = wrapAsViewState(peltraClient().callUserJoinClub({ clubId }));
-  const { state } = await awaitViewStateWithToast(call, ({ memberIndex }) => {
-    tellChange('club', clubId);
-    showToastWithOptions({
-      text: '',
-      content: <ClubWelcomeCard club={profile} memberIndex={memberIndex} />,
-      duration: welcomeDuration,
-    });
-  });
-  return state === 'success';
-}
+/** True after a success. */
+export const joinClub = ({ clubId, profile }: JoinableClub): Promise<boolean> =>
+  changeClub(
+    clubId,
+    ({ timeoutMs }) => peltraClient().callUserJoinClub({ clubId }, { timeoutMs }),
+    ({ memberIndex }) =>
+      showToastWithOptions({
+        text: '',
+        content: <ClubWelcomeCard club={profile} memberIndex={memberIndex} />,
+        duration: welcomeDuration,
+      }),
+  );
 
 /** Whether the club has the application. */
-export async function applyToClub(clubId: string, reason: string): Promise<boolean> {
-  const call = wrapAsViewState(peltraClient().callUserJoinClub({ clubId, reason }));
-  const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
-  return state === 'success';
-}
+export const applyToClub = (clubId: string, reason: string): Promise<boolean> =>
+  changeClub(clubId, async ({ timeoutMs }) => {
+    try {
+      await peltraClient().callUserJoinClub({ clubId, reason }, { timeoutMs });
+    } catch (error) {
+      // An answer that was lost is no failure, and the club takes no second application.
+      const { state } = await peltraClient().callGetJoinClubState({ clubId });
+      if (state !== ClubMemberState.APPLYING) throw error;
+    }
+  });
 
-/** Asks first. Whether the person has left. */
+/** Asks first. True after a success. */
 export async function quitClub(clubId: string): Promise<boolean> {
   const answer = await showConfirmDialog('你真的要和TA散了吗', { message: '主理人会伤心的T.T' });
   if (answer !== 'right') return false;
-  const call = wrapAsViewState(peltraClient().callUserQuitClub({ clubId }));
-  const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
-  return state === 'success';
+  return changeClub(clubId, ({ timeoutMs }) =>
+    peltraClient().callUserQuitClub({ clubId }, { timeoutMs }),
+  );
 }

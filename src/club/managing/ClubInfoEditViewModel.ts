@@ -6,11 +6,10 @@ import type {
   GetClubInfoResponse,
   UpdateClubInfoRequestSchema,
 } from '#/proto/gen/peltra/club_pb';
-import { tellChange } from '#/services/changes';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { changeClub } from '../shared/changeClub';
 
 /** What a club tells about itself, of which every field is saved by itself. */
 export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoResponse> {
@@ -26,12 +25,12 @@ export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoRespons
   readonly save = async (
     changes: MessageInitShape<typeof UpdateClubInfoRequestSchema>,
   ): Promise<boolean> => {
-    const { clubId } = this;
     const change = async () => {
-      const call = wrapAsViewState(peltraClient().callUpdateClubInfo(changes, { clubId }));
-      const { state } = await awaitViewStateWithToast(call, () => tellChange('club', clubId));
+      const hasChanged = await changeClub(this.clubId, (options) =>
+        peltraClient().callUpdateClubInfo(changes, options),
+      );
       await this.refresh();
-      return state === 'success';
+      return hasChanged;
     };
     return showLoadingWhile('更新中...', change());
   };

@@ -4,10 +4,9 @@ import { wrapAsViewState } from '#/data/viewState';
 import { getMerchantInfo } from '#/merchant/shared/merchantInfoCache';
 import { isAccountOpen } from '#/merchant/shared/reviewedAccount';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
-import { tellChange } from '#/services/changes';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { changeClub } from '../shared/changeClub';
 
 const contactSeenKey = '_KeyClubContactHasShowed';
 
@@ -44,11 +43,9 @@ export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
   }
 
   async changeJoinPermission(joinClubNeedVerify: boolean): Promise<void> {
-    const { clubId } = this;
-    const call = peltraClient().callUpdateClubInfo({ joinClubNeedVerify }, { clubId });
-    const change = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('club', clubId);
-    });
+    const change = changeClub(this.clubId, (options) =>
+      peltraClient().callUpdateClubInfo({ joinClubNeedVerify }, options),
+    );
     await showLoadingWhile('变更中...', change.then(this.refresh));
   }
 

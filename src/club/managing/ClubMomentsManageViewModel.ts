@@ -1,10 +1,10 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
@@ -41,17 +41,17 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
   };
 
   readonly deleteSelected = async (): Promise<void> => {
-    const { clubId, selectedIds } = this;
+    const { selectedIds } = this;
     if (selectedIds.size === 0) return;
     if ((await showConfirmDialog('确认删除选中的照片吗')) !== 'right') return;
     const request = { objectIds: [...selectedIds] };
-    const call = peltraClient().callDeleteClubAlbumElement(request, { clubId });
-    const deletion = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('club', clubId);
-      this.removeItems(({ id }) => selectedIds.has(id));
-      this.select([]);
-    });
+    const deletion = this.change(
+      (options) => peltraClient().callDeleteClubAlbumElement(request, options),
+      () => this.removeItems(({ id }) => selectedIds.has(id)),
+    );
     await showLoadingWhile('删除中...', deletion);
+    const shown = this.viewState.data?.items ?? [];
+    this.select(shown.flatMap(({ id }) => (this.selectedIds.has(id) ? id : [])));
   };
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ObjectInfo>> {
@@ -69,13 +69,15 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
   private async addToAlbum(objectIds: readonly string[]): Promise<void> {
     const { clubId } = this;
     const elements = objectIds.map((objectId) => ({ objectId }));
-    const call = peltraClient().callUpdateClubAlbum({ elements }, { clubId });
+    const options = { clubId, timeoutMs: maxOnceOnlyMs };
+    const call = peltraClient().callUpdateClubAlbum({ elements }, options);
     const { state, message } = await showLoadingWhile('上传中...', wrapAsViewState(call));
-    if (state === 'success') {
-      tellChange('club', clubId);
-      return this.refresh();
-    }
-    if (this.leaving.signal.aborted) return;
+    tellChange('club', clubId);
+    await this.refresh();
+    if (state === 'success' || this.leaving.signal.aborted) return;
+    // They are there when only the answer was lost.
+    const shownIds = new Set(this.viewState.data?.items.map(({ id }) => id));
+    if (objectIds.every((id) => shownIds.has(id))) return;
     const answer = await showConfirmDialog('照片还没有放进相册', {
       message,
       confirmText: '再试一次',

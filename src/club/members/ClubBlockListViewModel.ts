@@ -1,12 +1,11 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
 import { showToastWithOptions } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { changeClub } from '../shared/changeClub';
 
 const blockType = BlockUserType.CLUB_BAN_USER;
 
@@ -20,12 +19,15 @@ export class ClubBlockListViewModel extends CursorPagedViewModel<UserBaseProfile
       message: '对方将可以参加你的活动，并与你互动。',
     });
     if (answer !== 'right') return;
-    const { clubId } = this;
-    const call = peltraClient().callUnblockUser({ id, blockType }, { clubId });
-    await awaitViewStateWithToast(wrapAsViewState(call), () => {
-      showToastWithOptions(buildSuccessToastOptions('已移除黑名单', 'TA可以继续和你一起玩了~'));
-      this.removeItems((person) => person.id === id);
-    });
+    const hasChanged = await changeClub(
+      this.clubId,
+      (options) => peltraClient().callUnblockUser({ id, blockType }, options),
+      () => {
+        showToastWithOptions(buildSuccessToastOptions('已移除黑名单', 'TA可以继续和你一起玩了~'));
+        this.removeItems((person) => person.id === id);
+      },
+    );
+    if (!hasChanged) await this.refresh();
   };
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<UserBaseProfile>> {

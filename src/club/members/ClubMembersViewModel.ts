@@ -1,14 +1,11 @@
 import { clone } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import {
   type ListMembersOfClubResponse_Item as ClubMember,
   ListMembersOfClubResponse_ItemSchema as ClubMemberSchema,
 } from '#/proto/gen/peltra/club_member_pb';
-import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../shared/managed/ManagedListViewModel';
@@ -28,12 +25,10 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
   readonly removeMember = async ({ user }: ClubMember): Promise<void> => {
     const answer = await showConfirmDialog('确定将TA从俱乐部中移出吗');
     if (answer !== 'right' || !user) return;
-    const { clubId } = this;
-    const call = peltraClient().callClubKickedUser({ userId: user.id }, { clubId });
-    const removal = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('club', clubId);
-      this.removeItems((member) => member.user?.id === user.id);
-    });
+    const removal = this.change(
+      (options) => peltraClient().callClubKickedUser({ userId: user.id }, options),
+      () => this.removeItems((member) => member.user?.id === user.id),
+    );
     await showLoadingWhile('移出中...', removal);
   };
 
@@ -46,16 +41,15 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
     return { items, nextCursor, total: totalCount };
   }
 
-  private async saveRemark(clubMemberId: string, remark: string): Promise<boolean> {
-    const { clubId } = this;
-    const call = peltraClient().callUpsertClubMemberRemark({ clubMemberId, remark }, { clubId });
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(call), () =>
-      this.editItems((member) =>
-        member.clubMemberId === clubMemberId
-          ? Object.assign(clone(ClubMemberSchema, member), { remark })
-          : member,
-      ),
+  private saveRemark(clubMemberId: string, remark: string): Promise<boolean> {
+    return this.change(
+      (options) => peltraClient().callUpsertClubMemberRemark({ clubMemberId, remark }, options),
+      () =>
+        this.editItems((member) =>
+          member.clubMemberId === clubMemberId
+            ? Object.assign(clone(ClubMemberSchema, member), { remark })
+            : member,
+        ),
     );
-    return state === 'success';
   }
 }

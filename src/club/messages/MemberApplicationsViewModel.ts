@@ -1,16 +1,14 @@
 import { clone } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import {
   ClubMemberState,
   type ListMembersOfClubResponse_Item,
   ListMembersOfClubResponse_ItemSchema,
 } from '#/proto/gen/peltra/club_member_pb';
-import { tellChange } from '#/services/changes';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { changeClub } from '../shared/changeClub';
 
 export type Application = ListMembersOfClubResponse_Item;
 
@@ -38,23 +36,22 @@ export class MemberApplicationsViewModel extends CursorPagedViewModel<Applicatio
     return { items, nextCursor };
   }
 
+  /** True once there is nothing more to answer. */
   private async answer(
     { clubMemberId }: Application,
     answer: { agree: boolean; reason?: string },
   ): Promise<boolean> {
-    const { clubId } = this;
-    const call = peltraClient().callClubApproveUserJoin({ clubMemberId, ...answer }, { clubId });
-    const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('club', clubId);
-      return this.replaceItems(
-        (one) => one.clubMemberId === clubMemberId,
-        async (one) => toAnswered(one, answer),
-      );
-    });
-    const { state } = await showLoadingWhile('处理中...', answering);
-    // Somebody else of the club may have been quicker.
-    if (state === 'failed') void this.refresh();
-    return state === 'success';
+    const isSame = (one: Application) => one.clubMemberId === clubMemberId;
+    const answering = changeClub(
+      this.clubId,
+      (options) => peltraClient().callClubApproveUserJoin({ clubMemberId, ...answer }, options),
+      () => this.replaceItems(isSame, async (one) => toAnswered(one, answer)),
+    );
+    if (await showLoadingWhile('处理中...', answering)) return true;
+    // Somebody else of the club may have been quicker, or the answer was lost.
+    await this.refresh();
+    const shown = this.viewState.data?.items.find(isSame);
+    return shown !== undefined && shown.state !== ClubMemberState.APPLYING;
   }
 }
 

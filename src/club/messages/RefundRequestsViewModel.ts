@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { tellChange } from '#/services/changes';
@@ -21,9 +22,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     super();
   }
 
-  async agree(record: ParticipatedRecord): Promise<void> {
-    if (await this.answer(record, { agree: true })) showTextToast('退票成功~');
-  }
+  readonly agree = (record: ParticipatedRecord) => this.answer(record, { agree: true });
 
   readonly refuse = (record: ParticipatedRecord) =>
     showTextInputSheet('拒绝退票', {
@@ -44,20 +43,25 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     return { items: records, nextCursor };
   }
 
+  /** True once there is nothing more to answer. */
   private async answer(record: ParticipatedRecord, answer: Answer): Promise<boolean> {
-    const { clubId } = this;
     const { id, requestInfo, postInfo } = record;
-    const request = { participatedRecordId: id, ...answer };
-    const call = peltraClient().callProcessRefundByParticipatedRecordResponse(request, { clubId });
+    const isSame = (one: ParticipatedRecord) => one.id === id;
+    const call = peltraClient().callProcessRefundByParticipatedRecordResponse(
+      { participatedRecordId: id, ...answer },
+      { clubId: this.clubId, timeoutMs: maxOnceOnlyMs },
+    );
     const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('order', requestInfo?.orderId ?? '');
-      tellChange('campaign', postInfo?.postId ?? '');
-      this.removeItems((one) => one.id === id);
+      if (answer.agree) showTextToast('退票成功~');
+      this.removeItems(isSame);
     });
     const { state } = await showLoadingWhile('处理中...', answering);
-    // Somebody else of the club may have been quicker.
-    if (state === 'failed') void this.refresh();
+    tellChange('order', requestInfo?.orderId ?? '');
+    tellChange('campaign', postInfo?.postId ?? '');
     void this.onAnswered();
-    return state === 'success';
+    if (state === 'success') return true;
+    // Somebody else of the club may have been quicker, or the answer was lost.
+    await this.refresh();
+    return !this.hasMore && !this.viewState.data?.items.some(isSame);
   }
 }

@@ -1,7 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#/proto/gen/peltra/club_member_pb';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
@@ -16,11 +14,10 @@ export class GroupMembersViewModel extends ManagedListViewModel<GroupMember> {
   }
 
   readonly removeMember = async ({ user }: GroupMember): Promise<void> => {
-    const { clubId, groupId } = this;
-    const request = { groupId, userId: user?.id ?? '' };
-    const call = peltraClient().callRemoveUserFromClubMemberGroup(request, { clubId });
-    const removal = awaitViewStateWithToast(wrapAsViewState(call), () =>
-      this.removeItems((member) => member.user?.id === user?.id),
+    const request = { groupId: this.groupId, userId: user?.id ?? '' };
+    const removal = this.change(
+      (options) => peltraClient().callRemoveUserFromClubMemberGroup(request, options),
+      () => this.removeItems((member) => member.user?.id === user?.id),
     );
     await showLoadingWhile('移出中...', removal);
   };

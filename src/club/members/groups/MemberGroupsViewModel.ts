@@ -1,6 +1,7 @@
 import { clone, create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
+import { isRefusal } from '#/data/errors';
+import type { RpcCallOptions } from '#/data/postRpc';
 import { type ClubMemberGroup, ClubMemberGroupSchema } from '#/proto/gen/peltra/campaign_pb';
 import {
   type ListClubMemberGroupsResponse_Item as GroupItem,
@@ -8,7 +9,6 @@ import {
 } from '#/proto/gen/peltra/club_member_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
@@ -16,39 +16,40 @@ import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel'
 const hint = '填写分组名称';
 
 export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
+  /** Of a new group of which nobody knows yet whether it is there. */
+  private unansweredName: string | undefined;
+
   readonly findName = (groupId: string): string | undefined =>
     this.viewState.data?.items.find(({ group }) => group?.groupId === groupId)?.group?.name;
 
   /** Answers the new group, unless the person thinks better of it. */
   readonly createGroup = async (): Promise<ClubMemberGroup | undefined> => {
-    const { clubId } = this;
     let created: ClubMemberGroup | undefined;
-    const save = async (name: string) => {
-      const call = peltraClient().callCreateClubMemberGroup({ name }, { clubId });
-      const { state } = await awaitViewStateWithToast(wrapAsViewState(call), ({ group }) => {
-        created = group;
-        showTextToast('创建成功');
-        this.putFirst(create(GroupItemSchema, { group }));
-      });
-      return state === 'success';
-    };
+    const save = (name: string) =>
+      this.change(
+        (options) => this.createOrFindGroup(name.trim(), options),
+        (group) => {
+          created = group;
+          showTextToast('创建成功');
+          this.putFirst(create(GroupItemSchema, { group }));
+        },
+      );
     await showTextInputSheet('添加分组', { hint, save });
     return created;
   };
 
   readonly renameGroup = async (groupId: string): Promise<void> => {
-    const { clubId } = this;
-    const save = async (name: string) => {
+    const save = (name: string) => {
       const renamed = create(ClubMemberGroupSchema, { groupId, name });
-      const call = peltraClient().callUpdateClubMemberGroup({ groupId, name }, { clubId });
-      const { state } = await awaitViewStateWithToast(wrapAsViewState(call), () =>
-        this.editItems((item) =>
-          item.group?.groupId === groupId
-            ? Object.assign(clone(GroupItemSchema, item), { group: renamed })
-            : item,
-        ),
+      return this.change(
+        (options) => peltraClient().callUpdateClubMemberGroup({ groupId, name }, options),
+        () =>
+          this.editItems((item) =>
+            item.group?.groupId === groupId
+              ? Object.assign(clone(GroupItemSchema, item), { group: renamed })
+              : item,
+          ),
       );
-      return state === 'success';
     };
     await showTextInputSheet('修改分组名', { hint, initialValue: this.findName(groupId), save });
   };
@@ -56,10 +57,9 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
   readonly deleteGroup = async (groupId: string): Promise<void> => {
     const answer = await showConfirmDialog('是否删除分组', { message: '删除后，该分组无法恢复' });
     if (answer !== 'right') return;
-    const { clubId } = this;
-    const call = peltraClient().callDeleteClubMemberGroup({ groupId }, { clubId });
-    const deletion = awaitViewStateWithToast(wrapAsViewState(call), () =>
-      this.removeItems(({ group }) => group?.groupId === groupId),
+    const deletion = this.change(
+      (options) => peltraClient().callDeleteClubMemberGroup({ groupId }, options),
+      () => this.removeItems(({ group }) => group?.groupId === groupId),
     );
     await showLoadingWhile('删除中...', deletion);
   };
@@ -71,9 +71,37 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
     return { items: answer.items, nextCursor: answer.nextCursor, total: answer.totalCount };
   }
 
+  /** The backend takes two groups of the same name, so a lost answer must not lead to a second one. */
+  private async createOrFindGroup(
+    name: string,
+    options: RpcCallOptions,
+  ): Promise<ClubMemberGroup | undefined> {
+    const lostGroup = this.unansweredName === name ? await this.findGroup(name) : undefined;
+    this.unansweredName = undefined;
+    if (lostGroup) return lostGroup;
+    try {
+      return (await peltraClient().callCreateClubMemberGroup({ name }, options)).group;
+    } catch (error) {
+      if (!isRefusal(error)) this.unansweredName = name;
+      throw error;
+    }
+  }
+
+  private async findGroup(name: string): Promise<ClubMemberGroup | undefined> {
+    let cursor = '';
+    do {
+      const { items, nextCursor } = await this.fetchPage(cursor, this.pageSize);
+      const item = items.find(({ group }) => group?.name === name);
+      if (item) return item.group;
+      cursor = nextCursor;
+    } while (cursor);
+    return undefined;
+  }
+
   private putFirst(item: GroupItem): void {
     const shown = this.viewState.data;
-    if (!shown) return;
+    // The list may have asked anew after a lost answer.
+    if (!shown || this.findName(item.group?.groupId ?? '') !== undefined) return;
     const { items, total = 0 } = shown;
     this.setViewStateSuccess({ ...shown, items: [item, ...items], total: total + 1 });
   }

@@ -1,9 +1,8 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#/proto/gen/peltra/club_member_pb';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { changeClub } from '../../shared/changeClub';
 
 /** All members of a club, to choose from for a group. */
 export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
@@ -26,15 +25,17 @@ export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
     this.notify();
   }
 
-  /** Answers whether the group has new members, and nothing when the person may try again. */
-  readonly addChosen = async (): Promise<boolean | undefined> => {
-    if (this.chosenIds.size === 0) return false;
+  /** False when the person may try again. */
+  readonly addChosen = async (): Promise<boolean> => {
+    if (this.chosenIds.size === 0) return true;
     const { clubId, groupId } = this;
     const request = { groupId, userIds: [...this.chosenIds] };
-    const call = peltraClient().callAddUsersToClubMemberGroup(request, { clubId });
-    const adding = awaitViewStateWithToast(wrapAsViewState(call));
-    const { state } = await showLoadingWhile('添加中...', adding);
-    return state === 'success' || undefined;
+    const adding = changeClub(clubId, (options) =>
+      peltraClient().callAddUsersToClubMemberGroup(request, options),
+    );
+    const hasAdded = await showLoadingWhile('添加中...', adding);
+    if (!hasAdded) void this.refresh();
+    return hasAdded;
   };
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<GroupMember>> {

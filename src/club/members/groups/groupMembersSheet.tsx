@@ -37,9 +37,7 @@ function GroupMembersSheet({ groups, groupId }: GroupMembersSheetProps) {
   const model = usePageViewModel(() => new GroupMembersViewModel(clubId, groupId));
   const close = useAnswer<never>();
 
-  async function add() {
-    if (await showMemberPicker(clubId, groupId)) await model.refresh();
-  }
+  const add = () => showMemberPicker({ clubId, groupId, onTried: model.refresh });
 
   return (
     <ValueSheet

@@ -14,17 +14,24 @@ import { GroupMemberRow, getMemberKey } from './GroupMemberRow';
 import styles from './groups.module.css';
 import { MemberPickerViewModel } from './MemberPickerViewModel';
 
-/** Lets the person put members of the club into a group. Answers whether the group has new ones. */
-export function showMemberPicker(clubId: string, groupId: string): Promise<boolean | undefined> {
-  return pushSheet<boolean>(<MemberPicker clubId={clubId} groupId={groupId} />);
+interface MemberPickerProps {
+  clubId: string;
+  groupId: string;
+  /** The group may have new members, also when that couldn't be told. */
+  onTried: () => unknown;
 }
 
-function MemberPicker({ clubId, groupId }: { clubId: string; groupId: string }) {
+/** Lets the person put members of the club into a group. */
+export const showMemberPicker = (props: MemberPickerProps) =>
+  pushSheet<never>(<MemberPicker {...props} />);
+
+function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
   const model = usePageViewModel(() => new MemberPickerViewModel(clubId, groupId));
-  const answer = useAnswer<boolean>();
+  const close = useAnswer<never>();
   const [confirm] = useBusyAction(async () => {
     const hasAdded = await model.addChosen();
-    if (hasAdded !== undefined) answer(hasAdded);
+    onTried();
+    if (hasAdded) close();
   });
   const confirmButton = (
     <AppButton kind="primary" onClick={confirm}>

@@ -1,10 +1,7 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
-import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
@@ -32,14 +29,13 @@ export class ClubStaffViewModel extends ManagedListViewModel<ClubStuff> {
   }
 
   readonly removeStaff = async ({ userId }: ClubStuff): Promise<void> => {
-    const { clubId, role } = this;
+    const { role } = this;
     const { title, message } = warnings[role];
     if ((await showConfirmDialog(title, { message })) !== 'right') return;
-    const call = peltraClient().callRemoveClubStuff({ stuffId: userId, role }, { clubId });
-    const removal = awaitViewStateWithToast(wrapAsViewState(call), () => {
-      tellChange('club', clubId);
-      this.removeItems((staff) => staff.userId === userId);
-    });
+    const removal = this.change(
+      (options) => peltraClient().callRemoveClubStuff({ stuffId: userId, role }, options),
+      () => this.removeItems((staff) => staff.userId === userId),
+    );
     await showLoadingWhile('移除中...', removal);
   };
 

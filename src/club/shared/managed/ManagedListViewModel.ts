@@ -1,4 +1,5 @@
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
+import { changeClub, type SendChange } from '../changeClub';
 
 /** A list that the staff of a club keeps. While they edit it, its rows show what can be done. */
 export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<Item> {
@@ -12,6 +13,19 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
   toggleEditing(): void {
     this.isEditing = !this.isEditing;
     this.notify();
+  }
+
+  /**
+   * For each action. After a failure the list asks anew: somebody else may have been quicker, or the answer
+   * was lost. True after a success.
+   */
+  protected async change<Answer>(
+    send: SendChange<Answer>,
+    onSuccess: (answer: Answer) => unknown,
+  ): Promise<boolean> {
+    const hasChanged = await changeClub(this.clubId, send, onSuccess);
+    if (!hasChanged) await this.refresh();
+    return hasChanged;
   }
 
   /** For what an action has changed about some of the items. */
