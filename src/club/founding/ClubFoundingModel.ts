@@ -1,5 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { tellChange } from '#/services/changes';
@@ -48,12 +49,12 @@ export class ClubFoundingModel extends BaseViewModel {
 
     const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
     const { state, data: clubId, message } = await wrapAsViewState(this.foundClub(ownId));
+    if (ownId) tellChange('person', ownId);
     if (state !== 'success') return showTextToast(message || '创建失败，请重试');
 
     // Nobody waits for it: the club is there, whatever comes of this.
     void getService(UserStateService).actForNewClub(clubId);
     tellChange('club', clubId);
-    if (ownId) tellChange('person', ownId);
     this.isFounded = true;
     this.notify();
   };
@@ -65,12 +66,15 @@ export class ClubFoundingModel extends BaseViewModel {
     const lostId = olderClubIds && ownClubIds.find((id) => !olderClubIds.includes(id));
     if (lostId) return lostId;
     try {
-      const { clubId } = await peltraClient().callApplyClub({
-        logoId: form.logo.objectId,
-        name: form.name.trim(),
-        regionCode: form.city?.division?.code,
-        cellphone: form.cellphone.trim(),
-      });
+      const { clubId } = await peltraClient().callApplyClub(
+        {
+          logoId: form.logo.objectId,
+          name: form.name.trim(),
+          regionCode: form.city?.division?.code,
+          cellphone: form.cellphone.trim(),
+        },
+        { timeoutMs: maxOnceOnlyMs },
+      );
       return clubId;
     } catch (error) {
       if (!isRefusal(error)) this.olderClubIds ??= ownClubIds;

@@ -1,5 +1,6 @@
 import { clubSubscriptionClient, peltraClient } from '#/data/clients';
 import { CodedException, ErrorCode } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { OrderStatus } from '#/payment/shared/orderStatus';
 import type { DuePayment } from '#/payment/shared/payOrder';
@@ -50,7 +51,7 @@ export class PlanOrders {
     const endsAt = unpaid?.endsAt ?? endOfSubscription(await fetchSubscriptionStatus(clubId));
     const { orderIdText } = await clubSubscriptionClient().callCreatePlanOrder(
       { planId },
-      { clubId },
+      { clubId, timeoutMs: maxOnceOnlyMs },
     );
     const orderIds = { ...unpaid?.orderIds, [planId]: orderIdText };
     await this.cache.putKeyValue(this.key, { endsAt, orderIds });

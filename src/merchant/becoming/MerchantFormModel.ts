@@ -1,15 +1,13 @@
 import { merchantClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { describeRpcError, type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { GetMerchantInfoResponse, MerchantType } from '#/proto/gen/peltra/merchant_pb';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { tellMerchantChange } from './leaveOnboarding';
 import { MerchantPapersModel } from './MerchantPapersModel';
 import { describeCompany, describePerson, type FormKind, kindOf } from './papers';
 import { readRefusal } from './readRefusal';
-
-/** The bank looks at the papers before it answers. */
-const longestReviewMs = 30_000;
 
 export class MerchantFormModel extends MerchantPapersModel {
   readonly kind: FormKind;
@@ -25,10 +23,8 @@ export class MerchantFormModel extends MerchantPapersModel {
 
   /** Resolves with the reason when the papers are refused. Whatever else goes wrong the person is told. */
   async submit(): Promise<string | undefined> {
-    showLoadingToast({ message: '提交中...', duration: longestReviewMs });
     try {
-      const { signUrl } = await this.send();
-      await tellMerchantChange();
+      const { signUrl } = await showLoadingWhile('提交中...', this.send());
       this.signUrl = /^https?:/.test(signUrl) ? signUrl : '';
       this.notify();
       return undefined;
@@ -37,7 +33,7 @@ export class MerchantFormModel extends MerchantPapersModel {
       if (reason === undefined) showTextToast(describeRpcError(error));
       return reason;
     } finally {
-      hideLoadingToast();
+      await tellMerchantChange();
     }
   }
 
@@ -58,7 +54,8 @@ export class MerchantFormModel extends MerchantPapersModel {
 
   private send(): Promise<{ signUrl: string }> {
     const { papers, type, kind } = this;
-    const options = { timeoutMs: longestReviewMs };
+    // The bank looks at the papers before it answers.
+    const options = { timeoutMs: maxOnceOnlyMs };
     if (kind === 'personal') {
       return merchantClient().callCreateMerchant(describePerson(papers), options);
     }

@@ -1,13 +1,19 @@
 import { merchantClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
+import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { tellMerchantChange } from './leaveOnboarding';
 import { MerchantPapersModel } from './MerchantPapersModel';
 import { describeIdCard, missingPhotos } from './papers';
 
-const longestReviewMs = 30_000;
+/** Of an account whose photos the bank has. */
+const statusesWithPhotos: readonly (MerchantStatus | undefined)[] = [
+  MerchantStatus.WAITING_SIGN,
+  MerchantStatus.NORMAL,
+];
 
 /** New photos for an account whose old ones the bank couldn't read. */
 export class MerchantImageUpdateModel extends MerchantPapersModel {
@@ -24,18 +30,25 @@ export class MerchantImageUpdateModel extends MerchantPapersModel {
 
   /** After a failure the photos are still there, and the person knows why. */
   async submit(): Promise<boolean> {
+    const sending = showLoadingWhile('用力加载中...', wrapAsViewState(this.send()));
+    const { state } = await awaitViewStateWithToast(sending, () => this.forget());
+    await tellMerchantChange();
+    return state === 'success';
+  }
+
+  private async send(): Promise<void> {
     const { photos } = this.papers;
     const value = { ...describeIdCard(photos), licenseObjectId: photos.license?.objectId };
     const isBusiness = this.type === MerchantType.INDIVIDUAL_BUSINESS;
-    showLoadingToast({ duration: longestReviewMs });
-    const answer = await wrapAsViewState(
-      merchantClient().callUpdateMerchantImage(
+    try {
+      await merchantClient().callUpdateMerchantImage(
         { choice: { case: isBusiness ? 'individualBusiness' : 'individual', value } },
-        { timeoutMs: longestReviewMs },
-      ),
-    );
-    hideLoadingToast();
-    await awaitViewStateWithToast(answer, () => Promise.all([this.forget(), tellMerchantChange()]));
-    return answer.state === 'success';
+        { timeoutMs: maxOnceOnlyMs },
+      );
+    } catch (error) {
+      // An answer that was lost is no failure, and the bank takes no second set.
+      const { merchantInfo } = await merchantClient().callGetMerchantInfo();
+      if (!statusesWithPhotos.includes(merchantInfo?.status)) throw error;
+    }
   }
 }

@@ -11,7 +11,7 @@ import {
   QuestionnaireSchema,
 } from '#/proto/gen/questionnaire_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { pickMedia } from '#/widgets/upload/pickMedia';
 import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -20,8 +20,6 @@ import { AnswerDraft } from '../shared/AnswerDraft';
 import { sendAnswers } from '../shared/sendAnswers';
 import { adoptAnswers } from './answers';
 
-/** Both end by themselves, long before this. */
-const longestTransfer = 600_000;
 const timeToReadSuccess = 500;
 
 /** The questions with what the person has answered so far, which outlives the page. */
@@ -85,9 +83,8 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     }
 
     this.setSending(true);
-    showLoadingToast({ message: '提交中…', duration: longestTransfer });
-    const outcome = await wrapAsViewState(sendAnswers(questionnaire, participantId));
-    hideLoadingToast();
+    const sending = wrapAsViewState(sendAnswers(questionnaire, participantId));
+    const outcome = await showLoadingWhile('提交中…', sending);
     await awaitViewStateWithToast(outcome, () => showTextToast('提交成功'));
     if (outcome.state !== 'success') {
       this.setSending(false);
@@ -102,9 +99,8 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     items: readonly MediaItem[],
   ): Promise<void> {
     this.setUploading(true);
-    showLoadingToast({ message: '上传中…', duration: longestTransfer });
-    const uploads = await Promise.allSettled(items.map((item) => this.uploadImage(item)));
-    hideLoadingToast();
+    const uploading = Promise.allSettled(items.map((item) => this.uploadImage(item)));
+    const uploads = await showLoadingWhile('上传中…', uploading);
     this.setUploading(false);
     if (this.isDisposed) return;
     const failures = uploads.filter((upload) => upload.status === 'rejected');

@@ -1,5 +1,6 @@
 import { clone } from '@bufbuild/protobuf';
 import { questionnaireClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import {
   type Questionnaire,
@@ -91,7 +92,10 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
   async submitEditedQuestionnaire(): Promise<CreatedQuestionnaire | undefined> {
     const questionnaire = { fields: [...this.fields] };
     this.setSending(true);
-    const creation = questionnaireClient().callCreateQuestionnaire({ questionnaire });
+    const creation = questionnaireClient().callCreateQuestionnaire(
+      { questionnaire },
+      { timeoutMs: maxOnceOnlyMs },
+    );
     const outcome = await showLoadingWhile('提交中…', wrapAsViewState(creation));
     this.setSending(false);
     await awaitViewStateWithToast(outcome, () => showTextToast('成功创建问卷'));

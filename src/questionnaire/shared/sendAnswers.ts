@@ -1,5 +1,6 @@
 import { questionnaireClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
@@ -22,10 +23,11 @@ export const sendAnswers = (questionnaire: Questionnaire, participantId: string)
 
 async function send(questionnaire: Questionnaire, participantId: string): Promise<void> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
-  await questionnaireClient().callUpdateQuestionnaireOfParticipant({
-    questionnaire,
-    participantId,
-  });
+  // Answers that were given up too early could still arrive after newer ones.
+  await questionnaireClient().callUpdateQuestionnaireOfParticipant(
+    { questionnaire, participantId },
+    { timeoutMs: maxOnceOnlyMs },
+  );
   await draft.forget();
 }
 
