@@ -1,5 +1,6 @@
 import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { showShareReportSheet } from '#/profile/shared/report/reportSheets';
@@ -8,7 +9,7 @@ import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { offerActions } from '#/widgets/sheet/actionSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 import { openCreatePost } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
@@ -41,14 +42,14 @@ export function shareOrReport(shared: CampaignItem): Promise<unknown> {
   );
 }
 
-/** What the organiser can do; `onCancelled` runs when the campaign has been called off. */
+/** What the organiser can do; `onTried` runs when the campaign may have been called off. */
 export async function manageCampaign(
   { post: { id: postId }, campaign }: CampaignItem,
-  onCancelled: () => unknown,
+  onTried: () => unknown,
 ): Promise<void> {
   const actions = [
     { label: '编辑活动', run: () => openCreatePost({ postId, action: 'edit' }) },
-    { label: '取消活动', run: () => cancelCampaign(postId, campaign.id, onCancelled) },
+    { label: '取消活动', run: () => cancelCampaign(postId, campaign.id, onTried) },
     { label: '重新发布', run: () => openCreatePost({ postId, action: 'create' }) },
   ];
   await offerActions(campaign.finish ? actions.slice(2) : actions);
@@ -57,16 +58,15 @@ export async function manageCampaign(
 async function cancelCampaign(
   postId: string,
   campaignId: string,
-  onCancelled: () => unknown,
+  onTried: () => unknown,
 ): Promise<void> {
   const answer = await showConfirmDialog('确定要取消活动吗?', {
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
-  const request = { campaignId };
-  await awaitViewStateWithToast(wrapAsViewState(peltraClient().callCloseCampaign(request)), () => {
-    tellChange('campaign', postId);
-    onCancelled();
-    showTextToast('活动已取消');
-  });
+  const call = peltraClient().callCloseCampaign({ campaignId }, { timeoutMs: maxOnceOnlyMs });
+  const closing = showLoadingWhile('取消中...', wrapAsViewState(call));
+  await awaitViewStateWithToast(closing, () => showTextToast('活动已取消'));
+  tellChange('campaign', postId);
+  await onTried();
 }

@@ -1,4 +1,5 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { downloadFile } from '#/platform/files/downloadFile';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
@@ -29,15 +30,14 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     return loadParticipants(this.campaignId, this.post.clubId);
   }
 
-  readonly removeParticipant = async ({ user }: ParticipantListItem): Promise<void> => {
-    const remove = (reason: string) => this.sendRemoval(user.id, reason.trim());
-    if ((await openConfirmWithContent({ remove })) !== undefined) await this.refresh();
-  };
+  readonly removeParticipant = ({ user }: ParticipantListItem) =>
+    openConfirmWithContent({ remove: (reason) => this.sendRemoval(user.id, reason.trim()) });
 
   readonly remindToSignIn = async ({ user }: ParticipantListItem): Promise<void> => {
     const { campaignId, post } = this;
     const request = { campaignId, userId: user.id };
-    const call = peltraClient().callNotifyToSignIn(request, { clubId: post.clubId });
+    const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
+    const call = peltraClient().callNotifyToSignIn(request, options);
     await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
   };
 
@@ -60,17 +60,19 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     return true;
   };
 
+  /** True once the person doesn't come along any more, also when the answer was lost. */
   private async sendRemoval(userId: string, reason: string): Promise<boolean> {
     const { campaignId, post } = this;
-    const request = { campaignId, userId, reason };
-    const call = peltraClient().callKickParticipant(request, { clubId: post.clubId });
-    const { state } = await showLoadingWhile(
-      '移出中...',
-      awaitViewStateWithToast(wrapAsViewState(call), () => {
-        tellChange('campaign', post.id);
-        showTextToast('移除成功');
-      }),
+    const call = peltraClient().callKickParticipant(
+      { campaignId, userId, reason },
+      { clubId: post.clubId, timeoutMs: maxOnceOnlyMs },
     );
-    return state === 'success';
+    const removal = awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('移除成功'));
+    const { state } = await showLoadingWhile('移出中...', removal);
+    tellChange('campaign', post.id);
+    const refreshing = this.refresh();
+    if (state === 'success') return true;
+    await refreshing;
+    return !this.viewState.data?.items.some(({ user }) => user.id === userId);
   }
 }

@@ -19,6 +19,7 @@ interface JoinButtonProps {
 }
 
 export function JoinButton({ detail, joinStatuses, onReload, onManage }: JoinButtonProps) {
+  const [manage] = useBusyAction(onManage);
   return (
     <div className={styles.pill} data-managed={onManage && true}>
       {joinStatuses.state === 'success' ? (
@@ -27,7 +28,7 @@ export function JoinButton({ detail, joinStatuses, onReload, onManage }: JoinBut
         <UnknownJoinButton hasFailed={joinStatuses.state === 'failed'} onReload={onReload} />
       )}
       {onManage && (
-        <button type="button" className={styles.manage} onClick={onManage}>
+        <button type="button" className={styles.manage} onClick={manage}>
           管理
         </button>
       )}
