@@ -3,6 +3,7 @@ import { expect, test } from './journey.ts';
 import {
   agreeToPrivacy,
   awaitMessage,
+  awaitStored,
   codeField,
   logIn,
   member,
@@ -36,8 +37,10 @@ test('a phone drops the page while somebody reads the message, and the code is s
 test('whoever leaves the code page is not led back to it', async ({ page }) => {
   await agreeToPrivacy(page);
   await awaitMessage(page, member);
-  await page.goBack();
-  await page.goBack();
+  await awaitStored(page, 'login_code', async () => {
+    await page.goBack();
+    await page.goBack();
+  });
   await expect(codeField(page)).toHaveCount(0);
   await page.reload();
   await expect(page.getByRole('checkbox')).not.toBeChecked();

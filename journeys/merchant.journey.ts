@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, misbehave } from './steps.ts';
+import { awaitStored, logIn, misbehave } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -63,7 +63,7 @@ test('somebody becomes a merchant, after a closed app, a lost line and a refusal
   await enter(page, '身份证号', '330106199003070024');
   await enter(page, '绑定银行卡', '6222 0212 3456');
   await chooseDate(page, '有效期开始');
-  await chooseDate(page, '有效期结束');
+  await awaitStored(page, 'merchant_papers', () => chooseDate(page, '有效期结束'));
 
   await test.step('a phone that closes the app keeps everything', async () => {
     await page.reload();

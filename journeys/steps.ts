@@ -20,20 +20,43 @@ export async function openCodePage(page: Page, cellphone: string): Promise<void>
 }
 
 /** Asks for a code, and resolves when the phone has noted what it is for. */
-export async function awaitMessage(page: Page, cellphone: string): Promise<void> {
-  await openCodePage(page, cellphone);
-  const hasNote = () =>
-    new Promise<boolean>((resolve) => {
-      const opening = indexedDB.open('peltra');
-      opening.onsuccess = () => {
-        const entries = opening.result.transaction('entries').objectStore('entries');
-        const reading = entries.count(['peltra_kvcache_release', 'login_code']);
-        reading.onsuccess = () => resolve(reading.result > 0);
-        opening.result.close();
-      };
-    });
-  await expect.poll(() => page.evaluate(hasNote)).toBe(true);
+export const awaitMessage = (page: Page, cellphone: string): Promise<void> =>
+  awaitStored(page, 'login_code', () => openCodePage(page, cellphone));
+
+/**
+ * Does something and resolves when the phone has stored what follows from it. An app that is closed sooner may
+ * lose it.
+ */
+export async function awaitStored(
+  page: Page,
+  key: string,
+  act: () => Promise<unknown>,
+): Promise<void> {
+  const before = await readSealedValue(page, key);
+  await act();
+  await expect.poll(() => readSealedValue(page, key)).not.toBe(before);
 }
+
+/** The stored bytes as text, in whichever box they lie. Each write changes them. */
+const readSealedValue = (page: Page, wantedKey: string): Promise<string> =>
+  page.evaluate(
+    (wanted) =>
+      new Promise<string>((resolve) => {
+        const opening = indexedDB.open('peltra');
+        opening.onsuccess = () => {
+          const entries = opening.result.transaction('entries').objectStore('entries');
+          const reading = entries.openCursor();
+          reading.onsuccess = () => {
+            const entry = reading.result;
+            const [, key] = (entry?.key ?? []) as string[];
+            if (entry && key !== wanted) entry.continue();
+            else resolve(String(entry?.value ?? ''));
+          };
+          opening.result.close();
+        };
+      }),
+    wantedKey,
+  );
 
 export async function logIn(page: Page, cellphone: string): Promise<void> {
   await agreeToPrivacy(page);
