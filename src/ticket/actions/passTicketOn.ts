@@ -1,5 +1,4 @@
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
@@ -20,7 +19,7 @@ export async function passTicketOn(feed: TicketFeed): Promise<void> {
     message: '朋友领取你的转赠票后将会从你的票夹中移除。',
   });
   if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
-  const { data: share } = await sendForTicket(wrapAsViewState(prepareShare(feed)));
+  const { data: share } = await sendForTicket(prepareShare(feed));
   if (!share) return;
   const isSent = (await askWeChat(share))?.errorCode === 0;
   tellTicketChange(feed);

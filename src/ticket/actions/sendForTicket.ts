@@ -1,21 +1,40 @@
-import type { ViewState } from '#/data/viewState';
-import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { peltraClient } from '#/data/clients';
+import { AppException, isRefusal } from '#/data/errors';
+import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import type { TicketFeed, TicketInfo } from '#/proto/gen/peltra/ticket_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 
-/** Shows that something is on its way, and how it ended. With `feed` it has changed that ticket. */
-export async function sendForTicket<Data>(
-  pending: Promise<ViewState<Data>>,
-  { feed, success }: { feed?: TicketFeed; success?: string } = {},
-): Promise<ViewState<Data>> {
-  showLoadingToast();
-  const viewState = await awaitViewStateWithToast(pending, () => {
-    if (feed) tellTicketChange(feed);
-    if (success) showTextToast(success);
-  });
-  hideLoadingToast();
-  return viewState;
+/** Shows that something is on its way, and why it failed. */
+export const sendForTicket = <Data>(pending: Promise<Data>): Promise<ViewState<Data>> =>
+  awaitViewStateWithToast(showLoadingWhile('处理中...', wrapAsViewState(pending)));
+
+interface TicketChange {
+  /** Says that it has happened. */
+  success?: string;
+  /** Tells it from the ticket as it is afterwards; there is none when the person no longer has it. */
+  hasHappened?: (ticket: TicketInfo | undefined) => boolean;
+}
+
+const ticketsAtOnce = 20;
+
+/** Awaits what changes the ticket, and says how that ended. True when it has happened. */
+export async function changeTicket(
+  feed: TicketFeed,
+  change: Promise<unknown>,
+  { success, hasHappened = (ticket) => ticket?.state !== feed.ticket?.state }: TicketChange = {},
+): Promise<boolean> {
+  const { state } = await sendForTicket(
+    change.catch(async (error) => {
+      if (isRefusal(error)) throw error;
+      const isDone = await findTicket(feed.id).then(hasHappened, () => false);
+      if (!isDone) throw new AppException('正在核对，请以票夹为准', { cause: error });
+    }),
+  );
+  tellTicketChange(feed);
+  if (state === 'success' && success) showTextToast(success);
+  return state === 'success';
 }
 
 /** The places and faces of the campaign change with its tickets. */
@@ -23,4 +42,17 @@ export function tellTicketChange({ bundle }: TicketFeed): void {
   const { id = '', campaign } = bundle?.bundle ?? {};
   tellChange('order', id);
   tellChange('campaign', campaign?.base?.postId ?? '');
+}
+
+/** As the wallet holds it now; none when it has left it. */
+async function findTicket(feedId: string): Promise<TicketInfo | undefined> {
+  let cursor = '';
+  do {
+    const pagination = { cursor, limit: ticketsAtOnce };
+    const page = await peltraClient().callListMyTicketFeed({ pagination, archived: false });
+    const feed = page.feeds.find(({ id }) => id === feedId);
+    if (feed) return feed.ticket;
+    cursor = page.nextCursor;
+  } while (cursor);
+  return undefined;
 }

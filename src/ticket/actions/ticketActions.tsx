@@ -1,13 +1,13 @@
 import { showClubContactSheet } from '#/club/shared/clubContactSheet';
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { navigation } from '#/navigation/navigator';
 import { openFilePreview, openInsurance, openPlaceOrder } from '#/payment/routes';
-import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
+import { type TicketFeed, type TicketInfo, TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { sendForTicket } from './sendForTicket';
+import { changeTicket } from './sendForTicket';
 import { TicketUsedDialog } from './TicketUsedDialog';
 
 /* What a person can do with a ticket. Each settles when it is over, whatever came of it. */
@@ -18,9 +18,11 @@ export async function checkIn(feed: TicketFeed, groupName: string): Promise<void
   });
   if (answer !== 'right') return;
   const request = { participantId: feed.ticket?.participant?.participantId ?? '' };
-  const call = peltraClient().callConsumeOrderByParticipatedRecord(request);
-  const { state } = await sendForTicket(wrapAsViewState(call), { feed });
-  if (state !== 'success') return;
+  const call = peltraClient().callConsumeOrderByParticipatedRecord(request, {
+    timeoutMs: maxOnceOnlyMs,
+  });
+  const hasHappened = (ticket?: TicketInfo) => ticket?.state === TicketInfo_State.USED;
+  if (!(await changeTicket(feed, call, { hasHappened }))) return;
   // Nobody waits for it to close: beneath it the ticket shows its new stamp.
   navigation.pushOverlay(
     <TicketUsedDialog campaign={feed.ticket?.campaign} groupName={groupName} />,
@@ -40,15 +42,16 @@ export async function cancelOrder(feed: TicketFeed): Promise<void> {
   });
   if (answer !== 'right') return;
   const bundleId = feed.bundle?.bundle?.id ?? '';
-  const call = peltraClient().callCancelBundleOrder({ bundleId });
-  await sendForTicket(wrapAsViewState(call), { feed, success: '操作成功' });
+  const call = peltraClient().callCancelBundleOrder({ bundleId }, { timeoutMs: maxOnceOnlyMs });
+  await changeTicket(feed, call, { success: '操作成功' });
 }
 
 export async function giveBack(feed: TicketFeed): Promise<void> {
   const answer = await showConfirmDialog('是否确认退回？', { message: '退回后无法继续参加活动' });
   if (answer !== 'right') return;
-  const call = peltraClient().callGivebackTicket({ ticketId: feed.ticket?.id ?? '' });
-  await sendForTicket(wrapAsViewState(call), { feed, success: '操作成功' });
+  const ticketId = feed.ticket?.id ?? '';
+  const call = peltraClient().callGivebackTicket({ ticketId }, { timeoutMs: maxOnceOnlyMs });
+  await changeTicket(feed, call, { success: '操作成功' });
 }
 
 export function contactOrganiser({ ticket }: TicketFeed): Promise<void> {

@@ -1,11 +1,11 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { sendForTicket } from '../actions/sendForTicket';
+import { changeTicket, sendForTicket } from '../actions/sendForTicket';
 import { agreeOnQuote } from './agreeOnQuote';
 import { showQuitCampaignSheet } from './QuitCampaignSheet';
 import { RefundEstimate } from './RefundEstimate';
@@ -23,10 +23,11 @@ export async function quitCampaign(feed: TicketFeed, campaign: Campaign): Promis
 
 async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined): Promise<void> {
   const ticketId = feed.ticket?.id ?? '';
-  const ask = (apply: boolean) =>
-    wrapAsViewState(peltraClient().callPartialRefundTicket({ ticketId, apply }));
   const isAgreed = await agreeOnQuote(
-    async () => (await sendForTicket(ask(false))).data,
+    async () => {
+      const quote = peltraClient().callPartialRefundTicket({ ticketId, apply: false });
+      return (await sendForTicket(quote)).data;
+    },
     async (quote) => {
       const answer = await showConfirmDialog('确定要申请退票·1张?', {
         content: <RefundEstimate quote={quote} startTime={startTime} />,
@@ -36,7 +37,12 @@ async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined
       return answer === 'right';
     },
   );
-  if (isAgreed) await sendForTicket(ask(true), { feed, success: '退款成功' });
+  if (!isAgreed) return;
+  const refund = peltraClient().callPartialRefundTicket(
+    { ticketId, apply: true },
+    { timeoutMs: maxOnceOnlyMs },
+  );
+  await changeTicket(feed, refund, { success: '退款成功' });
 }
 
 /** Before the last moment to leave at will the money comes at once; later the organiser decides. */
@@ -53,8 +59,8 @@ async function requestRefund(feed: TicketFeed, asksReason: boolean): Promise<voi
     tickets: [feed.ticket?.id ?? ''],
     reason,
   };
-  const pending = wrapAsViewState(peltraClient().callRefundTickets(request));
-  await sendForTicket(pending, { feed, success: '操作成功' });
+  const refund = peltraClient().callRefundTickets(request, { timeoutMs: maxOnceOnlyMs });
+  await changeTicket(feed, refund, { success: '操作成功' });
 }
 
 async function confirmWithoutReason(): Promise<string | undefined> {

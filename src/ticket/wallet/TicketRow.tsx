@@ -24,7 +24,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   /** The wallet shows what the backend says afterwards, also when something went wrong. */
   const change = (action: () => Promise<unknown>) => async () => {
     await action();
-    await wallet.refresh();
+    await wallet.refreshQuietly();
   };
 
   async function quit() {

@@ -16,6 +16,7 @@ import { BaseViewModel } from './BaseViewModel';
 export abstract class PagedListViewModel<Data> extends BaseViewModel {
   viewState: ViewState<Data> = newInitialViewState();
   isBusy = false;
+  private isQuiet = false;
   private readonly loads = this.track(new LoadOrder());
 
   protected abstract load(): Promise<Data>;
@@ -41,6 +42,13 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
   /** For a pull: what is shown stays until the new data is here. */
   readonly refresh = (): Promise<void> => this.reloadViewState({ showLoading: false });
 
+  /** For after an action: it has said how it ended, and a failed refresh must not replace that. */
+  readonly refreshQuietly = (): Promise<void> => {
+    const loading = this.refresh();
+    this.isQuiet = true;
+    return loading;
+  };
+
   setViewStateLoading(): void {
     this.viewState = newLoadingViewState();
     this.notify();
@@ -60,13 +68,14 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
   /** A refresh that fails leaves what it was to replace. */
   protected handleLoadError(error: unknown): void {
     const hasContent = this.viewState.state === 'success' && !isViewStateEmpty(this.viewState);
-    if (hasContent) showTextToast(describeRpcError(error));
-    else this.setViewStateFailed(error);
+    if (!hasContent) this.setViewStateFailed(error);
+    else if (!this.isQuiet) showTextToast(describeRpcError(error));
   }
 
   protected async startLoad(load: () => Promise<Data>): Promise<void> {
     const isNewest = this.loads.begin();
     this.isBusy = true;
+    this.isQuiet = false;
     try {
       const data = await load();
       await waitForRest();
