@@ -44,7 +44,7 @@ const longestText = 30;
 /** Asks for somebody's document. The sheet around it closes only when the backend has taken it. */
 export function IdentityForm({ texts, send }: IdentityFormProps) {
   const model = usePageViewModel(() => new IdentityFormViewModel());
-  const answer = useAnswer<true>();
+  const answer = useAnswer<void>();
   const { kind, name, number, gender } = model.input;
   const isPassport = kind === 'passport';
   const missing = findMissingPart(model.input, texts.missing);
@@ -63,7 +63,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
     if (missing) return showTextToast(missing);
     await awaitViewStateWithToast(wrapAsViewState(send(describeDocument(model.input))), () => {
       showTextToast(texts.done);
-      answer(true);
+      answer();
     });
   }
 

@@ -57,7 +57,8 @@ function InsuranceInfoCard({ insurance, onClaim }: InsuranceInfoCardProps) {
   const { plan, policy, claimant, participantId, orderId } = insurance;
 
   async function writeDown() {
-    if (await showClaimantSheet(participantId)) tellChange('order', orderId);
+    await showClaimantSheet(participantId);
+    tellChange('order', orderId);
     navigation.popOrGoHome();
   }
 

@@ -1,5 +1,6 @@
 import { peltraClient } from '#/data/clients';
-import { newFailedViewState, wrapAsViewState } from '#/data/viewState';
+import { maxOnceOnlyMs } from '#/data/postRpc';
+import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import type {
   GetInsurancePlanOfCampaignResponse,
@@ -63,17 +64,17 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
   async claim({ claimant, policy, participantId, orderId }: Insurance): Promise<void> {
     if (!claimant) return showTextToast('请先添加被保障人信息');
     if (policy) return showTextToast('已经领取过保险了');
-    const application = claimant.id
-      ? wrapAsViewState(
-          peltraClient().callApplyInsurance({ identityId: claimant.id, participantId }),
-        )
-      : newFailedViewState<unknown>({ message: '没有查找到用户的身份信息' });
-    await awaitViewStateWithToast<unknown>(application, () => {
-      showTextToast('领取成功');
-      tellChange('order', orderId);
-    });
-    // Also after a failure: the answer to an earlier try may have been lost.
-    await this.refresh();
+    if (!claimant.id) return showTextToast('没有查找到用户的身份信息');
+    const request = { identityId: claimant.id, participantId };
+    const answer = await wrapAsViewState(
+      peltraClient().callApplyInsurance(request, { timeoutMs: maxOnceOnlyMs }),
+    );
+    tellChange('order', orderId);
+    await this.refreshQuietly();
+    // The policy tells of success too: the answer may have been lost.
+    const isInsured = answer.state === 'success' || this.viewState.data?.policy;
+    if (isInsured) showTextToast('领取成功');
+    else await awaitViewStateWithToast(answer);
   }
 }
 

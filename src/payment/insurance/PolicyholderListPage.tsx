@@ -31,7 +31,8 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
 
   async function add() {
     model.startAdding();
-    if (await showAddIdentitySheet()) await model.refresh();
+    await showAddIdentitySheet();
+    await model.refresh();
   }
 
   async function confirmDeletion({ id }: IdentityInfo) {

@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
@@ -46,11 +47,12 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
   }
 
   async delete(identityId: string): Promise<void> {
-    const deletion = peltraClient().callDeleteIdentityInfo({ identityId });
-    await awaitViewStateWithToast(wrapAsViewState(deletion), async () => {
-      showTextToast('删除成功~');
-      await this.refresh();
-      if (this.identities?.length === 0) this.manage(false);
-    });
+    const deletion = peltraClient().callDeleteIdentityInfo(
+      { identityId },
+      { timeoutMs: maxOnceOnlyMs },
+    );
+    await awaitViewStateWithToast(wrapAsViewState(deletion), () => showTextToast('删除成功~'));
+    await this.refreshQuietly();
+    if (this.identities?.length === 0) this.manage(false);
   }
 }

@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { IdentityForm, type IdentityFormTexts } from './IdentityForm';
 
@@ -28,23 +29,24 @@ const claimingTexts: IdentityFormTexts = {
 };
 
 const height = 520;
+const options = { timeoutMs: maxOnceOnlyMs };
 
-/** Answers true once somebody new is stored. */
+/** Resolves when it has closed: somebody new may be stored then, also without an answer. */
 export const showAddIdentitySheet = () =>
-  showAppBottomSheet<true>(
+  showAppBottomSheet<void>(
     <IdentityForm
       texts={addingTexts}
-      send={(choice) => peltraClient().callAddIdentityInfo({ choice })}
+      send={(choice) => peltraClient().callAddIdentityInfo({ choice }, options)}
     />,
     { title: '新增报名人身份信息', height },
   );
 
-/** Insures whom the person writes down. Answers true once that is done. */
+/** Insures whom the person writes down. Resolves when it has closed. */
 export const showClaimantSheet = (participantId: string) =>
-  showAppBottomSheet<true>(
+  showAppBottomSheet<void>(
     <IdentityForm
       texts={claimingTexts}
-      send={(choice) => peltraClient().callUpdateIdentityInfo({ participantId, choice })}
+      send={(choice) => peltraClient().callUpdateIdentityInfo({ participantId, choice }, options)}
     />,
     { title: '领取人身份信息', height },
   );

@@ -1,5 +1,6 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -29,6 +30,7 @@ import {
   listOwnStatuses,
   loadOrder,
   loadPlaceOrderData,
+  type OrderCampaignSummary,
   type PlacedOrder,
   type PlaceOrderData,
 } from './placeOrderData';
@@ -112,18 +114,22 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const amount = computeAmount(data, this.choices);
     const prepare = () => this.preparePayment(data, amount);
     const isFree = amount === 0 && !data.order;
-    const hasPaid = isFree
-      ? await prepare().then(() => undefined)
-      : await payOrder(this.choices.payMethod, prepare, paymentQuestion);
-
-    if (hasPaid !== undefined) {
-      await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
+    let hasPaid: boolean | undefined;
+    try {
+      if (isFree) await prepare();
+      else hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
+      if (hasPaid !== undefined) {
+        await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
+      }
+    } finally {
+      tellChange('order', this.orderId ?? '');
+      tellChange('campaign', data.summary.postId);
     }
     // The backend may know of a payment that the person takes for failed, or not know of it yet.
     const { order } = this.viewState.data ?? {};
     const isPaid =
       order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
-    if (order && isPaid) await this.finish(data, order);
+    if (order && isPaid) await this.finish(data.summary, order);
   }
 
   /** The person pays what the button has said, or nothing. */
@@ -138,7 +144,6 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const order = await this.refreshOrder();
     if (this.needsDetails) {
       this.needsDetails = false;
-      tellChange('campaign', data.summary.postId);
       this.sendDetails(order);
       if (order.status === OrderStatus.pay) showTextToast('购买成功');
     }
@@ -163,11 +168,14 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
 
     const count = countTickets(data, this.choices);
     try {
-      const { orderId } = await peltraClient().callJoinCampaign({
+      const request = {
         campaignId,
         payTypeInt: 1,
         ticket: { campaignId, count, autoDeliverToBuyer: false },
         isOverbook: data.isWaiting,
+      };
+      const { orderId } = await peltraClient().callJoinCampaign(request, {
+        timeoutMs: maxOnceOnlyMs,
       });
       return orderId;
     } catch (error) {
@@ -199,10 +207,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
   }
 
-  private async finish({ summary }: PlaceOrderData, order: PlacedOrder): Promise<void> {
-    tellChange('order', order.id);
-    tellChange('campaign', summary.postId);
-    const { questionnaireId } = summary;
+  private async finish(
+    { questionnaireId }: OrderCampaignSummary,
+    order: PlacedOrder,
+  ): Promise<void> {
     const { participantId } = order;
     if (questionnaireId && participantId && !(await this.hasAnswered(questionnaireId, order))) {
       if (!this.isDisposed) await openQuestionnaire({ questionnaireId, participantId });
@@ -255,10 +263,12 @@ async function findChosen(
 }
 
 async function nameInsured(orderId: string, identityInfoIds: string[]): Promise<void> {
-  const isSent = await sendInBackground(
-    () => peltraClient().callBindIdentityInfoIdsToOrder({ orderId, identityInfoIds }),
+  const request = { orderId, identityInfoIds };
+  const options = { timeoutMs: maxOnceOnlyMs };
+  await sendInBackground(
+    () => peltraClient().callBindIdentityInfoIdsToOrder(request, options),
     '报名人信息没有提交成功，请在票夹里领取保障',
   );
   // What costs nothing is in the wallet before that, and shown there without its insurance.
-  if (isSent) tellChange('order', orderId);
+  tellChange('order', orderId);
 }
