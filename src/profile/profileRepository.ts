@@ -1,5 +1,6 @@
 import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { getProfileConfig } from '#/data/stores/configDatabase';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
@@ -17,6 +18,8 @@ import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
+
+const changeOptions = { timeoutMs: maxOnceOnlyMs };
 
 /** What others see of the person, kept on the phone for when there is no network. */
 export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
@@ -64,27 +67,26 @@ export function updateProfile(changes: ProfileChanges): Promise<ViewState<Update
 
   return wrapAsViewState(
     peltraClient()
-      .callUpdateProfile(changes)
+      .callUpdateProfile(changes, changeOptions)
       .then(async (response) => {
-        if (response.base) {
-          await keepProfile(response.base, token);
-          tellChange('person', response.base.id);
-        }
+        if (response.base) await keepProfile(response.base, token);
         return response;
-      }),
+      })
+      .finally(tellOwnChange),
   );
 }
 
 /** Takes the ids of all photos in their new order, the avatar first; answers the photos as stored. */
 export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[]> {
   const { token } = getService(AppSession);
-  const { imgList } = await peltraClient().callUpdateProfileImages({ imgIds });
+  const { imgList } = await peltraClient()
+    .callUpdateProfileImages({ imgIds }, changeOptions)
+    .finally(tellOwnChange);
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   if (profile && imgList[0]) {
     const changed = clone(UserBaseProfileSchema, profile);
     changed.avatarUrl = imgList[0].url;
     await keepProfile(changed, token);
-    tellChange('person', profile.id);
   }
   return imgList;
 }
@@ -93,13 +95,11 @@ export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[
 export async function updateProfessionInfo(
   info: MessageInitShape<typeof UpdateProfessionInfoSchema>,
 ): Promise<void> {
-  await peltraClient().callUpdateProfessionInfo({ info });
-  tellOwnChange();
+  await peltraClient().callUpdateProfessionInfo({ info }, changeOptions).finally(tellOwnChange);
 }
 
 export async function postUserTags(tags: string[], op: Op): Promise<void> {
-  await peltraClient().callPostUserTag({ tags, op });
-  tellOwnChange();
+  await peltraClient().callPostUserTag({ tags, op }, changeOptions).finally(tellOwnChange);
 }
 
 function tellOwnChange(): void {

@@ -1,4 +1,5 @@
 import { authClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
 import {
@@ -13,6 +14,8 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { ensureWeChatRegistered, sendWeChatAuthRequest } from '#/widgets/wechat/weChat';
 import { isWeChatBound, setWeChatBound } from './weChatBinding';
+
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 export class WeChatBindingViewModel extends BaseViewModel {
   isBound = isWeChatBound();
@@ -30,7 +33,7 @@ export class WeChatBindingViewModel extends BaseViewModel {
 
   async unbindWeChat(): Promise<void> {
     if ((await showConfirmDialog('确认取消绑定微信?')) === 'left') return;
-    await this.callForSession(authClient().callUnbindWeixin(), () => {
+    await this.callForSession(authClient().callUnbindWeixin({}, callOptions), () => {
       showTextToast('解绑成功');
       return this.setBound(false);
     });
@@ -45,10 +48,13 @@ export class WeChatBindingViewModel extends BaseViewModel {
     if (this.isBinding) return;
     this.isBinding = true;
     this.notify();
-    await this.callForSession(authClient().callBindWeixin({ code }), ({ bindweixinInfo }) => {
-      showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
-      return bindweixinInfo?.bindWeixin && this.setBound(true);
-    });
+    await this.callForSession(
+      authClient().callBindWeixin({ code }, callOptions),
+      ({ bindweixinInfo }) => {
+        showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
+        return bindweixinInfo?.bindWeixin && this.setBound(true);
+      },
+    );
     this.isBinding = false;
     this.notify();
   }

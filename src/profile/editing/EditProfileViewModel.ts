@@ -5,7 +5,7 @@ import {
   GetProfileV2ResponseSchema,
 } from '#/proto/gen/peltra/profile_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import {
@@ -52,9 +52,7 @@ export class EditProfileViewModel extends PagedListViewModel<GetProfileV2Respons
     saving: Promise<ViewState<Answer>>,
     change: (profile: GetProfileV2Response, answer: Answer) => void,
   ): Promise<boolean> {
-    showLoadingToast({ message: '更新中...' });
-    const answer = await saving;
-    hideLoadingToast();
+    const answer = await showLoadingWhile('更新中...', saving);
     await awaitViewStateWithToast(answer, (data) => {
       if (this.viewState.state !== 'success') return;
       const profile = clone(GetProfileV2ResponseSchema, this.viewState.data);
@@ -63,7 +61,7 @@ export class EditProfileViewModel extends PagedListViewModel<GetProfileV2Respons
       showTextToast('更新成功');
     });
     // The answer may have been lost after the change was made.
-    if (answer.state === 'failed') await this.refresh();
+    if (answer.state === 'failed') await this.refreshQuietly();
     return answer.state === 'success';
   }
 }

@@ -5,7 +5,7 @@ import { getService } from '#/services/locator';
 import { skipProfileCompletion } from '#/services/profileCompletion';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { type ProfileChanges, updateProfile } from '../profileRepository';
@@ -26,9 +26,7 @@ export class CompleteProfileViewModel extends BaseViewModel {
 
   /** Each step is saved at once. What can't be saved stays before the person. */
   async submitOnboardingStep(changes: ProfileChanges, { goNext = true } = {}): Promise<boolean> {
-    showLoadingToast({ message: '更新中...' });
-    const answer = await updateProfile(changes);
-    hideLoadingToast();
+    const answer = await showLoadingWhile('更新中...', updateProfile(changes));
     if (this.isDisposed) return false;
     await awaitViewStateWithToast(answer, () => goNext && this.goToNextOnboardingStep());
     return answer.state === 'success';

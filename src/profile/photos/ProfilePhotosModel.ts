@@ -3,7 +3,7 @@ import { wrapAsViewState } from '#/data/viewState';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { showActionSheet } from '#/widgets/sheet/actionSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchOwnProfile, updateProfileImages } from '../profileRepository';
@@ -13,7 +13,7 @@ export const mostPhotos = 20;
 /** The person's photos in their order. The first one is the avatar, and stays until another is. */
 export class ProfilePhotosModel extends BaseViewModel {
   private readonly leaving = new AbortController();
-  /** Every change sends the whole list, so the next one must begin with the answer. */
+  /** Every change reads and sends the whole list, so the next one waits for the answer. */
   private readonly changes = new Lock();
 
   constructor(public images: readonly ObjectInfo[]) {
@@ -33,8 +33,11 @@ export class ProfilePhotosModel extends BaseViewModel {
   async editPhoto({ id }: ObjectInfo): Promise<void> {
     const option = await showActionSheet(['设为头像', '删除']);
     if (option === undefined) return;
-    const first = option === 0 ? [id] : [];
-    const isSaved = await this.changeOrder((ids) => [...first, ...ids.filter((it) => it !== id)]);
+    const isSaved = await this.changeOrder((ids) => [
+      // Another phone may have deleted it.
+      ...(option === 0 && ids.includes(id) ? [id] : []),
+      ...ids.filter((it) => it !== id),
+    ]);
     if (isSaved) showTextToast('更新成功');
   }
 
@@ -42,21 +45,27 @@ export class ProfilePhotosModel extends BaseViewModel {
   private changeOrder(arrange: (ids: string[]) => string[]): Promise<boolean> {
     return this.changes.run(async () => {
       if (this.isDisposed) return false;
-      showLoadingToast({ message: '更新中...' });
-      const answer = await wrapAsViewState(
-        updateProfileImages(arrange(this.images.map(({ id }) => id))),
-      );
-      hideLoadingToast();
-      await awaitViewStateWithToast(answer, (images) => this.show(images));
-      if (answer.state === 'failed') await this.readStoredPhotos();
-      return answer.state === 'success';
+      const saving = wrapAsViewState(this.save(arrange));
+      const { state } = await awaitViewStateWithToast(showLoadingWhile('更新中...', saving));
+      return state === 'success';
     });
   }
 
-  /** The answer may have been lost after the change was made; the next one would undo it. */
-  private async readStoredPhotos(): Promise<void> {
-    const { data } = await wrapAsViewState(fetchOwnProfile());
-    if (data) this.show(data.imgList);
+  /** Begins with what the backend has: another phone may have added a photo. */
+  private async save(arrange: (ids: string[]) => string[]): Promise<void> {
+    const ids = arrange(await this.readStoredIds());
+    try {
+      this.show(await updateProfileImages(ids));
+    } catch (error) {
+      // The answer may have been lost after the change was made.
+      if ((await this.readStoredIds()).join() !== ids.join()) throw error;
+    }
+  }
+
+  private async readStoredIds(): Promise<string[]> {
+    const { imgList } = await fetchOwnProfile();
+    this.show(imgList);
+    return imgList.map(({ id }) => id);
   }
 
   private show(images: readonly ObjectInfo[]): void {

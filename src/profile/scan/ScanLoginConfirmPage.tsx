@@ -1,4 +1,5 @@
 import { authClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import type { PageProps } from '#/navigation/routeDef';
@@ -38,7 +39,8 @@ export default function ScanLoginConfirmPage({ args }: PageProps<ScanLoginConfir
 }
 
 function confirmQrLogin(peltraUrl: string): Promise<ViewState<ConfirmQRLoginResponse>> {
-  return wrapAsViewState(authClient().callConfirmQRLogin({ peltraUrl }));
+  const options = { timeoutMs: maxOnceOnlyMs };
+  return wrapAsViewState(authClient().callConfirmQRLogin({ peltraUrl }, options));
 }
 
 /** Back to where the scanner was opened from. */

@@ -22,8 +22,7 @@ export function FollowButton({ profile, className }: FollowButtonProps) {
   if (state === 'none' || !base) return null;
 
   async function toggle(id: string) {
-    const isDone = await (following ? unfollow(id) : follow(id));
-    if (isDone) setChange({ profile, following: !following });
+    setChange({ profile, following: await (following ? unfollow(id) : follow(id)) });
   }
 
   return (

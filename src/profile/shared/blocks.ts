@@ -1,15 +1,23 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { tellChange } from '#/services/changes';
 
 /** One person has nothing more to do with another. */
 export const blockType = BlockUserType.USER_BAN_USER;
 
+/** Fails only when the person isn't as they should be: the answer may have been lost. */
 export async function changeBlock(id: string, shouldBlock: boolean): Promise<void> {
   const request = { id, blockType };
-  if (shouldBlock) await peltraClient().callBlockUser(request);
-  else await peltraClient().callUnblockUser(request);
-  tellChange('person', id);
+  const options = { timeoutMs: maxOnceOnlyMs };
+  try {
+    if (shouldBlock) await peltraClient().callBlockUser(request, options);
+    else await peltraClient().callUnblockUser(request, options);
+  } catch (error) {
+    if ((await isBlocked(id)) !== shouldBlock) throw error;
+  } finally {
+    tellChange('person', id);
+  }
 }
 
 export async function isBlocked(id: string): Promise<boolean> {

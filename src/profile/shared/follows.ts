@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
@@ -10,27 +11,39 @@ import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 
 /** Whether the person is followed now. */
 export async function follow(id: string): Promise<boolean> {
-  const call = wrapAsViewState(peltraClient().callFollowUser({ id }));
-  const { state } = await awaitViewStateWithToast(call, () => {
+  const isFollowed = await changeFollow(id, true);
+  if (isFollowed) {
     showToastWithOptions(buildSuccessToastOptions('Peltra，有熟人～', '添加熟人成功'));
-    tellFollowChange(id);
-  });
-  return state === 'success';
+  }
+  return isFollowed;
 }
 
-/** Asks first. Whether the person is no longer followed. */
+/** Asks first. Whether the person is still followed. */
 export async function unfollow(id: string): Promise<boolean> {
   const answer = await showConfirmDialog('', {
     message: '真的要和他散了吗？',
     confirmText: '确定',
   });
-  if (answer !== 'right') return false;
-  const call = wrapAsViewState(peltraClient().callUnfollowUser({ id }));
-  const { state } = await awaitViewStateWithToast(call, () => {
-    showTextToast('取消成功');
-    tellFollowChange(id);
-  });
-  return state === 'success';
+  if (answer !== 'right') return true;
+  const isFollowed = await changeFollow(id, false);
+  if (!isFollowed) showTextToast('取消成功');
+  return isFollowed;
+}
+
+/** Answers what holds now. After a failure only the profile knows: the answer may have been lost. */
+async function changeFollow(id: string, shouldFollow: boolean): Promise<boolean> {
+  const options = { timeoutMs: maxOnceOnlyMs };
+  const answer = await wrapAsViewState<unknown>(
+    shouldFollow
+      ? peltraClient().callFollowUser({ id }, options)
+      : peltraClient().callUnfollowUser({ id }, options),
+  );
+  tellFollowChange(id);
+  if (answer.state === 'success') return shouldFollow;
+  const { data: profile } = await wrapAsViewState(peltraClient().callGetProfileV2({ id }));
+  const isFollowed = profile?.following ?? !shouldFollow;
+  if (isFollowed !== shouldFollow) await awaitViewStateWithToast(answer);
+  return isFollowed;
 }
 
 /** The counts and lists of both have changed. */

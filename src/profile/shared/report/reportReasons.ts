@@ -1,5 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profile_pb';
 
 /** In the order shown. The backend sorts harassment with vulgarity, and the rest under no type. */
@@ -21,10 +22,8 @@ export interface ReportTarget {
 }
 
 export function submitReport({ userId, subject }: ReportTarget, { type, label }: ReportReason) {
-  return peltraClient().callCreateReport({
-    type,
-    content: label,
-    targetUserId: userId,
-    choice: subject,
-  });
+  return peltraClient().callCreateReport(
+    { type, content: label, targetUserId: userId, choice: subject },
+    { timeoutMs: maxOnceOnlyMs },
+  );
 }
