@@ -2,10 +2,15 @@ import { fromBinary } from '@bufbuild/protobuf';
 import { base64Decode } from '@bufbuild/protobuf/wire';
 import { partnerClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ChatListener } from '#/platform/chat/chatClient';
 import { GroupExtendAttrSchema } from '#/proto/gen/im_pb';
-import type { ListAttendeesResponse_Item } from '#/proto/gen/partner_pb';
+import {
+  type GetPartyResponse,
+  type ListAttendeesResponse_Item,
+  StatusOfPartner,
+} from '#/proto/gen/partner_pb';
 import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -36,6 +41,7 @@ export interface GroupSettings {
 
 const firstPageSize = 10;
 const furtherPageSize = 50;
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 /** The group chat of a party: who is in it, and the ways out. */
 export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
@@ -58,14 +64,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
 
   readonly removeMember = async ({ attendeeId }: GroupMember): Promise<void> => {
     if (!attendeeId || (await showConfirmDialog('确定将TA移出群聊吗？')) !== 'right') return;
-    const call = partnerClient().callKickOutAttendee({ attendeeId, banUser: false });
-    await awaitViewStateWithToast(wrapAsViewState(call), () => {
-      const shown = this.viewState.data;
-      if (!shown) return;
-      const members = shown.members.filter((member) => member.attendeeId !== attendeeId);
-      this.setViewStateSuccess({ ...shown, members });
-      showTextToast('已移除成功');
-    });
+    if (await run('移出群聊中…', this.kickOut(attendeeId))) showTextToast('已移除成功');
   };
 
   /** Whether the party has ended. */
@@ -74,7 +73,10 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
       message: '解散后仅可查看群聊信息，无法继续聊天、位置共享等操作~',
     });
     if (answer !== 'right') return false;
-    return run('解散群聊中…', partnerClient().callEndParty({ partyId }));
+    const end = partnerClient().callEndParty({ partyId }, callOptions);
+    const hasEnded = ({ party }: GetPartyResponse) =>
+      party?.status === StatusOfPartner.STATUS_CLOSED;
+    return run('解散群聊中…', settle(end, partyId, hasEnded));
   };
 
   /** Whether the person has left. */
@@ -125,10 +127,45 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     }
   }
 
+  private async kickOut(attendeeId: string): Promise<void> {
+    const isOther = (member: GroupMember) => member.attendeeId !== attendeeId;
+    try {
+      await partnerClient().callKickOutAttendee({ attendeeId, banUser: false }, callOptions);
+    } catch (error) {
+      // They may be gone all the same: the answer was lost, or they have left by themselves.
+      await this.reloadMembers();
+      if (!this.viewState.data?.members.every(isOther)) throw error;
+    }
+    const shown = this.viewState.data;
+    if (shown) this.setViewStateSuccess({ ...shown, members: shown.members.filter(isOther) });
+  }
+
+  private async reloadMembers(): Promise<void> {
+    const shown = this.viewState.data;
+    if (!shown) return;
+    const page = await listMembers(shown.partyId, '', furtherPageSize);
+    this.setViewStateSuccess({ ...shown, ...page });
+    await this.loadOtherMembers();
+  }
+
   private async leave(partyId: string): Promise<void> {
-    await partnerClient().callLeaveParty({ partyId });
+    const leave = partnerClient().callLeaveParty({ partyId }, callOptions);
+    await settle(leave, partyId, ({ attendee }) => !attendee);
     const client = await getService(ImService).openChat();
     await client.deleteConversation(this.conversationId);
+  }
+}
+
+/** Fails only when it isn't done: the answer may have been lost. */
+async function settle(
+  change: Promise<unknown>,
+  partyId: string,
+  isDone: (answer: GetPartyResponse) => boolean,
+): Promise<void> {
+  try {
+    await change;
+  } catch (error) {
+    if (!isDone(await partnerClient().callGetParty({ partyId }))) throw error;
   }
 }
 
