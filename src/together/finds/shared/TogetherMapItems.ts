@@ -146,11 +146,11 @@ export class TogetherMapItems extends BaseViewModel {
       const { data } = await awaitViewStateWithToast(
         wrapAsViewState(petClient().callRevealPetRefreshPoint(request)),
       );
+      tellChange('pet', item.id);
       const revealed = data?.petRefreshPoint && newPetRefreshPointMapItem(data.petRefreshPoint);
       if (!revealed || this.isDisposed) return;
       found = revealed;
       this.putFind(found);
-      tellChange('pet', item.id);
     }
     this.dismiss(found.id);
     const species = findRevealedSpecies(found);

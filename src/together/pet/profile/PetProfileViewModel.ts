@@ -1,5 +1,6 @@
 import { petClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import {
   newInitialViewState,
   newLoadingViewState,
@@ -26,6 +27,8 @@ import {
   takeOne,
 } from './feeding';
 import { loadPets } from './loadPets';
+
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 interface PetProfileArgs {
   petId: string;
@@ -126,12 +129,12 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     const answer = await awaitViewStateWithToast(
       wrapAsViewState(carryPet(isEquipped ? '' : petId)),
     );
-    if (answer.state === 'failed') void this.lookAgain();
-    if (!answer.data) return undefined;
     const carriedId = isEquipped ? '' : petId;
     for (const pet of this.pets) {
       if (pet.isEquipped || pet.petId === carriedId) tellChange('pet', pet.petId);
     }
+    if (answer.state === 'failed') void this.lookAgain();
+    if (!answer.data) return undefined;
     this.changePets((pet) => ({ ...pet, isEquipped: pet.petId === carriedId }));
     if (!isEquipped) return answer.data.petEquipped;
     showTextToast('取消携带');
@@ -184,7 +187,9 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
 
   private async giveFood({ petId, species }: MyPetView, food: Food): Promise<void> {
     const { itemTypeId } = food;
-    const { state, data } = await wrapAsViewState(petClient().callFeedPet({ itemTypeId, petId }));
+    const meal = petClient().callFeedPet({ itemTypeId, petId }, callOptions);
+    const { state, data } = await wrapAsViewState(meal);
+    tellChange('pet', petId);
     if (state === 'failed') {
       showTextToast('喂养失败');
       return this.lookAgain();
@@ -194,7 +199,6 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     if (petId === this.selectedPetId) this.meal = food;
     const portraitUrl = findMovingPortrait(species.assets, vitality);
     this.changePet(petId, { vitality, portraitUrl });
-    tellChange('pet', petId);
   }
 
   readonly endMeal = (): void => {
@@ -204,21 +208,22 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
 
   /** Tells whether the pet has its new name. */
   async rename({ petId }: MyPetView, nickname: string): Promise<boolean> {
-    const renaming = petClient().callUpdatePet({ petId, nickname, markAsOld: false });
+    const request = { petId, nickname, markAsOld: false };
+    const renaming = petClient().callUpdatePet(request, callOptions);
     const { state } = await awaitViewStateWithToast(wrapAsViewState(renaming));
+    tellChange('pet', petId);
     if (state === 'failed') {
       void this.lookAgain();
       return false;
     }
     showTextToast('更改成功');
     this.changePet(petId, { nickname });
-    tellChange('pet', petId);
     return true;
   }
 
   /** What was never answered may have happened all the same. */
   private async lookAgain(): Promise<void> {
-    await Promise.all([this.refresh(), this.loadFoods()]);
+    await Promise.all([this.refreshQuietly(), this.loadFoods()]);
   }
 
   private changePet(petId: string, changes: Partial<MyPetView>): void {

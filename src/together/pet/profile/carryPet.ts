@@ -1,11 +1,14 @@
 import { petClient, togetherClient } from '#/data/clients';
 import { ApiCallError, AppException } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import type { UpdateEquippedPetResponse } from '#/proto/gen/pet_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
 /** A pet can't be changed in the middle of a workout. */
 const workoutUnfinished = 412;
+
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 const question =
   '你的上次运动由于某种原因还没有结束，需要结束该次运动才能更换携带的幻兽。是否结束该次运动？';
@@ -16,13 +19,13 @@ const question =
  */
 export async function carryPet(petId: string): Promise<UpdateEquippedPetResponse | undefined> {
   try {
-    return await petClient().callUpdateEquippedPet({ petId });
+    return await petClient().callUpdateEquippedPet({ petId }, callOptions);
   } catch (error) {
     if (!(error instanceof ApiCallError) || error.httpStatus !== workoutUnfinished) throw error;
   }
   if ((await showConfirmDialog('更换幻兽', { message: question })) === 'left') return undefined;
   await cancelUnfinishedWorkouts();
-  return petClient().callUpdateEquippedPet({ petId });
+  return petClient().callUpdateEquippedPet({ petId }, callOptions);
 }
 
 async function cancelUnfinishedWorkouts(): Promise<void> {
@@ -31,8 +34,9 @@ async function cancelUnfinishedWorkouts(): Promise<void> {
     const { activity } = await togetherClient().callGetCurrentActivity({});
     if (!activity?.id) return;
     if (cancelled.has(activity.id)) throw new AppException('上次运动没有结束，请稍后再试');
-    await togetherClient().callCancelActivity({ activityId: activity.id });
     cancelled.add(activity.id);
-    tellChange('workout', activity.id);
+    await togetherClient()
+      .callCancelActivity({ activityId: activity.id }, callOptions)
+      .finally(() => tellChange('workout', activity.id));
   }
 }

@@ -6,10 +6,11 @@ import { showTextToast } from '#/widgets/toast/toasts';
 
 /** Lets the person tell what they have found on their way, and shows it on the map. */
 export async function reportOnUsedRoute(routeId: string): Promise<void> {
-  if (!(await openCreateIntelligence(routeId))) return;
+  const isSent = await openCreateIntelligence(routeId);
+  // Also without a success: the answer may have been lost.
   const { data } = await wrapAsViewState(routeClient().callListIntelligence({ routeId }));
   if (!data) {
-    showTextToast('接口异常');
+    if (isSent) showTextToast('接口异常');
     return;
   }
   const route = usedRoute.getValue();

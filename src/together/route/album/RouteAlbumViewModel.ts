@@ -1,4 +1,5 @@
 import { routeClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import type { ListMediaResponse } from '#/proto/gen/route_pb';
@@ -8,6 +9,7 @@ import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import type { RouteAlbumArgs } from '../routes';
+import { findNewPhotos } from '../shared/adding/findNewPhotos';
 
 const mostAtOnce = 9;
 
@@ -47,31 +49,44 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
   }
 
   /** The files are there by now, so nobody has to choose them again when some don't get in. */
-  private async addPhotos(objectIds: readonly string[]): Promise<void> {
+  private async addPhotos(objectIds: readonly string[], isRetry = false): Promise<void> {
     const { routeId } = this.args;
     const add = async (objectId: string) => {
-      const call = routeClient().callCreateMedia({ routeId, objectId });
-      return { objectId, ...(await wrapAsViewState(call)) };
+      const adding = addPhoto(routeId, objectId, isRetry);
+      return { objectId, ...(await wrapAsViewState(adding)) };
     };
     this.setUploading(true);
     const answers = await showLoadingWhile('上传中...', Promise.all(objectIds.map(add)));
     this.setUploading(false);
+    tellChange('route', routeId);
+    await this.refreshQuietly();
     const failures = answers.filter(({ state }) => state !== 'success');
-    if (failures.length < answers.length) {
-      tellChange('route', routeId);
-      await this.refresh();
-    }
     if (failures.length === 0 || this.leaving.signal.aborted) return;
     const answer = await showConfirmDialog(`${failures.length}张照片还没有放进影集`, {
       message: failures[0]?.message,
       confirmText: '再试一次',
     });
-    if (answer === 'right') await this.addPhotos(failures.map(({ objectId }) => objectId));
+    if (answer !== 'right') return;
+    await this.addPhotos(
+      failures.map(({ objectId }) => objectId),
+      true,
+    );
   }
 
   private setUploading(isUploading: boolean): void {
     this.isUploading = isUploading;
     this.notify();
+  }
+}
+
+/** Fails only when the photo isn't in the album: the answer may have been lost. */
+async function addPhoto(routeId: string, objectId: string, isRetry: boolean): Promise<void> {
+  const isMissing = async () => (await findNewPhotos(routeId, [objectId])).length > 0;
+  if (isRetry && !(await isMissing())) return;
+  try {
+    await routeClient().callCreateMedia({ routeId, objectId }, { timeoutMs: maxOnceOnlyMs });
+  } catch (error) {
+    if (await isMissing()) throw error;
   }
 }
 

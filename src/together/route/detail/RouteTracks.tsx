@@ -1,6 +1,7 @@
 import { Upload } from 'lucide-react';
 import type { ListActivitiesByRouteResponse_Item } from '#/proto/gen/together_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { LoadMoreRow } from '#/widgets/list/LoadMoreRow';
 import { TrackCard } from '../shared/TrackCard';
 import { decodeTrack } from '../shared/track';
@@ -23,13 +24,14 @@ export function RouteTracks({ record, model }: RouteTracksProps) {
   const { viewState, hasMore, loadNextPage, reloadViewState } = walks;
   const label = route.categories[0]?.labels[0]?.text;
 
-  async function addTrack() {
-    if (await addTrackFile(routeId)) await walks.refresh();
-  }
+  const [addTrack, isAdding] = useBusyAction(async () => {
+    await addTrackFile(routeId);
+    await walks.refreshQuietly();
+  });
 
   return (
     <>
-      <button type="button" className={styles.addTrack} onClick={addTrack}>
+      <button type="button" className={styles.addTrack} aria-busy={isAdding} onClick={addTrack}>
         <Upload size={18} aria-hidden />
         上传你的轨迹文件（KML）
       </button>

@@ -106,10 +106,10 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
       for (const entry of this.photos.entries) this.photos.removeUploadEntry(entry);
       // Also when the person has left by now.
       this.draft.keep(undefined);
-      void this.refresh();
     }
     // Without an answer the reply may be there all the same.
     tellChange('route', this.routeId);
+    void this.refreshQuietly();
     this.setSending(false);
   };
 

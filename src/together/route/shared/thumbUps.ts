@@ -1,5 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { thumbUpClient } from '#/data/clients';
+import { ErrorCode } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
 import { getService } from '#/services/locator';
@@ -14,6 +16,7 @@ export interface ThumbUps {
 /** Written as its number: whoever shows reports doesn't wait for the messages of thumbs-up. */
 const routeIntelligence = 2;
 
+const callOptions = { timeoutMs: maxOnceOnlyMs };
 const changes = new Notifier();
 /** By a report's id, what the person has said since the answers that the pages hold. */
 let ownWords = new Map<string, boolean>();
@@ -41,13 +44,17 @@ export async function toggleThumbUp(item: ListIntelligenceResponse_Item): Promis
   const words = ownWords;
   const { hasOwn } = readThumbUps(item);
   const request = { targetType: routeIntelligence, targetId };
-  const { state } = await wrapAsViewState<unknown>(
-    hasOwn
-      ? thumbUpClient().callDeleteThumbUp(request)
-      : thumbUpClient().callCreateThumbUp(request),
-  );
+  const send = () =>
+    wrapAsViewState<unknown>(
+      hasOwn
+        ? thumbUpClient().callDeleteThumbUp(request, callOptions)
+        : thumbUpClient().callCreateThumbUp(request, callOptions),
+    );
+  let answer = await send();
+  // It may have been lost on its way. The same again does no harm, and tells.
+  if (answer.code === ErrorCode.network) answer = await send();
   running.delete(targetId);
-  if (state !== 'success') return;
+  if (answer.state !== 'success') return;
   words.set(targetId, !hasOwn);
   changes.fire();
 }

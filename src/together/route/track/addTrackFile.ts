@@ -1,27 +1,34 @@
 import { togetherClient } from '#/data/clients';
+import { AppException, isRefusal } from '#/data/errors';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { uploadFileToStorage } from '#/data/upload/uploadFileToStorage';
 import { wrapAsViewState } from '#/data/viewState';
 import { pickFiles } from '#/platform/media/filePicker';
-import type { UploadActivityFileResponse } from '#/proto/gen/together_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 
 const contentType = 'file/kml';
 
-/** Adds a walk that another app or a watch has recorded to the route. True when it is there. */
-export async function addTrackFile(routeId: string): Promise<boolean> {
+/** Adds a walk that another app or a watch has recorded to the route, and says how that ended. */
+export async function addTrackFile(routeId: string): Promise<void> {
   const [file] = await pickFiles({ accept: '.kml' });
-  if (!file) return false;
+  if (!file) return;
   const sending = wrapAsViewState(sendTrackFile(routeId, file));
-  const { state } = await awaitViewStateWithToast(showLoadingWhile('上传中...', sending), () => {
-    showTextToast('上传成功');
-    tellChange('route', routeId);
-  });
-  return state === 'success';
+  await awaitViewStateWithToast(showLoadingWhile('上传中...', sending), () =>
+    showTextToast('上传成功'),
+  );
+  tellChange('route', routeId);
 }
 
-async function sendTrackFile(routeId: string, file: File): Promise<UploadActivityFileResponse> {
+async function sendTrackFile(routeId: string, file: File): Promise<void> {
   const { objectId } = await uploadFileToStorage(file, { scenario: 'route_media', contentType });
-  return togetherClient().callUploadActivityFile({ routeId, objectId });
+  const request = { routeId, objectId };
+  try {
+    await togetherClient().callUploadActivityFile(request, { timeoutMs: maxOnceOnlyMs });
+  } catch (error) {
+    if (isRefusal(error)) throw error;
+    // A walk doesn't tell which file it comes from, but the person knows it in the list.
+    throw new AppException('网络不太好，请先看看轨迹是不是已经在列表里', { cause: error });
+  }
 }

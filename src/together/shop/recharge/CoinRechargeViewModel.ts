@@ -1,4 +1,5 @@
 import { shelvesClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import {
   type DuePayment,
   explainPaymentFailure,
@@ -58,7 +59,10 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
 }
 
 async function orderCoins({ id, salesPrice }: Plan): Promise<DuePayment> {
-  const { orderId } = await shelvesClient().callCreatePeltraCoinPurchaseOrder({ planId: id });
+  const { orderId } = await shelvesClient().callCreatePeltraCoinPurchaseOrder(
+    { planId: id },
+    { timeoutMs: maxOnceOnlyMs },
+  );
   return { orderId, amount: readFen(salesPrice), recipientName: 'Peltra' };
 }
 
