@@ -4,7 +4,7 @@ import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { showShareReportSheet } from '#/profile/shared/report/reportSheets';
-import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import { CampaignStatus, type Post } from '#/proto/gen/peltra/campaign_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { offerActions } from '#/widgets/sheet/actionSheet';
@@ -13,6 +13,7 @@ import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 import { openCreatePost } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
+import { getCampaign } from '../shared/campaignQueries';
 
 /** As a card that opens the campaign in WeChat. */
 export function shareCampaignToWeChat({ post, campaign }: CampaignItem): Promise<boolean> {
@@ -64,9 +65,21 @@ async function cancelCampaign(
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
-  const call = peltraClient().callCloseCampaign({ campaignId }, { timeoutMs: maxOnceOnlyMs });
-  const closing = showLoadingWhile('取消中...', wrapAsViewState(call));
+  const closing = showLoadingWhile(
+    '取消中...',
+    wrapAsViewState(closeCampaign(postId, campaignId)),
+  );
   await awaitViewStateWithToast(closing, () => showTextToast('活动已取消'));
   tellChange('campaign', postId);
   await onTried();
+}
+
+/** Fails only when the campaign goes on: the answer may have been lost. */
+async function closeCampaign(postId: string, campaignId: string): Promise<void> {
+  try {
+    await peltraClient().callCloseCampaign({ campaignId }, { timeoutMs: maxOnceOnlyMs });
+  } catch (error) {
+    const { campaign } = await getCampaign({ postId });
+    if (campaign?.status !== CampaignStatus.ENDED) throw error;
+  }
 }

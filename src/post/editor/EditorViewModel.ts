@@ -2,6 +2,7 @@ import { openClubHomePage } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { AppException, CodedException, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { newSuccessViewState } from '#/data/viewState';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
@@ -265,7 +266,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.changeState({ sent: { title: title.trim(), start, sentAt: new Date() } });
     await this.keepChanges();
     try {
-      const { campaignBaseInfo } = await peltraClient().callCreateCampaignV2(request, { clubId });
+      const { campaignBaseInfo } = await peltraClient().callCreateCampaignV2(request, {
+        clubId,
+        timeoutMs: maxOnceOnlyMs,
+      });
       return campaignBaseInfo?.postId ?? '';
     } catch (error) {
       if (isRefusal(error)) this.changeState({ sent: undefined });
@@ -278,7 +282,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async updatePost(): Promise<string> {
     await this.awaitInsurance();
     const request = buildUpdateRequest(this.state, this.listObjectIds());
-    const { postId } = await peltraClient().callUpdatePost(request, { clubId: this.clubId });
+    const { postId } = await peltraClient().callUpdatePost(request, {
+      clubId: this.clubId,
+      timeoutMs: maxOnceOnlyMs,
+    });
     return postId;
   }
 

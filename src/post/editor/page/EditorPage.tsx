@@ -41,7 +41,8 @@ export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
     >
       <ViewModelHost model={model} loading={<EditorSkeleton />}>
         {({ mode }) => (
-          <div className={styles.cards}>
+          // What is changed while the rest is on its way would be lost.
+          <div className={styles.cards} inert={model.isPublishing}>
             {(mode === 'create' || !isProfessional) && <TemplateTabs model={model} />}
             <div {...watchWriting(setIsWriting)}>
               <BasicsCard model={model} />
@@ -97,7 +98,12 @@ function EditorBar({ model }: EditorPartProps) {
       }
       actions={
         hasTemplates && (
-          <button type="button" className={styles.templates} onClick={takeTemplate}>
+          <button
+            type="button"
+            className={styles.templates}
+            disabled={model.isPublishing}
+            onClick={takeTemplate}
+          >
             📔历史模板
           </button>
         )
