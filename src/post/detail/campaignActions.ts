@@ -65,10 +65,7 @@ async function cancelCampaign(
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
-  const closing = showLoadingWhile(
-    '取消中...',
-    wrapAsViewState(closeCampaign(postId, campaignId)),
-  );
+  const closing = showLoadingWhile('取消中...', wrapAsViewState(closeCampaign(postId, campaignId)));
   await awaitViewStateWithToast(closing, () => showTextToast('活动已取消'));
   tellChange('campaign', postId);
   await onTried();
