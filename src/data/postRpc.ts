@@ -1,10 +1,10 @@
 import {
   type DescMessage,
   type DescMethodUnary,
-  fromBinary,
   type MessageShape,
   toBinary,
 } from '@bufbuild/protobuf';
+import { decodeMessage } from '#/proto/decodeMessage';
 import { ApiCallError, AppException, ErrorCode, newNetworkError } from './errors';
 import { clubIdHeader, type RpcChannel } from './requestContext';
 
@@ -40,7 +40,7 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
     throw isSessionOver ? newSessionExpiredError(answer) : errorOfAnswer(answer);
   }
   try {
-    return fromBinary(method.output, answer.bytes);
+    return decodeMessage(method.output, answer.bytes);
   } catch (cause) {
     // A hotel's log-in page answers every call with 200, for example.
     throw new AppException('收到的数据无法识别，请检查网络后重试', { cause });

@@ -38,13 +38,6 @@ export function isEmptyCurrentLocation({ latitude, longitude }: Coordinates): bo
   return latitude === 0 && longitude === 0;
 }
 
-/** Whether the backend tells where something is. */
-export const isPlace = (place: Coordinates | undefined): place is Coordinates =>
-  place !== undefined &&
-  !isEmptyCurrentLocation(place) &&
-  Math.abs(place.latitude) <= 90 &&
-  Number.isFinite(place.longitude);
-
 /** As the logs write it. */
 export function describeLocation(location: CurrentLocation): string {
   const { latitude, longitude, speed, bearing, altitude, accuracy } = location;

@@ -14,7 +14,8 @@ export function distanceKm(from: Coordinates, to: Coordinates): number {
 }
 
 export function distanceKmText(from: Coordinates, to: Coordinates): string {
-  return distanceKm(from, to).toFixed(1);
+  const kilometres = distanceKm(from, to);
+  return Number.isFinite(kilometres) ? kilometres.toFixed(1) : '--';
 }
 
 /** The place on a line that is nearest to a point; none on a line without points. */

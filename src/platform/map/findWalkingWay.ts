@@ -1,4 +1,5 @@
 import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import { isPlace } from '#/proto/decodeMessage';
 import { askMapHost, fromMapPosition, toMapPosition } from './mapHost';
 
 /** Along streets and paths. It has no points where none leads. */
@@ -14,7 +15,7 @@ export async function findWalkingWay(from: Coordinates, to: Coordinates): Promis
   });
   const toPoint = ({ latitude, longitude }: Coordinates) =>
     fromMapPosition({ lat: latitude, lng: longitude });
-  return { points: points.map(toPoint), metres };
+  return { points: points.map(toPoint).filter(isPlace), metres };
 }
 
 /** Latitude first. */

@@ -1,4 +1,5 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
+import { isPlace } from '#/proto/decodeMessage';
 import { askMapHost, fromMapPosition, toMapPosition } from './mapHost';
 
 /** A place by its name, in GCJ-02. */
@@ -12,7 +13,7 @@ export interface PickedPlace extends Coordinates {
 export async function searchPoiAround(position: Coordinates, keyword = ''): Promise<PickedPlace[]> {
   const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
   const answers = await askMapHost<PlaceAnswer[]>('places', { longitude, latitude, keyword });
-  return answers.map(parsePickedPlace);
+  return answers.map(parsePickedPlace).filter(isPlace);
 }
 
 interface PlaceAnswer {

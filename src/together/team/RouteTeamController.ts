@@ -3,7 +3,6 @@ import { LoadOrder } from '#/data/LoadOrder';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
-import { isPlace } from '#/platform/location/currentLocation';
 import { wgs84ToGcj02 } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { Member, Team } from '#/proto/gen/team_pb';
@@ -127,7 +126,7 @@ export class RouteTeamController extends BaseViewModel {
     if (!userId || userId === this.ownId || teamId !== currentTeam.getValue()?.id) return;
     const place = record?.locationWgs84;
     this.whereabouts.set(userId, {
-      position: isPlace(place) ? wgs84ToGcj02(place) : undefined,
+      position: place && wgs84ToGcj02(place),
       speed: record?.speedMetersPerSecond,
       heardAt: performance.now(),
     });
@@ -163,8 +162,7 @@ export class RouteTeamController extends BaseViewModel {
       const known = this.whereabouts.get(id);
       // What has come meanwhile is newer than the list.
       if (known && known.heardAt > askedAt) continue;
-      const place = isPlace(position) ? position : undefined;
-      this.whereabouts.set(id, { position: place, speed: known?.speed, heardAt: askedAt });
+      this.whereabouts.set(id, { position, speed: known?.speed, heardAt: askedAt });
     }
     this.notify();
   }

@@ -1,4 +1,3 @@
-import { isPlace } from '#/platform/location/currentLocation';
 import { wgs84ToGcj02 } from '#/platform/location/datum';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
@@ -38,7 +37,7 @@ export function listStrangers(
   return [...others.values()]
     .slice(0, mostStrangers)
     .flatMap(({ profile, record }) => {
-      if (!profile || !isPlace(record?.locationWgs84)) return [];
+      if (!profile || !record?.locationWgs84) return [];
       const position = wgs84ToGcj02(record.locationWgs84);
       if (distanceKm(ownPosition, position) === 0) return [];
       const speed = record.speedMetersPerSecond;

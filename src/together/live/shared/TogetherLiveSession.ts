@@ -1,4 +1,4 @@
-import { create, equals, fromBinary, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
+import { create, equals, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
 import { timestampFromDate, timestampNow } from '@bufbuild/protobuf/wkt';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import { formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
@@ -6,6 +6,7 @@ import { LiveLink } from '#/platform/live/LiveLink';
 import { toWgs84Message } from '#/platform/location/datum';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
+import { decodeMessage } from '#/proto/decodeMessage';
 import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
 import { type TeamEvent, TeamEventSchema } from '#/proto/gen/team_pb';
 import {
@@ -194,9 +195,9 @@ export class TogetherLiveSession {
   private receive(topic: string, payload: Uint8Array): void {
     try {
       if (topic === this.teamTopic.getValue()) {
-        this.handleTeamEvent(fromBinary(TeamEventSchema, payload));
+        this.handleTeamEvent(decodeMessage(TeamEventSchema, payload));
       } else {
-        this.handleActivityEvent(fromBinary(EventSchema, payload));
+        this.handleActivityEvent(decodeMessage(EventSchema, payload));
       }
     } catch (error) {
       this.logger.write(`message of ${topic} not understood: ${error}`);

@@ -1,4 +1,3 @@
-import { isPlace } from '#/platform/location/currentLocation';
 import { coordinateFromLatLngMessage, type GeoPoint } from '#/platform/location/geoPoint';
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -18,8 +17,8 @@ export function showPlaceMap(place: POI, title: string): Promise<unknown> {
 }
 
 function PlaceMapPage({ place }: { place: POI }) {
-  const { name, address } = place;
-  const position = readPosition(place);
+  const { name, address, locationGcj02 } = place;
+  const position = locationGcj02 && coordinateFromLatLngMessage(locationGcj02);
 
   function navigate() {
     if (position) void openMapAppSheet({ name, address, ...position });
@@ -54,9 +53,4 @@ function PlaceMap({ position }: { position: GeoPoint }) {
       </MapMarker>
     </AppMapView>
   );
-}
-
-function readPosition({ locationGcj02 }: POI): GeoPoint | undefined {
-  if (!isPlace(locationGcj02)) return undefined;
-  return coordinateFromLatLngMessage(locationGcj02);
 }

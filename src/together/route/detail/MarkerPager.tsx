@@ -1,6 +1,5 @@
 import { MapPin, X } from 'lucide-react';
 import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
-import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { type ListIntelligenceResponse_Item, type Point, PointType } from '#/proto/gen/route_pb';
@@ -55,7 +54,7 @@ export function MarkerPager({ map, kind }: MarkerPagerProps) {
     const card = cards[shown];
     if (destination.current !== null || shown === index || !card) return;
     map.select({ kind, id: card.id });
-    if (isPlace(card.place) && !isInSight(map, card.place)) map.showWhole();
+    if (card.place && !isInSight(map, card.place)) map.showWhole();
   }
 
   return (
@@ -162,7 +161,7 @@ function PointContent({ point, number }: { point: Point; number: number }) {
 /** What the place is, and how far from the person, as far as that is known. */
 function Whereabouts({ name, place }: { name: string; place: Coordinates | undefined }) {
   const person = useCurrentLocation();
-  const metres = person && isPlace(place) ? distanceKm(person, place) * 1000 : 0;
+  const metres = person && place ? distanceKm(person, place) * 1000 : 0;
   if (!name && metres === 0) return null;
   return (
     <p className={styles.place}>

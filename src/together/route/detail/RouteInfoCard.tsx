@@ -1,5 +1,4 @@
 import { SquarePen } from 'lucide-react';
-import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKmText } from '#/platform/location/distance';
 import type { Route } from '#/proto/gen/route_pb';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -21,7 +20,7 @@ export function RouteInfoCard({ route, model }: { route: Route; model: RouteDeta
     totalMileageMeter > 0 && `全程${formatRouteLength(totalMileageMeter)}`,
     totalTime && totalTime.seconds > 0n && `用时${formatRouteTime(totalTime.seconds)}`,
     totalClimbMeter > 0 && `爬升${formatClimb(totalClimbMeter, 'info')}`,
-    person && isPlace(start) && `距你${distanceKmText(person, start)}km`,
+    person && start && `距你${distanceKmText(person, start)}km`,
   ];
   return (
     <section className={styles.info}>

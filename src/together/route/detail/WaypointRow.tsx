@@ -1,6 +1,5 @@
 import { create } from '@bufbuild/protobuf';
 import { Navigation } from 'lucide-react';
-import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { type ObjectInfo, ObjectInfoSchema } from '#/proto/gen/peltra/common_pb';
@@ -18,14 +17,14 @@ const shownPhotos = 4;
 export function WaypointRow({ item, index, model }: RowProps<Point, RouteDetailModel>) {
   const { name, description, locationGcj02: place } = item;
   const next = model.points.viewState.data?.[index + 1]?.locationGcj02;
-  const km = isPlace(place) && isPlace(next) ? distanceKm(place, next) : 0;
+  const km = place && next ? distanceKm(place, next) : 0;
   return (
     <div className={styles.waypoint}>
       <span className={styles.number}>{index + 1}</span>
       <div className={styles.place}>
         <header className={styles.heading}>
           <h3>{name}</h3>
-          {isPlace(place) && (
+          {place && (
             <button
               type="button"
               className={styles.go}

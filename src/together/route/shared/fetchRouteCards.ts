@@ -1,6 +1,5 @@
 import { routeClient, togetherClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
-import { isPlace } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
 import { type Coordinates, coordinateFromLatLngMessage } from '#/platform/location/geoPoint';
 import type { Route } from '#/proto/gen/route_pb';
@@ -52,7 +51,7 @@ export function toRouteCardItem(route: Route, isRecentlyUsed: boolean): RouteCar
     coverUrl: route.cover?.url ?? '',
     title: route.title,
     lengthMetres: route.totalMileageMeter,
-    start: isPlace(place) ? coordinateFromLatLngMessage(place) : undefined,
+    start: place && coordinateFromLatLngMessage(place),
     isRecentlyUsed,
     totalSeconds: Number(route.totalTime?.seconds ?? 0),
     avatarUrls: route.interestedUserAvatarUrls,

@@ -7,7 +7,13 @@ const encode = (value: unknown) => new TextEncoder().encode(JSON.stringify(value
 test('tracks are shifted onto the maps, and what tells no place is left out', () => {
   const start = { latitude: 30.25, longitude: 120.13 };
   const track = decodeTrack(
-    encode([{ lat: 30.25, lng: 120.13 }, { lat: '30.25', lng: '120.13' }, { lat: 'x' }, null]),
+    encode([
+      { lat: 30.25, lng: 120.13 },
+      { lat: '30.25', lng: '120.13' },
+      { lat: 'x' },
+      { lat: 130, lng: 120 },
+      null,
+    ]),
   );
   expect(track).toEqual([wgs84ToGcj02(start), wgs84ToGcj02(start)]);
 });

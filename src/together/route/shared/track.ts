@@ -1,5 +1,6 @@
 import { wgs84ToGcj02 } from '#/platform/location/datum';
-import { GeoPoint } from '#/platform/location/geoPoint';
+import type { GeoPoint } from '#/platform/location/geoPoint';
+import { isPlace } from '#/proto/decodeMessage';
 
 /**
  * The one reader of tracks, wherever they come from: the backend, a downloaded route, a recorded walk.
@@ -20,6 +21,6 @@ export function decodeTrack(trackJson: Uint8Array): GeoPoint[] {
 function readPlace(place: { lat?: unknown; lng?: unknown } | null): GeoPoint[] {
   const latitude = Number.parseFloat(String(place?.lat));
   const longitude = Number.parseFloat(String(place?.lng));
-  if (!Number.isFinite(latitude) || !Number.isFinite(longitude)) return [];
-  return [wgs84ToGcj02(new GeoPoint(latitude, longitude))];
+  const position = { latitude, longitude };
+  return isPlace(position) ? [wgs84ToGcj02(position)] : [];
 }

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
-import { isPlace } from '#/platform/location/currentLocation';
 import { distanceKm } from '#/platform/location/distance';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
@@ -90,7 +89,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       )}
       {intelligence.map(({ intelligence: report }) => {
         const photo = report?.media[0];
-        if (!report || !photo || !isPlace(report.locationGcj02)) return null;
+        if (!report || !photo || !report.locationGcj02) return null;
         const state = describe('report', report.id);
         return (
           // Below the place: a point there has its name above.
@@ -107,7 +106,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       {points.map(({ id, name, locationGcj02 }) => {
         const state = describe('point', id);
         return (
-          isPlace(locationGcj02) && (
+          locationGcj02 && (
             <MapMarker key={id} position={locationGcj02} isRaised={state.isSelected}>
               <PointMarker name={name} {...state} />
             </MapMarker>
@@ -131,7 +130,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
 function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
   const person = useCurrentLocation();
   const placed = people.flatMap(({ user, pointGcj02 }) => {
-    if (!user || !isPlace(pointGcj02)) return [];
+    if (!user || !pointGcj02) return [];
     return {
       id: user.id,
       name: user.nickname,

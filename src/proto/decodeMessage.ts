@@ -1,0 +1,59 @@
+import { type DescMessage, fromBinary, type Message, type MessageShape } from '@bufbuild/protobuf';
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import type { LatLng } from './gen/types_pb';
+
+/**
+ * Reads a message from outside. A place that is nowhere and a time that no calendar has are left out:
+ * for pages they count as not told, since one of them would break a map or a date for everybody.
+ */
+export function decodeMessage<Schema extends DescMessage>(
+  schema: Schema,
+  bytes: Uint8Array,
+): MessageShape<Schema> {
+  const message = fromBinary(schema, bytes);
+  removeImpossible(message);
+  return message;
+}
+
+/** Whether the coordinates tell where something is. Zeros stand for nothing. */
+export const isPlace = <Place extends Pick<LatLng, 'latitude' | 'longitude'>>(
+  place: Place | undefined,
+): place is Place =>
+  place !== undefined &&
+  (place.latitude !== 0 || place.longitude !== 0) &&
+  Math.abs(place.latitude) <= 90 &&
+  Number.isFinite(place.longitude);
+
+/** From the year 1 to the year 9999. */
+const possibleSeconds = { min: -62_135_596_800n, max: 253_402_300_799n };
+
+const isTime = ({ seconds }: Timestamp) =>
+  seconds >= possibleSeconds.min && seconds <= possibleSeconds.max;
+
+function isPossible(part: Message): boolean {
+  switch (part.$typeName) {
+    case 'ov.types.LatLng':
+      return isPlace(part as LatLng);
+    case 'google.protobuf.Timestamp':
+      return isTime(part as Timestamp);
+    default:
+      return true;
+  }
+}
+
+/** Also for what the phone has stored before. */
+export const removeImpossible = (message: Message): void => filterParts(message, isPossible);
+
+/**
+ * Removes the parts of a message that `isKept` refuses. Each must be the only value of its field. A
+ * recorded workout has 100,000 parts, and `for in` is several times faster here than other loops.
+ */
+export function filterParts(message: object, isKept: (part: Message) => boolean): void {
+  for (const name in message) {
+    const part: unknown = message[name as keyof typeof message];
+    if (typeof part !== 'object' || part === null || ArrayBuffer.isView(part)) continue;
+    if ('$typeName' in part && !isKept(part as Message)) {
+      delete message[name as keyof typeof message];
+    } else filterParts(part, isKept);
+  }
+}
