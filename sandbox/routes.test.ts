@@ -90,6 +90,12 @@ test('what somebody reports is there for the next, who can answer and find it us
     choice: { case: 'amapId' as const, value: place?.uid ?? '' },
   };
   await expect(reader.routes.callCreateIntelligence(sent)).rejects.toMatchObject({ status: 400 });
+  for (const place of [{ latitude: Number.NaN }, { latitude: 91 }, { longitude: -Infinity }]) {
+    const nowhere = { ...sent, locationWgs84: { ...sent.locationWgs84, ...place } };
+    await expect(writer.routes.callCreateIntelligence(nowhere)).rejects.toMatchObject({
+      code: 'BAD_NUMBER',
+    });
+  }
   await writer.routes.callCreateIntelligence(sent);
 
   const findReport = async () =>

@@ -8,6 +8,7 @@ import {
   toBinary,
 } from '@bufbuild/protobuf';
 import { ApiError, type Call } from './call.ts';
+import { refuseImpossibleNumbers } from './rules/numbers.ts';
 
 type Answer<Output> = Output | Promise<Output>;
 
@@ -69,7 +70,9 @@ export async function answerCall(
     const name = `${descriptor.parent.name}.${descriptor.name}`;
     throw new ApiError(501, 'NOT_IMPLEMENTED', `沙盒里还没有 ${name} 这个接口`);
   }
-  const response = await answer(readRequest(descriptor, body) as never, call);
+  const request = readRequest(descriptor, body);
+  refuseImpossibleNumbers(request);
+  const response = await answer(request as never, call);
   return toBinary(
     descriptor.output,
     create(descriptor.output, response as Record<string, unknown>),

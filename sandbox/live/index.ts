@@ -8,6 +8,7 @@ import { RecordSchema } from '#/proto/gen/together_pb';
 import { describePosition } from '../map/ground.ts';
 import { toPosition } from '../methods/routes.ts';
 import type { Misbehaviour } from '../misbehaviour.ts';
+import { refuseImpossibleNumbers } from '../rules/numbers.ts';
 import { positionsOf, type Whereabouts } from '../rules/positions.ts';
 import { findTeamOf, topicOfTeam } from '../rules/teams.ts';
 import type { WorldDatabase } from '../world/index.ts';
@@ -214,6 +215,7 @@ export class LiveService {
 function readRecord(payload: Uint8Array): Whereabouts | undefined {
   try {
     const record = fromBinary(RecordSchema, payload);
+    refuseImpossibleNumbers(record);
     const at = toPosition(record.locationWgs84);
     if (!at) return undefined;
     const now = Date.now();

@@ -131,6 +131,10 @@ test('who no longer shares vanishes, also from the next start on', async () => {
   const box = createBox();
   const first = openPhone(ann, { box });
   await expectSoon(() => isPlaced(ann)).toBe(true);
+  first.walkTo(Number.NaN);
+  await expectSoon(() => isPlaced(ann)).toBe(false);
+  first.walkTo(0);
+  await expectSoon(() => isPlaced(ann)).toBe(true);
   first.session.setSharing(false);
   await expectSoon(() => isPlaced(ann)).toBe(false);
   first.session.leave();
