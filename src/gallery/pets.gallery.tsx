@@ -51,7 +51,7 @@ const pet: MyPetView = {
   isEquipped: true,
   durationNumber: '96',
   durationUnit: '天',
-  kilometres: 19,
+  kilometres: '19',
   portraitUrl: '',
 };
 
@@ -69,7 +69,7 @@ const oldFriend = {
   ...pet,
   nickname: '茶山上的团子',
   durationNumber: '1288',
-  kilometres: 12_045,
+  kilometres: '12045',
 };
 
 export const examples = {

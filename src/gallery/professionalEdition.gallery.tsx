@@ -68,5 +68,7 @@ export const examples = {
       onClose={() => {}}
     />
   ),
-  PaymentMethodSheet: <PaymentMethodSheet price="299" />,
+  PaymentMethodSheet: (
+    <PaymentMethodSheet price={create(PlanSchema, { price: { value: '299' } }).price} />
+  ),
 };

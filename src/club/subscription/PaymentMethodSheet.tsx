@@ -1,16 +1,18 @@
 import { useState } from 'react';
 import { PayMethods } from '#/payment/shared/PayMethods';
 import type { PayMethod } from '#/payment/shared/payOrder';
+import type { Plan } from '#/proto/gen/subscription_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { formatDecimal, isPayable, readFen } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import styles from './purchase.module.css';
 
 /** Answers how the person wants to pay the price, or nothing. */
-export const showPaymentMethodSheet = (price: string) =>
+export const showPaymentMethodSheet = (price: Plan['price']) =>
   showTitledBottomSheet<PayMethod>('选择支付方式', 304, <PaymentMethodSheet price={price} />);
 
-export function PaymentMethodSheet({ price }: { price: string }) {
+export function PaymentMethodSheet({ price }: Pick<Plan, 'price'>) {
   const [method, setMethod] = useState<PayMethod>('wechat');
   const answer = useAnswer<PayMethod>();
   return (
@@ -21,8 +23,13 @@ export function PaymentMethodSheet({ price }: { price: string }) {
         onChoose={setMethod}
         weChatName="微信支付"
       />
-      <PillButton size="medium" tone="dark" onClick={() => answer(method)}>
-        {`确认支付 ￥${price}`}
+      <PillButton
+        size="medium"
+        tone="dark"
+        disabled={!isPayable(readFen(price))}
+        onClick={() => answer(method)}
+      >
+        {`确认支付 ￥${formatDecimal(price?.value)}`}
       </PillButton>
     </div>
   );

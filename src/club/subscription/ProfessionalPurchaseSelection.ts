@@ -79,7 +79,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
       showTextToast('请勾选协议');
       return false;
     }
-    const method = await showPaymentMethodSheet(plan.price?.value ?? '');
+    const method = await showPaymentMethodSheet(plan.price);
     if (!method || this.isDisposed) return false;
     try {
       return await purchaseProfessionalPlan(data.clubId, plan, method);

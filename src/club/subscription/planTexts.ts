@@ -1,4 +1,6 @@
 import type { Plan } from '#/proto/gen/subscription_pb';
+import { isTime } from '#/widgets/format/dateTime';
+import { noValue } from '#/widgets/format/numbers';
 
 /** "1.00"; nothing for a plan without a price or without an end. */
 export function describeDailyPrice({ price, durationDays }: Plan): string | undefined {
@@ -7,5 +9,8 @@ export function describeDailyPrice({ price, durationDays }: Plan): string | unde
 }
 
 /** The day is that of UTC, on every phone. */
-export const describeExpiry = (endsAt: number) =>
-  `有限期至${new Date(endsAt).toISOString().slice(0, 10).replaceAll('-', '.')}`;
+export function describeExpiry(endsAt: number): string {
+  const end = new Date(endsAt);
+  const day = isTime(end) ? end.toISOString().slice(0, 10).replaceAll('-', '.') : noValue;
+  return `有限期至${day}`;
+}

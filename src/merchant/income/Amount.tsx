@@ -1,7 +1,8 @@
+import { formatDecimal } from '#/widgets/format/price';
 import styles from './amount.module.css';
 
 interface AmountProps {
-  /** A decimal text, shown as it comes. */
+  /** A decimal text. */
   value: string;
   sign?: string;
   size?: 'row' | 'card' | 'page';
@@ -9,7 +10,7 @@ interface AmountProps {
 
 /** Money of which the whole yuan stand out. */
 export function Amount({ value, sign = '￥', size = 'row' }: AmountProps) {
-  const [yuan, fen] = value.split('.');
+  const [yuan, fen] = formatDecimal(value).split('.');
   return (
     <span className={styles.amount} data-size={size}>
       {sign}

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { OperateStatsTotalResponse } from '#/proto/gen/peltra/merchant_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { formatDecimal } from '#/widgets/format/price';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
@@ -44,7 +45,7 @@ interface TotalsProps {
 function Totals({ totals, model }: TotalsProps) {
   const { summaryIncome, summaryExpenditure } = totals;
   const balance = model.balance ?? '';
-  const isEmpty = parseFen(balance) === 0;
+  const isEmpty = !parseFen(balance);
   return (
     <>
       <UpdateTime totals={totals} />
@@ -62,9 +63,9 @@ function Totals({ totals, model }: TotalsProps) {
       </div>
       <dl className={styles.sums}>
         <dt>活动总收入</dt>
-        <dd>{summaryIncome?.value || '0.00'}</dd>
+        <dd>{formatDecimal(summaryIncome?.value || '0.00')}</dd>
         <dt>活动记账支出</dt>
-        <dd>{summaryExpenditure?.value || '0.00'}</dd>
+        <dd>{formatDecimal(summaryExpenditure?.value || '0.00')}</dd>
       </dl>
     </>
   );

@@ -93,6 +93,8 @@ it.each<[string, Changes, number, max: number, count: number, amount: number]>([
 it.each<[Changes, string, string]>([
   [{}, '确认支付 ¥19.90', 'pay'],
   [{ summary: { price: 0 } }, '确认支付 ¥0.00', 'pay'],
+  [{ summary: { price: Number.NaN } }, '确认支付 ¥--', 'none'],
+  [{ order: { totalPrice: Number.NaN } }, '确认支付 ¥--', 'none'],
   [waiting, '确认支付 ¥19.90', 'pay'],
   [{ ...waiting, remainOverbookCount: 0 }, '已满座', 'none'],
   [{ remainCount: 0 }, '已满座', 'none'],

@@ -1,7 +1,7 @@
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import type { TicketWalletRouteArgs } from '#/ticket/routes';
-import { formatYuan } from '#/widgets/format/price';
+import { formatYuan, isPayable } from '#/widgets/format/price';
 import { OrderStatus } from '../shared/orderStatus';
 import type { PayMethod } from '../shared/payOrder';
 import type { PlaceOrderData } from './placeOrderData';
@@ -64,7 +64,9 @@ export function describeConfirmButton(
     default:
       return { label: '处理中', action: 'none' };
   }
-  return { label: `确认支付 ¥${formatYuan(computeAmount(data, choices))}`, action: 'pay' };
+  const amount = computeAmount(data, choices);
+  const action = isPayable(amount) ? 'pay' : 'none';
+  return { label: `确认支付 ¥${formatYuan(amount)}`, action };
 }
 
 export const lacksConsent = ({ summary }: PlaceOrderData, { hasConsented }: OrderChoices) =>

@@ -8,7 +8,7 @@ export function PriceTag({ range: { min, max } }: { range: CampaignPriceRange })
   return (
     <p className={styles.tag} data-digits={Math.min(yuan.length, 5)}>
       <span className={styles.yuan}>{yuan}</span>
-      <span className={styles.fen}>.{fen}</span>
+      {fen && <span className={styles.fen}>.{fen}</span>}
       <span className={styles.unit}>{min === max ? '元/人' : '元起/人'}</span>
     </p>
   );

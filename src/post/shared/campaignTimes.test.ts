@@ -16,6 +16,7 @@ it.each([
 it.each([
   [new Date(2024, 4, 18, 9, 5), '周六 05.18 09:05', '05月18日 周六 09:05'],
   [new Date(2024, 11, 1, 20), '周天 12.01 20:00', '12月01日 周天 20:00'],
+  [new Date(Number.NaN), '--', '--'],
 ])('writes the deadline %s', (time, text, chosen) => {
   expect(formatDeadline(time)).toBe(text);
   expect(formatPickerDateTime(time)).toBe(chosen);

@@ -1,12 +1,20 @@
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
-import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import {
+  DateDisplayFormat,
+  formatDateWithPattern,
+  isTime,
+  readTime,
+} from '#/widgets/format/dateTime';
+import { noValue } from '#/widgets/format/numbers';
 
 /** Where people read of campaigns, Sunday is "周天". */
 const nameWeekday = (time: Date) => `周${'天一二三四五六'[time.getDay()]}`;
 
 /** "周六 05.18 09:05" */
 export const formatDeadline = (time: Date) =>
-  `${nameWeekday(time)} ${formatDateWithPattern(time, DateDisplayFormat.medium2)}`;
+  isTime(time)
+    ? `${nameWeekday(time)} ${formatDateWithPattern(time, DateDisplayFormat.medium2)}`
+    : noValue;
 
 /** "05.18 周六 09:00-16:30"; the second day is named when it is another one. */
 export function formatCampaignTimeRange({
@@ -29,6 +37,7 @@ export const formatPickerDateTime = (time: Date) =>
   formatDayAndTime(time, DateDisplayFormat.medium);
 
 function formatDayAndTime(time: Date, format: DateDisplayFormat = DateDisplayFormat.medium2) {
+  if (!isTime(time)) return noValue;
   const [day, clock] = formatDateWithPattern(time, format).split(' ');
   return `${day} ${nameWeekday(time)} ${clock}`;
 }

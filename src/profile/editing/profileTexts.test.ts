@@ -17,6 +17,7 @@ it.each([
   [{}, ''],
   [{ year: 1996 }, ''],
   [{ year: 1996, month: 2, day: 9 }, '1996-2-9'],
+  [{ year: 999_999, month: 2, day: 9 }, '--'],
 ])('describes the birthday %j as "%s"', (day, text) => {
   expect(describeBirthday(day && create(DateSchema, day))).toBe(text);
 });

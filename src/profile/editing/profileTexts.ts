@@ -1,4 +1,6 @@
 import { GenderOfPeltra, type UserBaseProfile } from '#/proto/gen/peltra/person_pb';
+import { isTime } from '#/widgets/format/dateTime';
+import { noValue } from '#/widgets/format/numbers';
 import { readBirthday, toBirthday } from '../birthday';
 
 /** What hasn't been told yet has no text. */
@@ -11,6 +13,7 @@ export function describeGender(gender: GenderOfPeltra): string {
 export function describeBirthday(day: UserBaseProfile['birthday']): string {
   const date = readBirthday(day);
   if (!date) return '';
+  if (!isTime(date)) return noValue;
   const { year, month, day: dayOfMonth } = toBirthday(date);
   return `${year}-${month}-${dayOfMonth}`;
 }

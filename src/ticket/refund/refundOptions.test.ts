@@ -65,6 +65,7 @@ it.each([
   [3725, ' 1: 2: 5'],
   [90_061, '25: 1: 1'],
   [0, ' 0: 0: 0'],
+  [Number.NaN, '--'],
 ])('%i seconds are left as "%s"', (seconds, text) => {
   expect(formatTimeLeft(seconds)).toBe(text);
 });

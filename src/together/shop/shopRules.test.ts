@@ -44,6 +44,7 @@ it.each([
   ['12.49', '12'],
   ['', '0'],
   ['1280.00', '1280'],
+  ['many', '--'],
 ])('shows a balance of "%s" as %s', (balance, text) => {
   expect(formatCoins(coins(balance))).toBe(text);
 });
@@ -59,6 +60,7 @@ it.each([
   ['6', '￥6'],
   ['600', '￥600'],
   ['0.000', '￥0.000'],
+  ['free', '￥--'],
 ])('writes a price of "%s" as %s', (price, text) => {
   expect(formatYuanPrice(price)).toBe(text);
 });

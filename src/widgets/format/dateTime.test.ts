@@ -37,6 +37,7 @@ test('every form of a date', async () => {
     weekMonth: '3.5 周四',
     dayLong: '20260305',
   });
+  expect(new Set(Object.values(forms(new Date(Number.NaN))))).toEqual(new Set(['--']));
 });
 
 test('an English phone names the weekday in English', async () => {
@@ -61,6 +62,7 @@ test.each([
   [new Date(2026, 2, 5, 9, 30), now, '3月5日 上午09:30'],
   [new Date(2025, 4, 20, 9, 30), now, '2025年5月20日 上午09:30'],
   [new Date(2026, 4, 31, 9, 0), new Date(2026, 5, 1, 9, 0), '5月31日 上午09:00'],
+  [new Date(Number.NaN), now, '--'],
 ])('%s seen from %s', async (time, from, text) => {
   const { formatRelativeTime } = await loadOnPhone('zh-CN');
   expect(formatRelativeTime(time, from)).toBe(text);
@@ -70,7 +72,7 @@ test.each([
   [new Date(2026, 4, 20, 0, 1), '00:01'],
   [new Date(2026, 4, 19, 23, 59), '05-19 23:59'],
   [new Date(2025, 4, 20, 9, 30), '05-20 09:30'],
-  [new Date(Number.NaN), ''],
+  [new Date(Number.NaN), '--'],
 ])('in a list of conversations, %s is %s', async (time, text) => {
   const { formatConversationTime } = await loadOnPhone('zh-CN');
   expect(formatConversationTime(time, now)).toBe(text);

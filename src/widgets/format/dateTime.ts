@@ -1,5 +1,5 @@
 import { type Timestamp, timestampDate } from '@bufbuild/protobuf/wkt';
-import { padTwoDigits } from './numbers';
+import { noValue, padTwoDigits } from './numbers';
 
 /**
  * The forms in which pages show a date. yyyy, MM, dd, HH and mm are padded, M and d are not, and E
@@ -39,15 +39,18 @@ const fields: Record<string, (date: Date) => string | number> = {
   E: (date) => weekdayName(date),
 };
 
+/** Whether a calendar knows the time. */
+export const isTime = (time: Date): boolean => !Number.isNaN(time.getTime());
+
 /** None for a time that isn't set, and for one that no calendar knows. */
 export function readTime(timestamp: Timestamp | undefined): Date | undefined {
   const time = timestamp && timestampDate(timestamp);
-  return time && !Number.isNaN(time.getTime()) ? time : undefined;
+  return time && isTime(time) ? time : undefined;
 }
 
-/** Local time; the weekday is named in the phone's language. Nothing for a time that can't be. */
+/** Local time; the weekday is named in the phone's language. */
 export function formatDateWithPattern(date: Date, format: DateDisplayFormat): string {
-  if (Number.isNaN(date.getTime())) return '';
+  if (!isTime(date)) return noValue;
   return format.replace(/yyyy|MM?|dd?|HH|mm|E/g, (letters) => String(fields[letters]?.(date)));
 }
 
@@ -62,7 +65,7 @@ function weekdayName(date: Date): string {
 
 /** The time of a message, seen from `now`: "下午14:05", "昨天 晚上19:05", "3月5日 上午09:30". */
 export function formatRelativeTime(time: Date, now: Date): string {
-  if (Number.isNaN(time.getTime())) return '';
+  if (!isTime(time)) return noValue;
   const clock = dayPeriodWord(time) + formatDateWithPattern(time, DateDisplayFormat.hourOnly);
   const day = `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`;
@@ -77,8 +80,9 @@ export function formatRelativeTime(time: Date, now: Date): string {
 
 /** The time of somebody's last message in a list: "14:05" today, else "12-25 14:05". */
 export function formatConversationTime(time: Date, now: Date): string {
+  if (!isTime(time)) return noValue;
   const clock = formatDateWithPattern(time, DateDisplayFormat.hourOnly);
-  if (!clock || time.toDateString() === now.toDateString()) return clock;
+  if (time.toDateString() === now.toDateString()) return clock;
   return `${padTwoDigits(time.getMonth() + 1)}-${padTwoDigits(time.getDate())} ${clock}`;
 }
 

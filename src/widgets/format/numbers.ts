@@ -1,5 +1,11 @@
+/** Stands for a number or a date that is none. */
+export const noValue = '--';
+
+/** Lengths, durations, sizes and counts are neither endless nor below zero. */
+export const isAmount = (value: number): boolean => value >= 0 && value < Number.POSITIVE_INFINITY;
+
 export function padTwoDigits(value: number): string {
-  return String(value).padStart(2, '0');
+  return Number.isNaN(value) ? noValue : String(value).padStart(2, '0');
 }
 
 const digits = '零一二三四五六七八九';
@@ -7,6 +13,7 @@ const placeUnits = ['', ...'十百千萬十百千億十百千兆十百千京十�
 
 /** An integer as it is spoken: 12 is 十二, 1010 is 一千零一十. */
 export function toChineseNumeral(value: number): string {
+  if (!Number.isFinite(value)) return noValue;
   if (value === 0) return '零';
   if (value < 0) return `負${toChineseNumeral(-value)}`;
 

@@ -1,5 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { Config, Pet, PetAssets, PetSpecies } from '#/proto/gen/pet_pb';
+import { isAmount, noValue } from '#/widgets/format/numbers';
 
 /** One pet as the pages show it: the person's own, or a species of the compendium. */
 export interface MyPetView {
@@ -19,7 +20,8 @@ export interface MyPetView {
   isEquipped: boolean;
   durationNumber: string;
   durationUnit: string;
-  kilometres: number;
+  /** Whole ones. */
+  kilometres: string;
   /** The moving picture of the pet's mood. */
   portraitUrl: string;
 }
@@ -66,7 +68,8 @@ export function buildMyPetView(
   const species = buildPetSpeciesView(pet.species, config);
   const obtained = pet.obtainTime ? timestampMs(pet.obtainTime) : now;
   const duration = formatAcquaintanceDuration(obtained, now);
-  const kilometres = Math.trunc(pet.accumulatedTotalDistanceMeters / 1000);
+  const metres = pet.accumulatedTotalDistanceMeters;
+  const kilometres = isAmount(metres) ? String(Math.trunc(metres / 1000)) : noValue;
   return {
     petId: pet.id,
     species,
@@ -102,7 +105,7 @@ export function buildCompendiumEntryView(species: PetSpeciesView): MyPetView {
     isEquipped: false,
     durationNumber: '',
     durationUnit: '',
-    kilometres: 0,
+    kilometres: '',
     portraitUrl: species.assets?.happyAnimatedPortrait ?? '',
   };
 }
@@ -170,6 +173,7 @@ const dayMs = 24 * hourMs;
 /** Days are counted with the first one, so a whole day is the second. */
 export function formatAcquaintanceDuration(obtained: number, now: number) {
   const passed = now - obtained;
+  if (Number.isNaN(passed)) return { number: noValue, unit: '' };
   if (passed >= dayMs) return { number: String(Math.floor(passed / dayMs) + 1), unit: '天' };
   if (passed >= hourMs) return { number: String(Math.floor(passed / hourMs)), unit: '小时' };
   return { number: String(Math.max(1, Math.floor(passed / minuteMs))), unit: '分钟' };

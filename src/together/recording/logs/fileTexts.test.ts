@@ -8,6 +8,7 @@ it.each([
   [1024 ** 2, '1.00 MB'],
   [1024 ** 3, '1.00 GB'],
   [1024 ** 5, '1024.00 TB'],
+  [Number.NaN, '--'],
 ])('writes %d bytes as %s', (bytes, text) => {
   expect(formatFileSize(bytes)).toBe(text);
 });

@@ -1,10 +1,12 @@
 import { formatLogTime } from '#/platform/files/fileLogger';
+import { isAmount, noValue } from '#/widgets/format/numbers';
 
 const units = ['B', 'KB', 'MB', 'GB', 'TB'];
 const unitStep = 1024;
 
 /** 1536 bytes are "1.50 KB". */
 export function formatFileSize(bytes: number): string {
+  if (!isAmount(bytes)) return noValue;
   let size = bytes;
   let unit = 0;
   for (; size >= unitStep && unit < units.length - 1; unit += 1) size /= unitStep;

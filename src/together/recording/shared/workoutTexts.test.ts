@@ -7,6 +7,8 @@ it.each([
   [0, '0'],
   [5270, '5.27'],
   [12_004.6, '12.00'],
+  [Number.NaN, '--'],
+  [-3, '--'],
 ])('%d metres are %s kilometres', (meters, text) => {
   expect(formatDistance(meters)).toBe(text);
 });
@@ -15,6 +17,8 @@ it.each([
   [0, '0:00:00'],
   [1507, '0:25:07'],
   [3725, '1:02:05'],
+  [-5, '--'],
+  [Number.POSITIVE_INFINITY, '--'],
 ])('%d seconds are %s', (seconds, text) => {
   expect(formatWorkoutDuration(seconds)).toBe(text);
 });
@@ -27,6 +31,8 @@ it.each([
   [3000, 0, `00'00"`],
   [1, 60, "999'00''"],
   [0, 60, `00'00"`],
+  [Number.NaN, 60, '--'],
+  [1000, -60, '--'],
 ])('%d metres in %d seconds are a pace of %s', (meters, seconds, text) => {
   expect(formatPace(meters, seconds)).toBe(text);
 });
@@ -36,6 +42,11 @@ it.each([
   [{ totalDistanceMeters: 1000 }, 1, ["5'07''", '00:05:07', '0']],
   [{ totalStepCount: 1301, totalWorkKilojoules: 2998 }, 1, ['1301', '00:05:07', '2']],
   [{ totalStepCount: 1301, totalWorkKilojoules: 2998 }, 0.5, ['651', '00:02:33', '1']],
+  [
+    { totalDistanceMeters: Number.NaN, totalWorkKilojoules: Number.NaN },
+    1,
+    ['--', '00:05:07', '--'],
+  ],
 ])('%j leaves the figures of a share of %d', (summary, share, values) => {
   const duration = { seconds: Object.keys(summary).length > 0 ? 307n : 0n };
   const figures = listFigures(create(ActivitySummarySchema, { ...summary, duration }), share);

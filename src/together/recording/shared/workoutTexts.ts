@@ -1,14 +1,17 @@
 import type { ActivitySummary } from '#/proto/gen/together_pb';
-import { padTwoDigits } from '#/widgets/format/numbers';
+import { isAmount, noValue, padTwoDigits } from '#/widgets/format/numbers';
 
 /** "5.27" */
-export const toKilometres = (meters: number): string => (meters / 1000).toFixed(2);
+export const toKilometres = (meters: number): string =>
+  isAmount(meters) ? (meters / 1000).toFixed(2) : noValue;
 
 /** Lists write a bare 0. */
-export const formatDistance = (meters: number): string => (meters > 0 ? toKilometres(meters) : '0');
+export const formatDistance = (meters: number): string =>
+  meters === 0 ? '0' : toKilometres(meters);
 
 /** "0:25:07" */
 export function formatWorkoutDuration(seconds: number): string {
+  if (!isAmount(seconds)) return noValue;
   const minutes = Math.floor(seconds / 60);
   const parts = [minutes % 60, Math.floor(seconds) % 60].map(padTwoDigits);
   return [Math.floor(minutes / 60), ...parts].join(':');
@@ -16,25 +19,29 @@ export function formatWorkoutDuration(seconds: number): string {
 
 /** "00:25:07", as on a clock. */
 export const formatWorkoutClock = (seconds: number): string =>
-  formatWorkoutDuration(seconds).padStart(8, '0');
+  isAmount(seconds) ? formatWorkoutDuration(seconds).padStart(8, '0') : noValue;
 
 const slowestMinutes = 999;
 
 /** Minutes and seconds for a kilometre: "5'07''". */
 export function formatPace(meters: number, seconds: number): string {
+  if (!isAmount(meters) || !isAmount(seconds)) return noValue;
   if (seconds < 1 || meters <= 0) return `00'00"`;
   const pace = Math.round(seconds / (meters / 1000));
   const minutes = Math.floor(pace / 60);
-  if (!(minutes <= slowestMinutes)) return `${slowestMinutes}'00''`;
+  if (minutes > slowestMinutes) return `${slowestMinutes}'00''`;
   return `${minutes}'${padTwoDigits(pace % 60)}''`;
 }
 
 /** Metres per second in words that fit below a face. */
 export function speedLabel(speed: number): string {
+  if (!isAmount(speed)) return noValue;
   const kmh = speed * 3.6;
   if (kmh === 0) return '0km/h';
   return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
 }
+
+const formatWhole = (count: number) => (isAmount(count) ? String(count) : noValue);
 
 export interface SummaryFigure {
   name: '步数' | '配速' | '运动时长' | '消耗千卡';
@@ -47,10 +54,10 @@ export function listFigures(summary: ActivitySummary | undefined, share = 1): Su
   const seconds = Number(summary?.duration?.seconds ?? 0);
   return [
     totalStepCount > 0
-      ? { name: '步数', value: String(Math.round(share * totalStepCount)) }
+      ? { name: '步数', value: formatWhole(Math.round(share * totalStepCount)) }
       : { name: '配速', value: formatPace(totalDistanceMeters, seconds) },
     { name: '运动时长', value: formatWorkoutClock(share * seconds) },
     // The field's name says kilojoules; phones have always sent thousandths of a kilocalorie.
-    { name: '消耗千卡', value: String(Math.trunc((share * totalWorkKilojoules) / 1000)) },
+    { name: '消耗千卡', value: formatWhole(Math.trunc((share * totalWorkKilojoules) / 1000)) },
   ];
 }

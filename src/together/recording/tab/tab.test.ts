@@ -16,6 +16,7 @@ describe('the figures of a running workout', () => {
     [99.99, '99.99米'],
     [100, '0.10公里'],
     [12_345.6, '12.35公里'],
+    [Number.NaN, '--公里'],
   ])('%d metres are %s', (totalDistanceMeter, text) => {
     expect(describeFigures({ totalDistanceMeter })[0]).toBe(text);
   });
@@ -34,6 +35,7 @@ test.each([
   [0, '0km/h'],
   [0.25, '0.90km/h'],
   [3, '11km/h'],
+  [Number.NaN, '--'],
 ])('%d m/s are %s', (speed, text) => expect(speedLabel(speed)).toBe(text));
 
 test.each([

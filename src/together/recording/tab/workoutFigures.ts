@@ -1,4 +1,5 @@
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { isAmount, noValue } from '#/widgets/format/numbers';
 import type { RecordingGap } from '../recorder/TogetherPlayViewModel';
 import { formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
@@ -29,14 +30,17 @@ export function describeWorkout(
   const isShort = meters > 0 && meters < countedInMeters;
   return [
     {
-      value: (isShort ? meters : Math.max(0, meters) / 1000).toFixed(2),
+      value: formatFigure(isShort ? meters : meters / 1000, 2),
       label: isShort ? '米' : '公里',
     },
-    { value: String(Math.floor(totalStepCount)), label: '步数' },
+    { value: formatFigure(Math.floor(totalStepCount)), label: '步数' },
     { value: formatWorkoutClock(Math.floor(duration / 1000)), label: '用时' },
-    { value: (activeCalories / 1000).toFixed(0), label: '千卡' },
+    { value: formatFigure(activeCalories / 1000), label: '千卡' },
   ];
 }
+
+const formatFigure = (amount: number, decimals = 0) =>
+  isAmount(amount) ? amount.toFixed(decimals) : noValue;
 
 export function describeGap({ from, until }: RecordingGap): string {
   const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);

@@ -8,6 +8,7 @@ import { locationProvider } from '#/platform/location/locationProvider';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { GetRouteResponse, Route, RouteCategoryType } from '#/proto/gen/route_pb';
 import type { ListActivitiesByRouteResponse_Item } from '#/proto/gen/together_pb';
+import { noValue } from '#/widgets/format/numbers';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -212,7 +213,8 @@ export class RouteDetailModel extends BaseViewModel {
     const answer = weatherClient().callGetLiveWeatherByLocation(request);
     const { data } = await wrapAsViewState(answer);
     if (!data?.liveWeather) return;
-    this.temperature = `${Math.trunc(data.liveWeather.temperature)}℃`;
+    const { temperature } = data.liveWeather;
+    this.temperature = Number.isFinite(temperature) ? `${Math.trunc(temperature)}℃` : noValue;
     this.notify();
   }
 }

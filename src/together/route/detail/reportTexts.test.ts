@@ -14,6 +14,7 @@ it.each([
   [999.4, '999m'],
   [999.6, '1000m'],
   [1234, '1.23km'],
+  [Number.NaN, '--'],
 ])('%f metres', (metres, text) => {
   expect(formatWay(metres)).toBe(text);
 });

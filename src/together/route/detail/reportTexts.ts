@@ -1,4 +1,5 @@
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
+import { isAmount, noValue } from '#/widgets/format/numbers';
 
 /** How many have answered a report, and what was said last. */
 export function describeComments({
@@ -10,5 +11,6 @@ export function describeComments({
 
 /** How far a place is away, for somebody on foot. */
 export function formatWay(metres: number): string {
+  if (!isAmount(metres)) return noValue;
   return metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
 }

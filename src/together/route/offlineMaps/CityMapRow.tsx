@@ -1,5 +1,6 @@
 import type { KeptCity } from '#/platform/map/keptCities';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { isAmount, noValue } from '#/widgets/format/numbers';
 import styles from './cityMaps.module.css';
 
 interface CityMapRowProps {
@@ -21,4 +22,5 @@ export function CityMapRow({ city, onDelete }: CityMapRowProps) {
   );
 }
 
-const formatMapSize = (bytes: number) => `${(bytes / 2 ** 20).toFixed(2)} MB`;
+const formatMapSize = (bytes: number) =>
+  isAmount(bytes) ? `${(bytes / 2 ** 20).toFixed(2)} MB` : noValue;

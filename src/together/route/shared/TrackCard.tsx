@@ -6,7 +6,7 @@ import { Avatar } from '#/widgets/people/Avatar';
 import { formatClimb, formatRouteLength, formatRouteTime } from './routeFigures';
 import styles from './trackCard.module.css';
 
-const mostStars = 5;
+export const mostStars = 5;
 
 export interface TrackCardProps {
   picture: string | undefined;

@@ -1,3 +1,5 @@
+import { isAmount, noValue } from '#/widgets/format/numbers';
+
 /** Cards, the route's own page and tracks each write a climb in their own way. */
 export type ClimbStyle = 'card' | 'info' | 'track';
 
@@ -15,13 +17,17 @@ const climbRules: Record<ClimbStyle, ClimbRule> = {
 };
 
 export function formatClimb(metres: number, style: ClimbStyle): string {
+  if (!isAmount(metres)) return noValue;
   const { kilometresFrom, metreDecimals, kilometreDecimals } = climbRules[style];
   return metres < kilometresFrom
     ? `${metres.toFixed(metreDecimals)}m`
     : `${(metres / 1000).toFixed(kilometreDecimals)}km`;
 }
 
-export const formatRouteLength = (metres: number) => `${(metres / 1000).toFixed(1)}km`;
+export const formatRouteLength = (metres: number, decimals = 1) =>
+  isAmount(metres) ? `${(metres / 1000).toFixed(decimals)}km` : noValue;
 
-export const formatRouteTime = (seconds: number | bigint) =>
-  `${(Number(seconds) / 3600).toFixed(1)}h`;
+export function formatRouteTime(seconds: number | bigint): string {
+  const hours = Number(seconds) / 3600;
+  return isAmount(hours) ? `${hours.toFixed(1)}h` : noValue;
+}

@@ -12,3 +12,8 @@ it.each([
   const day = create(WeatherDailySchema, { date, temperature: { avg }, skycon: { desc: '晴' } });
   expect(describeDay(day)).toEqual({ weekday: '周一', date: '6月3日', sky: '晴', temperature });
 });
+
+it.each([{}, { date: { year: 999_999, month: 6, day: 3 } }])('names no day for %j', (weather) => {
+  const day = describeDay(create(WeatherDailySchema, weather));
+  expect(day).toMatchObject({ weekday: '--', date: '' });
+});

@@ -1,14 +1,20 @@
 import type { WeatherDaily } from '#/proto/gen/route_pb';
+import { isTime } from '#/widgets/format/dateTime';
+import { noValue } from '#/widgets/format/numbers';
 
 /** A day's forecast in words; what it doesn't say is empty. */
 export function describeDay({ date, skycon, temperature }: WeatherDaily) {
-  const { year = 0, month = 0, day = 0 } = date ?? {};
-  const weekday = '日一二三四五六'[new Date(year, month - 1, day).getDay()];
   const degrees = Number.parseFloat(temperature?.avg ?? '');
   return {
-    weekday: `周${weekday}`,
-    date: `${month}月${day}日`,
+    ...describeDate(date),
     sky: skycon?.desc ?? '',
-    temperature: Number.isNaN(degrees) ? '' : `${Math.round(degrees)}℃`,
+    temperature: Number.isFinite(degrees) ? `${Math.round(degrees)}℃` : '',
   };
+}
+
+function describeDate(date: WeatherDaily['date']) {
+  const { year = Number.NaN, month = 0, day = 0 } = date ?? {};
+  const time = new Date(year, month - 1, day);
+  if (!isTime(time)) return { weekday: noValue, date: '' };
+  return { weekday: `周${'日一二三四五六'[time.getDay()]}`, date: `${month}月${day}日` };
 }

@@ -6,6 +6,7 @@ import closeUrl from '#/widgets/assets/ic_close_trans.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { isPayable } from '#/widgets/format/price';
 import { AppImage } from '#/widgets/image/AppImage';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { useValue } from '#/widgets/viewModel/hooks';
@@ -98,7 +99,12 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
             +
           </button>
         </fieldset>
-        <PillButton size="medium" tone="dark" onClick={exchange}>
+        <PillButton
+          size="medium"
+          tone="dark"
+          disabled={!isPayable(price) && !isAnswerMissing}
+          onClick={exchange}
+        >
           {isAnswerMissing ? '核对余额' : <CoinAmount coins={price * Number(quantity)} />}
         </PillButton>
       </div>

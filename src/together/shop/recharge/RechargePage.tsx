@@ -4,6 +4,7 @@ import type { PayMethod } from '#/payment/shared/payOrder';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { isPayable, readFen } from '#/widgets/format/price';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -76,7 +77,11 @@ export default function RechargePage() {
         <button type="button" className={styles.agreement} onClick={openCoinAgreement}>
           点击支付即代表同意《PeltraP币用户协议》
         </button>
-        <PillButton tone="dark" disabled={!selectedPlan} onClick={model.pay}>
+        <PillButton
+          tone="dark"
+          disabled={!selectedPlan || !isPayable(readFen(selectedPlan.salesPrice))}
+          onClick={model.pay}
+        >
           {selectedPlan
             ? `立即支付${formatYuanPrice(selectedPlan.salesPrice?.value ?? '')} 元`
             : '立即支付'}

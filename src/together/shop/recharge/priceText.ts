@@ -1,3 +1,5 @@
+import { formatDecimal } from '#/widgets/format/price';
+
 /** A price in yuan as the backend writes it, without a fraction of nothing. */
 export const formatYuanPrice = (price: string): string =>
-  `￥${price.replace(/^([^.]*)\.00?$/, '$1')}`;
+  `￥${formatDecimal(price).replace(/^([^.]*)\.00?$/, '$1')}`;

@@ -2,6 +2,7 @@ import { shelvesClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
 import { requestContext } from '#/data/requestContext';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
+import { noValue } from '#/widgets/format/numbers';
 import { readFen } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 
@@ -60,8 +61,8 @@ export async function awaitOtherBalance(
 export const readCoins = readFen;
 
 /** Coins are shown whole, a half rounds up. */
-export const formatCoins = (hundredths: number | undefined): string =>
-  hundredths === undefined ? '--' : String(Math.round(hundredths / 100));
+export const formatCoins = (hundredths = Number.NaN): string =>
+  Number.isFinite(hundredths) ? String(Math.round(hundredths / 100)) : noValue;
 
 function forgetBalance(): void {
   balance.setValue(undefined);

@@ -166,7 +166,7 @@ function drawFriendship(
     ['相识', false],
     [pet.durationNumber, true],
     [`${pet.durationUnit}  陪伴运动`, false],
-    [String(pet.kilometres), true],
+    [pet.kilometres, true],
     ['公里', false],
   ]);
 }

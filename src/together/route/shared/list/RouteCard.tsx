@@ -7,6 +7,7 @@ import { useValue } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import { usedRoute } from '../routeChoice';
 import { formatClimb, formatRouteLength, formatRouteTime } from '../routeFigures';
+import { mostStars } from '../TrackCard';
 import styles from './routeCard.module.css';
 
 interface RouteCardProps {
@@ -52,7 +53,7 @@ export function RouteCard({ route, onTap }: RouteCardProps) {
 function Difficulty({ stars }: { stars: number }) {
   return (
     <span className={styles.stars} role="img" aria-label={`难度${stars}星`}>
-      {Array.from({ length: stars }, (_, index) => (
+      {Array.from({ length: Math.min(stars, mostStars) }, (_, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
         <Star key={index} size={10} fill="currentColor" />
       ))}
@@ -68,7 +69,7 @@ function Distance({ route: { start } }: { route: RouteCardItem }) {
   return (
     <p className={styles.distance}>
       <MapPin size={14} aria-hidden />
-      距你 {kilometres.toFixed(2)}km
+      距你 {formatRouteLength(kilometres * 1000, 2)}
     </p>
   );
 }

@@ -1,5 +1,6 @@
 import { Flag } from 'lucide-react';
 import { AppImage } from '#/widgets/image/AppImage';
+import { formatRouteLength } from '../routeFigures';
 import styles from './markers.module.css';
 
 interface SelectableProps {
@@ -51,7 +52,7 @@ export function RouteLabel({ title, lengthMetres, onTap }: RouteLabelProps) {
         <Flag size={14} aria-hidden />
         <span>{title}</span>
       </span>
-      <span className={styles.length}>{`全程${(lengthMetres / 1000).toFixed(2)}km`}</span>
+      <span className={styles.length}>{`全程${formatRouteLength(lengthMetres, 2)}`}</span>
     </Box>
   );
 }
