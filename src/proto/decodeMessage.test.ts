@@ -2,6 +2,7 @@ import { create, toBinary } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
 import { decodeMessage } from './decodeMessage';
 import { messageFromProtoJson, messageToProtoJson } from './fieldNumberJson';
+import { PlanSchema } from './gen/subscription_pb';
 import { EventSchema } from './gen/together_pb';
 
 const walk = (latitude: number, longitude: number, seconds: bigint) =>
@@ -30,4 +31,14 @@ it.each([
     expect(users.map(({ record }) => record?.locationWgs84 !== undefined)).toEqual([isPlace]);
     expect(timestamp !== undefined).toBe(isTime);
   }
+});
+
+it.each([
+  ['12.5', '12.5'],
+  ['', ''],
+  ['free', '--'],
+  ['NaN', '--'],
+])('reads a price of "%s" as "%s"', (value, text) => {
+  const bytes = toBinary(PlanSchema, create(PlanSchema, { price: { value } }));
+  expect(decodeMessage(PlanSchema, bytes).price?.value).toBe(text);
 });

@@ -1,17 +1,18 @@
 import { type DescMessage, fromBinary, type Message, type MessageShape } from '@bufbuild/protobuf';
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import type { LatLng } from './gen/types_pb';
+import type { Decimal, LatLng } from './gen/types_pb';
 
 /**
  * Reads a message from outside. A place that is nowhere and a time that no calendar has are left out:
- * for pages they count as not told, since one of them would break a map or a date for everybody.
+ * for pages they count as not told, since one of them would break a map or a date for everybody. An
+ * amount that is none is "--", as pages show it.
  */
 export function decodeMessage<Schema extends DescMessage>(
   schema: Schema,
   bytes: Uint8Array,
 ): MessageShape<Schema> {
   const message = fromBinary(schema, bytes);
-  removeImpossible(message);
+  mendMessage(message);
   return message;
 }
 
@@ -30,19 +31,26 @@ const possibleSeconds = { min: -62_135_596_800n, max: 253_402_300_799n };
 const isTime = ({ seconds }: Timestamp) =>
   seconds >= possibleSeconds.min && seconds <= possibleSeconds.max;
 
-function isPossible(part: Message): boolean {
+const isNumeric = ({ value }: Decimal) => Number.isFinite(Number(value));
+
+/** False for a part to leave out. */
+function mendPart(part: Message): boolean {
   switch (part.$typeName) {
     case 'ov.types.LatLng':
       return isPlace(part as LatLng);
     case 'google.protobuf.Timestamp':
       return isTime(part as Timestamp);
+    case 'ov.types.Decimal':
+      // Without it the price would be 0.
+      if (!isNumeric(part as Decimal)) (part as Decimal).value = '--';
+      return true;
     default:
       return true;
   }
 }
 
 /** Also for what the phone has stored before. */
-export const removeImpossible = (message: Message): void => filterParts(message, isPossible);
+export const mendMessage = (message: Message): void => filterParts(message, mendPart);
 
 /**
  * Removes the parts of a message that `isKept` refuses. Each must be the only value of its field. A

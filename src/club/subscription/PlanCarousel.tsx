@@ -1,7 +1,6 @@
 import { useRef } from 'react';
 import type { Plan } from '#/proto/gen/subscription_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { formatDecimal } from '#/widgets/format/price';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import type { ProfessionalPurchaseSelection } from './ProfessionalPurchaseSelection';
 import { describeDailyPrice } from './planTexts';
@@ -78,8 +77,8 @@ function PlanCard({ plan, isFirst, isChosen, onChoose }: PlanCardProps) {
     >
       {isFirst && <span className={styles.recommended}>推荐</span>}
       <span className={styles.planTitle}>{title}</span>
-      {tagPrice?.value && <s>¥{formatDecimal(tagPrice.value)}</s>}
-      <strong>¥{formatDecimal(price?.value)}</strong>
+      {tagPrice?.value && <s>¥{tagPrice.value}</s>}
+      <strong>¥{price?.value}</strong>
       {isChosen && dailyPrice && (
         <span className={styles.daily}>
           每天仅需

@@ -1,8 +1,7 @@
-import { formatDecimal } from '#/widgets/format/price';
 import styles from './amount.module.css';
 
 interface AmountProps {
-  /** A decimal text. */
+  /** A decimal text, shown as it comes. */
   value: string;
   sign?: string;
   size?: 'row' | 'card' | 'page';
@@ -10,7 +9,7 @@ interface AmountProps {
 
 /** Money of which the whole yuan stand out. */
 export function Amount({ value, sign = '￥', size = 'row' }: AmountProps) {
-  const [yuan, fen] = formatDecimal(value).split('.');
+  const [yuan, fen] = value.split('.');
   return (
     <span className={styles.amount} data-size={size}>
       {sign}

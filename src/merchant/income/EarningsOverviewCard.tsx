@@ -2,7 +2,6 @@ import { useMemo } from 'react';
 import type { OperateStatsTotalResponse } from '#/proto/gen/peltra/merchant_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import { formatDecimal } from '#/widgets/format/price';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
@@ -63,9 +62,9 @@ function Totals({ totals, model }: TotalsProps) {
       </div>
       <dl className={styles.sums}>
         <dt>活动总收入</dt>
-        <dd>{formatDecimal(summaryIncome?.value || '0.00')}</dd>
+        <dd>{summaryIncome?.value || '0.00'}</dd>
         <dt>活动记账支出</dt>
-        <dd>{formatDecimal(summaryExpenditure?.value || '0.00')}</dd>
+        <dd>{summaryExpenditure?.value || '0.00'}</dd>
       </dl>
     </>
   );

@@ -91,9 +91,10 @@ async function payWithAlipayH5(prepare: PreparePayment): Promise<boolean> {
   return true;
 }
 
-async function findAlipayUrl({ orderId }: DuePayment): Promise<string | undefined> {
+async function findAlipayUrl({ orderId }: DuePayment): Promise<string> {
   const request = { orderId, choice: { case: 'alipayH5' as const, value: {} } };
   const { choice } = await peltraClient().callPayOrder(request);
   const url = choice.case === 'alipayH5' ? choice.value.alipayH5Url : '';
-  return /^https?:/.test(url) ? url : undefined;
+  if (!/^https?:/.test(url)) throw new AppException('支付宝暂时打不开，请换一种支付方式');
+  return url;
 }

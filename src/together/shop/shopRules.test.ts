@@ -60,7 +60,6 @@ it.each([
   ['6', '￥6'],
   ['600', '￥600'],
   ['0.000', '￥0.000'],
-  ['free', '￥--'],
 ])('writes a price of "%s" as %s', (price, text) => {
   expect(formatYuanPrice(price)).toBe(text);
 });

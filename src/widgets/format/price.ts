@@ -15,10 +15,5 @@ export function formatYuan(fen: number): string {
   return Number.isFinite(fen) ? (fen / 100).toFixed(2) : noValue;
 }
 
-/** The backend's own text of an amount, such as "12.5". */
-export function formatDecimal(yuan: string | undefined): string {
-  return Number.isFinite(Number(yuan ?? 0)) ? yuan || '0' : noValue;
-}
-
 /** A button that pays needs an amount to name. */
 export const isPayable = (fen: number): boolean => fen >= 0;

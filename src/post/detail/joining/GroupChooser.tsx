@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { formatDecimal } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
@@ -51,7 +50,7 @@ function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupCh
           tone="dark"
           onClick={() => joinChosenGroup(post.id, chosen, couldJoin)}
         >
-          上车 (¥{formatDecimal(chosen?.campaignInfo.price?.value)})
+          上车 (¥{chosen?.campaignInfo.price?.value})
         </PillButton>
       </div>
     </div>

@@ -2,7 +2,6 @@ import forbiddenUrl from '#/widgets/assets/checkbox_forbid.svg';
 import offUrl from '#/widgets/assets/checkbox_off.svg';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
-import { formatDecimal } from '#/widgets/format/price';
 import type { CampaignGroup } from '../postDetailData';
 import styles from './groupChooser.module.css';
 import { canChooseGroup, describeDeadline, describeJoinLimit, describePlaces } from './groupRules';
@@ -42,7 +41,7 @@ export function SignUpGroupCard({
       </span>
       <span className={styles.price}>
         <AssetIcon src={canChoose ? markUrl : forbiddenUrl} size={20} />
-        <strong>￥{formatDecimal(group.campaignInfo.price?.value)}</strong>
+        <strong>￥{group.campaignInfo.price?.value}</strong>
       </span>
     </label>
   );

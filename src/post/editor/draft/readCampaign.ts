@@ -9,7 +9,7 @@ import {
 } from '#/proto/gen/peltra/campaign_pb';
 import type { ListCampaignDetailsResponse_Detail } from '#/proto/gen/peltra/campaign_reading_pb';
 import { readTime } from '#/widgets/format/dateTime';
-import { readFen } from '#/widgets/format/price';
+import { isPayable, readFen } from '#/widgets/format/price';
 import { getCampaign, listCampaignDetails } from '../../shared/campaignQueries';
 import {
   type CampaignDraft,
@@ -96,6 +96,7 @@ function readGroup(
   now: Date,
 ): CampaignGroupDraft {
   const isEdit = mode === 'edit';
+  const price = readFen(group.price);
   const startJoinTime = readTime(group.startJoinTime);
   // Last week's opening says nothing about the next campaign, and the epoch means none at all.
   const opensLater = startJoinTime && startJoinTime.getTime() > (isEdit ? 0 : now.getTime());
@@ -106,7 +107,7 @@ function readGroup(
     joinDeadline: isEdit ? readTime(group.joinDeadline ?? group.startTime) : undefined,
     insurancePlanCode: isEdit ? group.insurancePlanCode : InsurancePlanCode.UNSPECIFIED,
     headcount: group.personNumberOfTeam,
-    price: readFen(group.price),
+    price: isPayable(price) ? price : undefined,
     allowOverbook: group.allowOverbook,
     onePerPerson: group.ticketCountLimit >= 1,
     startJoinTime: opensLater ? startJoinTime : undefined,

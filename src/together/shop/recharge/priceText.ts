@@ -1,5 +1,3 @@
-import { formatDecimal } from '#/widgets/format/price';
-
 /** A price in yuan as the backend writes it, without a fraction of nothing. */
 export const formatYuanPrice = (price: string): string =>
-  `￥${formatDecimal(price).replace(/^([^.]*)\.00?$/, '$1')}`;
+  `￥${price.replace(/^([^.]*)\.00?$/, '$1')}`;
