@@ -1,7 +1,7 @@
 import { create, toBinary } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
 import { decodeMessage } from './decodeMessage';
-import { messageFromProtoJson, messageToProtoJson } from './fieldNumberJson';
+import { UserBaseProfileSchema } from './gen/peltra/person_pb';
 import { PlanSchema } from './gen/subscription_pb';
 import { EventSchema } from './gen/together_pb';
 
@@ -22,15 +22,11 @@ it.each([
   [30.2, Number.NEGATIVE_INFINITY, -(2n ** 63n), false, false],
   [90.1, 120.1, 0n, false, true],
 ])('reads %d, %d and second %d', (latitude, longitude, seconds, isPlace, isTime) => {
-  const message = walk(latitude, longitude, seconds);
-  const sent = decodeMessage(EventSchema, toBinary(EventSchema, message));
-  const stored = messageFromProtoJson(EventSchema, messageToProtoJson(EventSchema, message));
-  for (const read of [sent, stored]) {
-    const { timestamp, choice } = read ?? {};
-    const users = choice?.case === 'nearbyUserUpdated' ? choice.value.nearbyUsers : [];
-    expect(users.map(({ record }) => record?.locationWgs84 !== undefined)).toEqual([isPlace]);
-    expect(timestamp !== undefined).toBe(isTime);
-  }
+  const bytes = toBinary(EventSchema, walk(latitude, longitude, seconds));
+  const { timestamp, choice } = decodeMessage(EventSchema, bytes);
+  const users = choice.case === 'nearbyUserUpdated' ? choice.value.nearbyUsers : [];
+  expect(users.map(({ record }) => record?.locationWgs84 !== undefined)).toEqual([isPlace]);
+  expect(timestamp !== undefined).toBe(isTime);
 });
 
 it.each([
@@ -41,4 +37,15 @@ it.each([
 ])('reads a price of "%s" as "%s"', (value, text) => {
   const bytes = toBinary(PlanSchema, create(PlanSchema, { price: { value } }));
   expect(decodeMessage(PlanSchema, bytes).price?.value).toBe(text);
+});
+
+it.each([
+  [{ year: 1996, month: 2, day: 9 }, true],
+  [{ year: 1996 }, true],
+  [{ year: 10_000, month: 2, day: 9 }, false],
+  [{ year: 1996, month: 13, day: 9 }, false],
+  [{ year: 1996, month: 2, day: -9 }, false],
+])('reads the birthday %j', (birthday, isKept) => {
+  const bytes = toBinary(UserBaseProfileSchema, create(UserBaseProfileSchema, { birthday }));
+  expect(decodeMessage(UserBaseProfileSchema, bytes).birthday !== undefined).toBe(isKept);
 });

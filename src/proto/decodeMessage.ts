@@ -1,10 +1,10 @@
 import { type DescMessage, fromBinary, type Message, type MessageShape } from '@bufbuild/protobuf';
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
-import type { Decimal, LatLng } from './gen/types_pb';
+import type { Date as CalendarDate, Decimal, LatLng } from './gen/types_pb';
 
 /**
- * Reads a message from outside. A place that is nowhere and a time that no calendar has are left out:
- * for pages they count as not told, since one of them would break a map or a date for everybody. An
+ * Reads a message from outside. A place that is nowhere and a time or day that no calendar has are left
+ * out: for pages they count as not told, since one of them would break a map or a date for everybody. An
  * amount that is none is "--", as pages show it.
  */
 export function decodeMessage<Schema extends DescMessage>(
@@ -31,6 +31,10 @@ const possibleSeconds = { min: -62_135_596_800n, max: 253_402_300_799n };
 const isTime = ({ seconds }: Timestamp) =>
   seconds >= possibleSeconds.min && seconds <= possibleSeconds.max;
 
+/** Zeros stand for what isn't known of the day. */
+const isDay = ({ year, month, day }: CalendarDate) =>
+  Math.min(year, month, day) >= 0 && year <= 9999 && month <= 12 && day <= 31;
+
 const isNumeric = ({ value }: Decimal) => Number.isFinite(Number(value));
 
 /** False for a part to leave out. */
@@ -40,6 +44,8 @@ function mendPart(part: Message): boolean {
       return isPlace(part as LatLng);
     case 'google.protobuf.Timestamp':
       return isTime(part as Timestamp);
+    case 'ov.types.Date':
+      return isDay(part as CalendarDate);
     case 'ov.types.Decimal':
       // Without it the price would be 0.
       if (!isNumeric(part as Decimal)) (part as Decimal).value = '--';
@@ -49,7 +55,6 @@ function mendPart(part: Message): boolean {
   }
 }
 
-/** Also for what the phone has stored before. */
 export const mendMessage = (message: Message): void => filterParts(message, mendPart);
 
 /**

@@ -8,7 +8,6 @@ import {
   reflect,
 } from '@bufbuild/protobuf/reflect';
 import { base64Decode, base64Encode } from '@bufbuild/protobuf/wire';
-import { mendMessage } from './decodeMessage';
 
 /**
  * The form in which messages are stored: JSON keyed by field number, so that a renamed field keeps
@@ -29,7 +28,6 @@ export function messageFromProtoJson<Schema extends DescMessage>(
   try {
     const message = reflect(schema);
     readMessage(message, JSON.parse(text));
-    mendMessage(message.message);
     return message.message as MessageShape<Schema>;
   } catch {
     return undefined;

@@ -22,7 +22,7 @@ export function formatCampaignTimeRange({
   endTime,
 }: Pick<Campaign, 'startTime' | 'endTime'>): string {
   const start = readTime(startTime);
-  return start ? formatTimeRange(start, readTime(endTime)) : '';
+  return start ? formatTimeRange(start, readTime(endTime)) : noValue;
 }
 
 export function formatTimeRange(start: Date, end?: Date): string {

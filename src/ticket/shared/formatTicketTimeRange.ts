@@ -1,5 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { noValue } from '#/widgets/format/numbers';
 
 /** "周六03.15 08:00-17:00"; what ends on another day names that too. */
 export function formatTicketTimeRange(
@@ -7,7 +8,7 @@ export function formatTicketTimeRange(
   endTime: Timestamp | undefined,
 ): string {
   const [start, end] = [readTime(startTime), readTime(endTime)];
-  if (!start || !end) return '';
+  if (!start || !end) return noValue;
   const weekday = `周${'日一二三四五六'[start.getDay()]}`;
   const isSameDay = start.toDateString() === end.toDateString();
   const endFormat = isSameDay ? DateDisplayFormat.hourOnly : DateDisplayFormat.medium2;

@@ -16,8 +16,8 @@ export interface RouteQuery {
   limit: number;
 }
 
-/** Shorter ones are slips of a finger. */
-const shortestMetres = 2;
+/** Short ones are slips of a finger. */
+const isSlip = ({ totalMileageMeter }: Route) => totalMileageMeter <= 2;
 
 /** A page of routes, each with what the person has done on it. */
 export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<RouteCardItem>> {
@@ -28,7 +28,7 @@ export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<Ro
     categoryId,
     keyword,
   });
-  const listed = routes.filter(({ totalMileageMeter }) => totalMileageMeter > shortestMetres);
+  const listed = routes.filter((route) => !isSlip(route));
   const usedIds = await fetchRecentlyUsed(listed.map(({ id }) => id));
   return {
     items: listed.map((route) => toRouteCardItem(route, usedIds.has(route.id))),

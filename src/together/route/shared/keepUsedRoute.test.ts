@@ -15,6 +15,11 @@ const route: RouteOnMap = {
   points: [create(PointSchema, { id: 'p1' })],
   intelligence: [create(ListIntelligenceResponse_ItemSchema, { thumbUpCount: 3 })],
 };
+/** What has been stored before such places were refused. */
+const misplacedPoint = create(PointSchema, {
+  id: 'p1',
+  locationGcj02: { latitude: Number.NaN, longitude: 120.14 },
+});
 const readStored = () => userKeyValueCache.readKeyValueString(usedRouteKey);
 
 /** The next page knows nothing but what is on the phone. */
@@ -27,7 +32,7 @@ function reload(stop: () => void): () => void {
 it('brings the used route back after a reload, until the person gives it up or logs out', async () => {
   await userKeyValueCache.openKeyValueBox('u1');
   let stop = keepUsedRoute(() => {});
-  usedRoute.setValue(route);
+  usedRoute.setValue({ ...route, points: [misplacedPoint] });
   await vi.waitFor(async () => expect(await readStored()).not.toBe(''));
   stop = reload(stop);
   await vi.waitFor(() => expect(usedRoute.getValue()).toEqual(route));

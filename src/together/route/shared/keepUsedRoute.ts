@@ -1,6 +1,7 @@
-import { create } from '@bufbuild/protobuf';
+import { create, type DescMessage } from '@bufbuild/protobuf';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { GeoPoint } from '#/platform/location/geoPoint';
+import { mendMessage } from '#/proto/decodeMessage';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
   ListIntelligenceResponseSchema,
@@ -61,7 +62,14 @@ function readRoute(text: string): RouteOnMap | undefined {
   return {
     ...route,
     track: track.map(([latitude, longitude]) => new GeoPoint(latitude, longitude)),
-    points: messageFromProtoJson(ListRoutePointsResponseSchema, points)?.points ?? [],
-    intelligence: messageFromProtoJson(ListIntelligenceResponseSchema, intelligence)?.items ?? [],
+    points: readStored(ListRoutePointsResponseSchema, points)?.points ?? [],
+    intelligence: readStored(ListIntelligenceResponseSchema, intelligence)?.items ?? [],
   };
+}
+
+/** Earlier versions have stored places that can't be, which break the map at each start. */
+function readStored<Schema extends DescMessage>(schema: Schema, text: string) {
+  const message = messageFromProtoJson(schema, text);
+  if (message) mendMessage(message);
+  return message;
 }
