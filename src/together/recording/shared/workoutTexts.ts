@@ -1,9 +1,11 @@
 import type { ActivitySummary } from '#/proto/gen/together_pb';
 import { isAmount, noValue, padTwoDigits } from '#/widgets/format/numbers';
 
+export const formatFigure = (amount: number, decimals = 0): string =>
+  isAmount(amount) ? amount.toFixed(decimals) : noValue;
+
 /** "5.27" */
-export const toKilometres = (meters: number): string =>
-  isAmount(meters) ? (meters / 1000).toFixed(2) : noValue;
+export const toKilometres = (meters: number): string => formatFigure(meters / 1000, 2);
 
 /** Lists write a bare 0. */
 export const formatDistance = (meters: number): string =>
@@ -41,8 +43,6 @@ export function speedLabel(speed: number): string {
   return `${kmh.toFixed(kmh < 1 ? 2 : 0)}km/h`;
 }
 
-const formatWhole = (count: number) => (isAmount(count) ? String(count) : noValue);
-
 export interface SummaryFigure {
   name: '步数' | '配速' | '运动时长' | '消耗千卡';
   value: string;
@@ -54,10 +54,10 @@ export function listFigures(summary: ActivitySummary | undefined, share = 1): Su
   const seconds = Number(summary?.duration?.seconds ?? 0);
   return [
     totalStepCount > 0
-      ? { name: '步数', value: formatWhole(Math.round(share * totalStepCount)) }
+      ? { name: '步数', value: formatFigure(share * totalStepCount) }
       : { name: '配速', value: formatPace(totalDistanceMeters, seconds) },
     { name: '运动时长', value: formatWorkoutClock(share * seconds) },
     // The field's name says kilojoules; phones have always sent thousandths of a kilocalorie.
-    { name: '消耗千卡', value: formatWhole(Math.trunc((share * totalWorkKilojoules) / 1000)) },
+    { name: '消耗千卡', value: formatFigure(Math.trunc((share * totalWorkKilojoules) / 1000)) },
   ];
 }

@@ -1,7 +1,6 @@
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import { isAmount, noValue } from '#/widgets/format/numbers';
 import type { RecordingGap } from '../recorder/TogetherPlayViewModel';
-import { formatWorkoutClock } from '../shared/workoutTexts';
+import { formatFigure, formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
 
 interface WorkoutFigure {
@@ -38,9 +37,6 @@ export function describeWorkout(
     { value: formatFigure(activeCalories / 1000), label: '千卡' },
   ];
 }
-
-const formatFigure = (amount: number, decimals = 0) =>
-  isAmount(amount) ? amount.toFixed(decimals) : noValue;
 
 export function describeGap({ from, until }: RecordingGap): string {
   const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);

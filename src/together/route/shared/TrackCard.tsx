@@ -3,10 +3,8 @@ import { Star } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
-import { formatClimb, formatRouteLength, formatRouteTime } from './routeFigures';
+import { formatClimb, formatRouteLength, formatRouteTime, mostStars } from './routeFigures';
 import styles from './trackCard.module.css';
-
-export const mostStars = 5;
 
 export interface TrackCardProps {
   picture: string | undefined;

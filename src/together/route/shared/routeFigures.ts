@@ -1,5 +1,8 @@
 import { isAmount, noValue } from '#/widgets/format/numbers';
 
+/** Of a route's difficulty. */
+export const mostStars = 5;
+
 /** Cards, the route's own page and tracks each write a climb in their own way. */
 export type ClimbStyle = 'card' | 'info' | 'track';
 

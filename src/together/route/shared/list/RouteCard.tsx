@@ -6,8 +6,7 @@ import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import { usedRoute } from '../routeChoice';
-import { formatClimb, formatRouteLength, formatRouteTime } from '../routeFigures';
-import { mostStars } from '../TrackCard';
+import { formatClimb, formatRouteLength, formatRouteTime, mostStars } from '../routeFigures';
 import styles from './routeCard.module.css';
 
 interface RouteCardProps {
