@@ -5,6 +5,7 @@ import {
   useEffect,
   useLayoutEffect,
   useRef,
+  useState,
   useSyncExternalStore,
 } from 'react';
 import { navigation, type Page } from './navigator';
@@ -15,6 +16,8 @@ interface PageSurroundings {
   isTop: boolean;
   /** Another page hides it; dialogs and sheets don't. */
   isCovered: boolean;
+  /** Another tab of the same page hides it. */
+  isTabHidden?: boolean;
 }
 
 export const PageContext = createContext<PageSurroundings | undefined>(undefined);
@@ -34,19 +37,28 @@ export function usePageLocation(location: string): void {
   }, [id, location, isKnown]);
 }
 
-/** Whether the person has the calling page before them: uncovered, with the app in the foreground. */
+/**
+ * Whether the person has the calling page before them: uncovered, with its tab chosen, and with the app in
+ * the foreground.
+ */
 export function usePageVisibility(): boolean {
-  const { isTop } = usePageContext();
-  return useForeground() && isTop;
+  const { isTop, isTabHidden } = usePageContext();
+  return useForeground() && isTop && !isTabHidden;
 }
 
 /** As `usePageVisibility`, but true also beneath a dialog or a sheet. */
 export function usePageInSight(): boolean {
-  const { isCovered } = usePageContext();
-  return useForeground() && !isCovered;
+  const { isCovered, isTabHidden } = usePageContext();
+  return useForeground() && !isCovered && !isTabHidden;
 }
 
-/** True while another page hides the calling one; dialogs and sheets don't. */
+/** The present time, read anew whenever the person is back: for what depends on it, but doesn't tick. */
+export function usePresentTime(): Date {
+  usePageInSight();
+  return new Date();
+}
+
+/** True while another page hides the calling one; dialogs, sheets and other tabs don't. */
 export function usePageCovered(): boolean {
   return usePageContext().isCovered;
 }
@@ -61,21 +73,22 @@ function useForeground(): boolean {
   );
 }
 
-/** Runs `onReturn` when the person comes back from a page that has covered the calling one. */
+/** Runs `onReturn` when the person comes back from a page or a tab that has hidden the calling one. */
 export function usePageReturn(onReturn: () => void): void {
-  const { isCovered } = usePageContext();
-  const wasCovered = useRef(false);
+  const { isCovered, isTabHidden } = usePageContext();
+  const isHidden = isCovered || isTabHidden === true;
+  const wasHidden = useRef(false);
   const latest = useRef(onReturn);
   useEffect(() => {
     latest.current = onReturn;
   });
   useEffect(() => {
-    if (wasCovered.current && !isCovered) latest.current();
-    wasCovered.current = isCovered;
-  }, [isCovered]);
+    if (wasHidden.current && !isHidden) latest.current();
+    wasHidden.current = isHidden;
+  }, [isHidden]);
 }
 
-/** Runs at first, and whenever the person is back from another page or another app. */
+/** Runs at first, and whenever the person is back from another tab, another page or another app. */
 export function useEveryAppearance(onAppear: () => unknown): void {
   const isInSight = usePageInSight();
   const latest = useRef(onAppear);
@@ -85,6 +98,46 @@ export function useEveryAppearance(onAppear: () => unknown): void {
   useEffect(() => {
     if (isInSight) latest.current();
   }, [isInSight]);
+}
+
+/** How long the next refresh has to wait after the last one. A clock that was set back holds nothing up. */
+export const waitBeforeRefresh = (lastAt: number, now: number, minPauseMs: number): number =>
+  now < lastAt ? 0 : Math.max(0, lastAt + minPauseMs - now);
+
+/**
+ * For what others change: runs whenever the person is back from another tab, another page or another app,
+ * but at most every 5 seconds, or as rarely as a refresh that costs more is told to. One that comes too early
+ * waits, so that nothing is missed. `refresh` keeps what is shown until it knows better, and says nothing of a
+ * failure. What the person has changed themselves doesn't wait: that is for `useRefreshAfterChange`.
+ */
+export function useRefreshOnReturn(refresh: () => unknown, minPauseMs = 5000): void {
+  const isInSight = usePageInSight();
+  const wasAway = useRef(false);
+  // The page itself has just begun to load.
+  const [last] = useState(() => ({ at: Date.now() }));
+  const latest = useRef(refresh);
+  useEffect(() => {
+    latest.current = refresh;
+  });
+  useEffect(() => {
+    if (!isInSight) wasAway.current = true;
+    if (!isInSight || !wasAway.current) return;
+    let isHere = true;
+    const timer = setTimeout(
+      async () => {
+        // The page above is on its way out, and what it shows would be asked for as well.
+        await waitForRest();
+        if (!isHere) return;
+        last.at = Date.now();
+        latest.current();
+      },
+      waitBeforeRefresh(last.at, Date.now(), minPauseMs),
+    );
+    return () => {
+      isHere = false;
+      clearTimeout(timer);
+    };
+  }, [isInSight, last, minPauseMs]);
 }
 
 /**

@@ -26,8 +26,9 @@ export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
   const { token } = getService(AppSession);
   // Without an id the backend answers for the person who asks.
   const profile = await peltraClient().callGetProfileV2();
-  const { base, followingCount, followerCount, praisedCount, tags, imgList } = profile;
+  const { base, isMerchant, followingCount, followerCount, praisedCount, tags, imgList } = profile;
   const details = {
+    isMerchant,
     followingCount,
     followerCount,
     praisedCount,
@@ -50,11 +51,13 @@ export const isOwnProfileKept = (): boolean => getProfileConfig().imgListJson !=
 /** As the phone knows it from the log-in and from what was fetched since. */
 export function readOwnProfile(): GetProfileV2Response {
   const base = getService(UserProfileStore).getCurrentUserProfile() ?? {};
-  const { followingCount, followerCount, praisedCount, tagsJson, imgListJson } = getProfileConfig();
+  const { isMerchant, followingCount, followerCount, praisedCount, tagsJson, imgListJson } =
+    getProfileConfig();
   const tags = JSON.parse(tagsJson || '[]');
   const photos: string[] = JSON.parse(imgListJson || '[]');
   const imgList = photos.flatMap((photo) => messageFromProtoJson(ObjectInfoSchema, photo) ?? []);
-  const profile = { base, followingCount, followerCount, praisedCount, tags, imgList };
+  const counts = { followingCount, followerCount, praisedCount };
+  const profile = { base, isMerchant, ...counts, tags, imgList };
   return create(GetProfileV2ResponseSchema, profile);
 }
 

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { whenIdle } from '#/platform/whenIdle';
 import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
@@ -53,7 +54,7 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
           >
             <img src={isCurrent ? selectedIcon : icon} width={24} height={24} alt="" />
             {labels[tab]}
-            {tab === 'messages' && <MainTabUnreadBadge />}
+            {tab === 'messages' && <MainTabUnreadBadge isTabOpen={isCurrent} />}
           </button>
         );
       })}
@@ -64,10 +65,14 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
 /** Nobody misses messages because their phone is busy. */
 const latestChatMs = 5000;
 
-function MainTabUnreadBadge() {
+function MainTabUnreadBadge({ isTabOpen }: { isTabOpen: boolean }) {
   const { openChat, totalUnreadCount } = getService(ImService);
-  const clubMessageCount = useValue(getService(UserStateService).clubMessageCount);
-  const count = clubMessageCount + useValue(totalUnreadCount);
+  const { clubMessageCount, managedClubs, refreshClubMessages } = getService(UserStateService);
+  const count = useValue(clubMessageCount) + useValue(totalUnreadCount);
+  // The open tab asks by itself. Chats tell of their news, clubs don't.
+  useRefreshOnReturn(
+    () => !isTabOpen && managedClubs.getValue().length > 0 && refreshClubMessages(),
+  );
   // The chats' count comes with the chats, which the first screen does without.
   useEffect(
     () =>

@@ -4,6 +4,7 @@ import { ErrorCode } from '#/data/errors';
 import { homeTab } from '#/feed/routes';
 import { navigation } from '#/navigation/navigator';
 import { PageBoundary } from '#/navigation/PageBoundary';
+import { PageTab } from '#/navigation/PageTab';
 import { prefetchPages, usePageComponent } from '#/navigation/pageLoader';
 import type { PageProps, PageRouteDef } from '#/navigation/routeDef';
 import { profileTab } from '#/profile/routes';
@@ -54,9 +55,11 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
         (tab) =>
           shown.includes(tab) && (
             <div key={tab} className={styles.tab} inert={tab !== current}>
-              <PageBoundary>
-                <TabContent tab={tabs[tab]} model={model} />
-              </PageBoundary>
+              <PageTab isChosen={tab === current}>
+                <PageBoundary>
+                  <TabContent tab={tabs[tab]} model={model} />
+                </PageBoundary>
+              </PageTab>
             </div>
           ),
       )}

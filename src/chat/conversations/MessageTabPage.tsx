@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { showCampaignsOfCity } from '#/feed/routes';
-import { useEveryAppearance, usePageReturn } from '#/navigation/pageHooks';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ChatConversation } from '#/platform/chat/chatTypes';
 import { getService } from '#/services/locator';
@@ -38,10 +38,10 @@ export default function MessageTabPage({ args: { selection } }: PageProps<MainTa
   const top = useRef<HTMLDivElement>(null);
 
   const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);
-  usePageReturn(participation.refresh);
-  useEveryAppearance(() => {
+  useEffect(() => void refreshClubMessages(), [refreshClubMessages]);
+  useRefreshOnReturn(() => {
     conversations.showToday();
-    return refreshClubMessages();
+    return refreshNotices();
   });
   useEffect(
     () =>

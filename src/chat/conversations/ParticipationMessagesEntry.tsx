@@ -19,8 +19,15 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
 /** Leads to the news of the campaigns that the person has joined. */
 export function ParticipationMessagesEntry({ model }: { model: ParticipationMessagesViewModel }) {
   const { unreadCount = 0, firstRecord } = model.viewState.data ?? {};
+
+  async function open() {
+    await openRoute(myOrderMessagesRoute);
+    // The person has read them.
+    await model.refresh();
+  }
+
   return (
-    <button type="button" className={styles.row} onClick={() => openRoute(myOrderMessagesRoute)}>
+    <button type="button" className={styles.row} onClick={open}>
       <span className={styles.bell}>
         <Bell size={24} aria-hidden />
       </span>

@@ -1,5 +1,7 @@
+import { usePresentTime } from '#/navigation/pageHooks';
 import { openPostDetail } from '#/post/routes';
 import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
+import { campaignStageAt } from '#/post/shared/cardTexts';
 import { ParticipantsSummary } from '#/post/shared/ParticipantsSummary';
 import { AppImage } from '#/widgets/image/AppImage';
 import { previewOf } from '#/widgets/media/thumbnails';
@@ -9,6 +11,7 @@ import styles from './clubLatestCampaignStrip.module.css';
 /** What people can join next with the club. Takes its room before that is known. */
 export function ClubLatestCampaignStrip({ clubId }: { clubId: string }) {
   const latest = useAnswerOf(clubLatestCampaigns, clubId);
+  const now = usePresentTime();
   if (!latest) return <div className={styles.strip} />;
   const { post, campaign } = latest;
   if (!post?.id || !campaign?.title) return null;
@@ -22,7 +25,9 @@ export function ClubLatestCampaignStrip({ clubId }: { clubId: string }) {
       <AppImage src={picture && previewOf(picture)} width={56} height={40} radius={4} />
       <span className={styles.texts}>
         <span className={styles.title}>
-          <span className={styles.badge}>报名中</span>
+          {campaignStageAt(campaign, now) === 'joining' && (
+            <span className={styles.badge}>报名中</span>
+          )}
           <span>{campaign.title}</span>
         </span>
         <ParticipantsSummary postId={post.id} avatarSize={20} />

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { brandSkins } from '#/post/shared/brandSkins';
 import {
@@ -28,6 +29,8 @@ const superWeekend = 1;
 
 const shortestRefreshMs = 500;
 const scrollToTopMs = 500;
+/** Each card asks for itself. */
+const minFactsPauseMs = 60_000;
 
 /** Where people find something to do: what goes on in their city, and what the weekends bring. */
 export default function HomeTabPage({ args: { selection } }: PageProps<MainTabModel>) {
@@ -53,6 +56,8 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   }, [selection, topTab]);
 
   useEffect(() => forgetCampaignFacts, []);
+  // The lists keep their campaigns and their place: only who is coming is asked for anew.
+  useRefreshOnReturn(() => participantsSummaries.refresh(), minFactsPauseMs);
 
   /** The lists go on by themselves: what they show stays until the new campaigns are here. */
   async function refresh() {

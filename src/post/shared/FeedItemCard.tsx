@@ -1,6 +1,7 @@
 import { memo, useRef } from 'react';
+import { usePresentTime } from '#/navigation/pageHooks';
 import { SkinPosition } from '#/proto/gen/brand_pb';
-import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { cachedOperationalConfig } from '#/services/operationalConfig';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -33,7 +34,6 @@ export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: Campa
   const card = useRef<HTMLElement>(null);
   useExposureReport(card, { postId: post.id, campaignId: campaign.id });
   const skinTop = useBrandSkinImage(post.skinId, SkinPosition.POST_HEADER);
-  const stage = campaignStageAt(campaign, new Date());
 
   return (
     <article ref={card} className={styles.card}>
@@ -49,9 +49,7 @@ export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: Campa
         </button>
       </h3>
       <p className={styles.when}>
-        <span className={styles.stage} data-stage={stage}>
-          {stageNames[stage]}
-        </span>
+        <Stage campaign={campaign} />
         {formatCardTime(campaign)}
         {post.poi && (
           <>
@@ -69,6 +67,15 @@ export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: Campa
     </article>
   );
 });
+
+function Stage({ campaign }: { campaign: Campaign }) {
+  const stage = campaignStageAt(campaign, usePresentTime());
+  return (
+    <span className={styles.stage} data-stage={stage}>
+      {stageNames[stage]}
+    </span>
+  );
+}
 
 function CardAuthor({ post: { author, clubId, tagIds } }: { post: Post }) {
   const statistics = useAnswerOf(clubStatistics, clubId);

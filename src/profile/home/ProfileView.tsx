@@ -1,4 +1,5 @@
 import { OperationalBanners } from '#/feed/shared/OperationalBanners';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import { type UserBaseProfile, UserStatus, UserType } from '#/proto/gen/peltra/person_pb';
 import { Page } from '#/widgets/controls/Page';
@@ -29,9 +30,11 @@ interface ProfileViewProps {
 /** Who somebody is, and what they have done outdoors. */
 export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps) {
   const model = usePageViewModel(() => new ProfileViewModel(userId));
-  const { viewState, isOwn, feeds, shownFeed, refreshAll } = model;
+  const { viewState, isOwn, feeds, shownFeed, refreshAll, refreshHead } = model;
   const { data: profile } = viewState;
   const [gallery, isCollapsed] = useIsScrolledPast();
+  // Another person's page is loaded each time that it is opened; one's own lives as long as the app.
+  useRefreshOnReturn(() => isOwn && refreshHead());
   useRefreshAfterChange('person', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
   useRefreshAfterChange('workout', feeds.workouts.refresh, shownFeed === 'workouts');

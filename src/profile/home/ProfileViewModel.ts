@@ -35,8 +35,13 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
   }
 
   readonly refreshAll = async (): Promise<void> => {
+    await Promise.all([this.refreshHead(), this.feeds[this.shownFeed].refresh()]);
+  };
+
+  /** All but the feed, which keeps its place. */
+  readonly refreshHead = (): Promise<void> => {
     refreshFacts(this.userId);
-    await Promise.all([this.refresh(), this.feeds[this.shownFeed].refresh()]);
+    return this.refresh();
   };
 
   /** Each feed keeps what it has while the other one is shown, and asks anew when it is back. */

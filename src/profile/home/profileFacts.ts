@@ -1,7 +1,9 @@
 import { peltraClient } from '#/data/clients';
+import type { MerchantStatusPageArgs } from '#/merchant/routes';
 import { MerchantRepository } from '#/merchant/shared/MerchantRepository';
 import { describeRefusal, isMerchantReviewFailed } from '#/merchant/shared/reviewedAccount';
 import { clubLatestCampaigns } from '#/post/shared/campaignFacts';
+import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
@@ -31,17 +33,31 @@ export const clubInfos = new AnswerCache(async (clubId) => {
   return peltraClient().callGetClubInfo({ clubId });
 });
 
-/** By club: what its founder has earned, or why their account was refused. What can't be read is left out. */
-export const clubAccounts = new AnswerCache(async (clubId) => {
+interface ClubAccount {
+  refusal: MerchantStatusPageArgs | undefined;
+  earned: string | undefined;
+}
+
+/**
+ * By club: what its founder has earned, or why their account was refused. What can't be read stays as it was
+ * known, or is left out.
+ */
+export const clubAccounts: AnswerCache<ClubAccount> = new AnswerCache(async (clubId) => {
   const merchant = new MerchantRepository(clubId);
-  const [info, account] = await Promise.all([
-    merchant.loadMerchantInfo().catch(() => undefined),
-    merchant.loadAccount().catch(() => undefined),
+  const known = clubAccounts.peek(clubId);
+  const [refusal, earned] = await Promise.all([
+    merchant.loadMerchantInfo().then(findRefusal, () => known?.refusal),
+    merchant.loadAccount().then(
+      ({ summaryIncome }) => summaryIncome || '0.00',
+      () => known?.earned,
+    ),
   ]);
-  // The rest of the answer holds a bank number.
-  const refusal = info && isMerchantReviewFailed(info) && describeRefusal(info, 'profile');
-  return { refusal, earned: account && (account.summaryIncome || '0.00') };
+  return { refusal, earned };
 });
+
+/** The rest of the answer holds a bank number. */
+const findRefusal = (info: GetMerchantInfoResponse) =>
+  isMerchantReviewFailed(info) ? describeRefusal(info, 'profile') : undefined;
 
 export function refreshFacts(userId: string): void {
   for (const counts of [playerCounts, joinedClubCounts]) {

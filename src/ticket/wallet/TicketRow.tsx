@@ -1,3 +1,4 @@
+import { usePresentTime } from '#/navigation/pageHooks';
 import { openPostDetail } from '#/post/routes';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -19,7 +20,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   const groupName = findDetail(useAnswerOf(wallet.details, campaignId), campaignId)?.groupName;
   const insurance = useAnswerOf(wallet.insurances, policyNo);
   const insuredName = insurance?.name ?? '';
-  const state = computeTicketCardState(feed, insuredName, new Date());
+  const state = computeTicketCardState(feed, insuredName, usePresentTime());
 
   /** The wallet shows what the backend says afterwards, also when something went wrong. */
   const change = (action: () => Promise<unknown>) => async () => {

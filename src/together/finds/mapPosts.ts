@@ -10,15 +10,18 @@ import { buildPostMapItem, type PostMapItem } from './mapItems';
 const mostPosts = 50;
 const daysAheadMs = 6 * 86_400_000;
 
-/** What people around can join in the next days. The operators say by a tag which campaigns these are. */
-export async function fetchMapPosts(position: Coordinates): Promise<PostMapItem[]> {
+/**
+ * What people around can join in the next days. The operators say by a tag which campaigns these are. Nothing
+ * when the tag or the city isn't known.
+ */
+export async function fetchMapPosts(position: Coordinates): Promise<PostMapItem[] | undefined> {
   const [city, config] = await Promise.all([
     findCityByLocation(position),
     ensureOperationalConfig(),
   ]);
   const tags = config?.postTags ?? [];
   const hotTag = tags.find(({ choice }) => choice.case === 'hot');
-  if (!hotTag || !city?.division) return [];
+  if (!hotTag || !city?.division) return undefined;
   const now = Math.floor(Date.now() / 1000) * 1000;
   const { userItems } = await peltraClient().callListRecommendedUsers({
     pagination: { cursor: '', limit: mostPosts },

@@ -16,6 +16,7 @@ import { BaseViewModel } from './BaseViewModel';
 export abstract class PagedListViewModel<Data> extends BaseViewModel {
   viewState: ViewState<Data> = newInitialViewState();
   isBusy = false;
+  /** The newest load says nothing of a failure. */
   private isQuiet = false;
   private readonly loads = this.track(new LoadOrder());
 
@@ -42,12 +43,12 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
   /** For a pull: what is shown stays until the new data is here. */
   readonly refresh = (): Promise<void> => this.reloadViewState({ showLoading: false });
 
-  /** For after an action: it has said how it ended, and a failed refresh must not replace that. */
-  readonly refreshQuietly = (): Promise<void> => {
-    const loading = this.refresh();
-    this.isQuiet = true;
-    return loading;
-  };
+  /**
+   * For a refresh that the person hasn't asked for, as after an action or on coming back to a tab: a failure
+   * keeps what is shown and says nothing.
+   */
+  readonly refreshQuietly = (): Promise<void> =>
+    this.startLoad(() => this.load(), { isQuiet: true });
 
   setViewStateLoading(): void {
     this.viewState = newLoadingViewState();
@@ -72,10 +73,10 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     else if (!this.isQuiet) showTextToast(describeRpcError(error));
   }
 
-  protected async startLoad(load: () => Promise<Data>): Promise<void> {
+  protected async startLoad(load: () => Promise<Data>, { isQuiet = false } = {}): Promise<void> {
     const isNewest = this.loads.begin();
     this.isBusy = true;
-    this.isQuiet = false;
+    this.isQuiet = isQuiet;
     try {
       const data = await load();
       await waitForRest();

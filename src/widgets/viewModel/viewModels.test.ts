@@ -135,10 +135,14 @@ it('begins a reload at the first page and replaces the items; older answers are 
   expect(model.viewState.data).toMatchObject({ items: [9], nextCursor: 'z' });
 });
 
-it('leaves the list as it was when a refresh fails, and says so', async () => {
+it('leaves the list as it was when a refresh fails, and says so to whoever asked for it', async () => {
   const model = await startNumbers();
-  model.reloadViewState({ showLoading: false });
+  model.refreshQuietly();
   model.answer(1, noNetwork);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(getToastState().toast).toBeUndefined();
+  model.refresh();
+  model.answer(2, noNetwork);
   await vi.advanceTimersByTimeAsync(1);
   expect(model.viewState.data).toMatchObject({ items: [1, 2], nextCursor: 'b', loadFailed: false });
   expect(getToastState().toast?.text).toContain('出错了');

@@ -121,6 +121,11 @@ export class TogetherMapItems extends BaseViewModel {
     this.isBusy = false;
   };
 
+  /** Campaigns begin, and new ones come. Somebody on their way, or with a route, doesn't see them. */
+  readonly refreshPosts = (): void => {
+    if (!this.isRecording && !usedRoute.getValue()) void this.loadMapPostItems();
+  };
+
   readonly giveUpWalk = (): void => {
     this.walk = undefined;
     this.endFocus();
@@ -280,7 +285,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.isAskingForPosts = true;
     const { data } = await wrapAsViewState(fetchMapPosts(position));
     this.isAskingForPosts = false;
-    if (!data?.length || this.isDisposed) return;
+    if (!data || this.isDisposed) return;
     this.posts = data;
     this.showItems();
   }

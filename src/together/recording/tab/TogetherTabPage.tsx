@@ -1,6 +1,6 @@
 import { CloudUpload, LocateFixed, X } from 'lucide-react';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useBackGuard, usePageInSight } from '#/navigation/pageHooks';
+import { useBackGuard, usePageInSight, useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MainTabModel } from '#/services/mainTabs';
 import { FindNotice } from '#/together/finds/shared/FindNotice';
@@ -27,14 +27,15 @@ import { WorkoutView } from './WorkoutView';
 /** Leaves the map to whoever walks a route. */
 const lowPanelHeight = 150;
 const topGap = 6;
+/** Fifty campaigns come at once. */
+const minPostsPauseMs = 60_000;
 
 /** A map with the routes around and the way to find others, or with the workout that runs. */
 export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const model = usePageViewModel(() => new TogetherMapModel());
   const { map, routes, play } = model;
-  const isInSight = usePageInSight();
+  const isShown = usePageInSight();
   const isCurrent = useValue(args.selection).current === 'together';
-  const isShown = isCurrent && isInSight;
   const isRecording = useValue(play.status) !== 'none';
   const route = useValue(usedRoute);
   const [isExpanded, setExpanded] = useState(false);
@@ -43,6 +44,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const panelHeight = route ? lowPanelHeight : Math.round(height / 2);
 
   useBackGuard(goBack, isRecording || (isExpanded && isShown));
+  useRefreshOnReturn(model.items.refreshPosts, minPostsPauseMs);
   useEffect(() => {
     if (!isShown) return;
     model.setShown(true);
