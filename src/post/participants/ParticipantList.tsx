@@ -104,7 +104,7 @@ function manage(item: ParticipantListItem, model: ParticipantsViewModel): Promis
       { questionnaireId, participantId, clubId },
       <PersonRow item={item} />,
     );
-    await model.refresh();
+    await model.refreshQuietly();
   };
   return offerActions([...options, { label: '查看用户信息', run: showAnswers }]);
 }

@@ -1,7 +1,9 @@
 import { Download } from 'lucide-react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
@@ -16,6 +18,8 @@ export const showParticipantsSheet = (campaignId: string, post: Post) =>
 function Participants({ campaignId, post }: { campaignId: string; post: Post }) {
   const model = usePageViewModel(() => new ParticipantsViewModel(campaignId, post));
   const close = useAnswer<never>();
+  // At the meeting point people check in one after the other.
+  useRefreshOnReturn(model.refreshQuietly);
 
   async function exportAnswers() {
     if (await model.exportAnswers()) close();
@@ -23,11 +27,11 @@ function Participants({ campaignId, post }: { campaignId: string; post: Post }) 
 
   return (
     <div className={styles.sheet}>
-      <div className={styles.people}>
+      <RefreshableListView onRefresh={model.refresh}>
         <ViewModelHost model={model} loading={<ParticipantListSkeleton />}>
           {(people) => <ParticipantList people={people} model={model} />}
         </ViewModelHost>
-      </div>
+      </RefreshableListView>
       {post.questionnaireId && (
         <div className={styles.export}>
           <PillButton size="medium" tone="dark" onClick={exportAnswers}>

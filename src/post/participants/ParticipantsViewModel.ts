@@ -39,6 +39,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
     const call = peltraClient().callNotifyToSignIn(request, options);
     await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
+    await this.refreshQuietly();
   };
 
   /** Puts everybody's answers on the phone as a spreadsheet, and answers whether they are there. */
@@ -70,7 +71,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     const removal = awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('移除成功'));
     const { state } = await showLoadingWhile('移出中...', removal);
     tellChange('campaign', post.id);
-    const refreshing = this.refresh();
+    const refreshing = this.refreshQuietly();
     if (state === 'success') return true;
     await refreshing;
     return !this.viewState.data?.items.some(({ user }) => user.id === userId);

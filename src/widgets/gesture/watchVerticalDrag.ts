@@ -52,7 +52,10 @@ export function watchVerticalDrag(
     if (!drag || !finger) return;
     const distance = finger.clientY - drag.y;
     drag.isRunning ??=
-      Math.abs(distance) > Math.abs(finger.clientX - drag.x) && canBegin(distance, drag.touched);
+      // A list in the element may have taken the finger, to be pulled.
+      !event.defaultPrevented &&
+      Math.abs(distance) > Math.abs(finger.clientX - drag.x) &&
+      canBegin(distance, drag.touched);
     if (!drag.isRunning) return;
     event.preventDefault();
     drag.speed = (distance - drag.distance) / Math.max(1, event.timeStamp - drag.time);

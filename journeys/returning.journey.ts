@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './journey.ts';
+import { logIn, member, showTab } from './steps.ts';
+
+/** Runs the club whose campaign is under way. */
+const organiser = { id: 'u1040', cellphone: '13800000006' };
+
+const button = (page: Page, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+
+/** Looks at another app for a moment. */
+async function leaveAndReturn(page: Page): Promise<void> {
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate((value) => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, state);
+  }
+}
+
+test('an organiser comes back to what a guest has done meanwhile', async ({ page, openPhone }) => {
+  const phone = await openPhone(organiser.cellphone);
+  await showTab(phone, '我的');
+  const fans = button(phone, /粉丝$/);
+  await expect(fans).toHaveText(/^[1-9]/);
+  const count = Number.parseInt(await fans.innerText(), 10);
+  await showTab(phone, 'Peltra');
+
+  await logIn(page, member);
+  await page.goto(`/profile_page?userId=${organiser.id}`);
+  await button(page, '已关注').click();
+  await button(page, '确定').click();
+  await expect(page.getByText('取消成功')).toBeVisible();
+  await showTab(phone, '我的');
+  await expect(fans).toHaveText(new RegExp(`^${count - 1}\\b`));
+
+  await phone.goto('/post_detail?postId=under-way');
+  await expect(button(phone, '管理')).toBeVisible();
+  await button(phone, /人一起/).click();
+  const guest = phone.getByRole('listitem').filter({ hasText: '林小满' });
+  await expect(guest).toBeVisible();
+  await expect(guest.getByText('已签到')).toHaveCount(0);
+  await page.goto('/ticket_wallet');
+  const ticket = page.getByRole('article').filter({ hasText: '徽杭古道' });
+  await ticket.getByRole('button', { name: '我要验票' }).click();
+  await button(page, '确定').click();
+  await expect(page.getByRole('dialog', { name: '验票成功' })).toBeVisible();
+  await leaveAndReturn(phone);
+  await expect(guest.getByText('已签到')).toBeVisible();
+});
