@@ -192,6 +192,37 @@ it('asks the newest guard on each way back, and a panel only on the system back'
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
+it('closes a page that has done its work once the question above it is gone', async () => {
+  const { navigator, settle } = await openApp(new Browser('/'));
+  const answer = navigator.pushLocation('/a');
+  void navigator.pushOverlay('leave?');
+  await settle(['//?tabIndex=0', '/a', '/a'], '/a');
+  const [, { id = 0 } = {}, question] = navigator.getPages();
+  await navigator.closePage(id, 'saved');
+  expect(navigator.getPages()).toHaveLength(3);
+  navigator.leavePage(question?.id ?? 0);
+  // What the person has answered comes a moment later, and must not close the page beneath.
+  void navigator.closePage(id);
+  expect(await answer).toBe('saved');
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+});
+
+it('keeps a result for a page that a reload has interrupted and that is still loading', async () => {
+  const browser = new Browser('/');
+  const first = await openApp(browser);
+  first.navigator.pushLocation('/a');
+  first.navigator.pushLocation('/b?id=1');
+  await first.settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+
+  const { navigator } = await openApp(browser);
+  await navigator.popPagesWithResult('done');
+  const take = vi.fn();
+  const { id = 0 } = navigator.getPages()[1] ?? {};
+  navigator.followLateResults(id, take)();
+  navigator.followLateResults(id, take);
+  expect(take).toHaveBeenCalledExactlyOnceWith(routes[2], 'done');
+});
+
 it('keeps the app open when the person goes back from its only page, while that is guarded', async () => {
   const browser = new Browser('/a');
   const { navigator, settle } = await openApp(browser);

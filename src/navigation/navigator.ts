@@ -43,6 +43,10 @@ export class Navigator implements NavigationService {
   private readonly backGuards = new Map<number, readonly BackGuard[]>();
   private readonly standingResults = new Map<number, () => unknown>();
   private readonly lateResults = new Map<number, (route: Page['route'], result: unknown) => void>();
+  /** The last late result, while the page beneath isn't ready for it. */
+  private waitingResult: { pageId: number; route: Page['route']; result: unknown } | undefined;
+  /** Results of pages that have done their work, and close as soon as nothing lies above them. */
+  private readonly finishedPages = new Map<number, unknown>();
   private readonly history = new HistoryMirror((records) => this.followPerson(records));
   private routes = new Map<string, AnyRouteDef>();
   private redirect: NavigationSetup['redirect'] = async () => undefined;
@@ -70,7 +74,9 @@ export class Navigator implements NavigationService {
     const location = address === mainPath ? initialLocation : address;
     const restored = this.rebuildPages(records ?? [{ id: 1, location }]);
     const pages = restored.length > 0 ? restored : [this.createPage(mainPath)];
-    const elsewhere = await this.findRedirect(pages.at(-1)?.state.location ?? mainPath);
+    // The gates remember where the person goes on later, which may be a page beneath the top one.
+    let elsewhere: string | undefined;
+    for (const { state } of pages) elsewhere = await this.findRedirect(state.location);
     this.show(elsewhere ? [this.createPage(elsewhere)] : pages);
     this.open();
   }
@@ -145,6 +151,16 @@ export class Navigator implements NavigationService {
     return !guard;
   }
 
+  /**
+   * Closes a page that has done its work, without asking. While another one lies above it, such as the
+   * question whether to leave, it closes as soon as that one is gone.
+   */
+  async closePage(pageId: number, result?: unknown): Promise<void> {
+    const isOpen = this.pages.some(({ id }) => id === pageId);
+    if (isOpen && !this.finishedPages.has(pageId)) this.finishedPages.set(pageId, result);
+    await this.closeTopPage(pageId);
+  }
+
   /** The page stays as it is; a reload rebuilds it from its new location. */
   changeLocation(pageId: number, location: string): void {
     void this.enqueue(() => {
@@ -172,12 +188,20 @@ export class Navigator implements NavigationService {
     this.standingResults.set(pageId, readResult);
   }
 
-  /** Pages that a reload has rebuilt have no opener that waits: their results go to the page beneath. */
+  /**
+   * Pages that a reload has rebuilt have no opener that waits: their results go to the page beneath, which
+   * may still be loading then.
+   */
   followLateResults(
     pageId: number,
     take: (route: Page['route'], result: unknown) => void,
   ): () => void {
     this.lateResults.set(pageId, take);
+    const { waitingResult: waiting } = this;
+    if (waiting?.pageId === pageId) {
+      this.waitingResult = undefined;
+      take(waiting.route, waiting.result);
+    }
     return () => {
       if (this.lateResults.get(pageId) === take) this.lateResults.delete(pageId);
     };
@@ -241,13 +265,23 @@ export class Navigator implements NavigationService {
     const kept = new Set(pages.map(({ id }) => id));
     for (const { id, route } of before) {
       if (kept.has(id)) continue;
-      const answer = result ?? this.standingResults.get(id)?.();
+      const answer = result ?? this.finishedPages.get(id) ?? this.standingResults.get(id)?.();
       const settle = this.results.get(id);
       if (settle) settle(answer);
-      else if (answer !== undefined) this.lateResults.get(pages.at(-1)?.id ?? 0)?.(route, answer);
+      else if (answer !== undefined) this.answerLate(pages.at(-1)?.id ?? 0, route, answer);
       this.results.delete(id);
       this.standingResults.delete(id);
+      this.finishedPages.delete(id);
     }
+
+    const { id: topId = 0 } = pages.at(-1) ?? {};
+    if (this.finishedPages.has(topId)) void this.closeTopPage(topId);
+  }
+
+  private answerLate(pageId: number, route: Page['route'], result: unknown): void {
+    const take = this.lateResults.get(pageId);
+    if (take) take(route, result);
+    else this.waitingResult = { pageId, route, result };
   }
 
   /** A guarded page with nothing beneath gets one more entry: back leaves that one, and not the app. */

@@ -157,17 +157,12 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
 }
 
 /**
- * Closes the calling page with its result, and never another one: it does nothing after a first time,
- * when the person has left the page, or while another one lies above it.
+ * Closes the calling page with its result, and never another one. While another page lies above it, such as
+ * the question whether to leave, it closes as soon as that one is gone.
  */
 export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   const { id } = usePageContext().page;
-  const isClosing = useRef(false);
-  return async (result) => {
-    if (isClosing.current || navigation.getPages().at(-1)?.id !== id) return;
-    isClosing.current = true;
-    await navigation.popOrGoHome(result);
-  };
+  return (result) => navigation.closePage(id, result);
 }
 
 /**
