@@ -15,7 +15,10 @@ const openedOtherwise: readonly AnyRouteDef[] = [
   interactionWebPageRoute,
 ];
 
-/** Where somebody was going when the log-in came in between. This tab keeps it, also through a reload. */
+/**
+ * Where somebody was going when the log-in came in between. This tab keeps it, also through a reload. Told
+ * of all pages from the lowest on, it keeps the topmost that can stand alone.
+ */
 export function rememberDestination(location: string): void {
   if (canOpenByAddress(location)) findTabStorage()?.setItem(key, location);
 }
@@ -43,8 +46,8 @@ function canOpenByAddress(location: string): boolean {
   const route = routeTable.find(({ prefix, name }) => parseLocation(prefix + name).path === path);
   if (route?.prefix !== '/' || openedOtherwise.includes(route)) return false;
   try {
-    route.readArgs?.({ location, query, extra: undefined });
-    return true;
+    const args = route.readArgs?.({ location, query, extra: undefined });
+    return !route.needsOpener?.(args);
   } catch {
     return false;
   }

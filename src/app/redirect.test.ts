@@ -51,6 +51,13 @@ it.each([
   ['/unknown', undefined],
   ['/interaction_webview?pageUrl=https%3A%2F%2Felsewhere.test', undefined],
   ['/unauth/sms_verify', undefined],
+  // Without an opener nobody would take the answer.
+  ['/create_questionnaire?isPrerequisite=true', undefined],
+  ['/questionnaire?questionnaireId=q1&participantId=', undefined],
+  [
+    '/questionnaire?questionnaireId=q1&participantId=p1',
+    '/questionnaire?questionnaireId=q1&participantId=p1',
+  ],
 ])('whoever was sent from %s to the log-in goes on to %s', async (location, destination) => {
   storage.clear();
   const { routerRedirect } = await startApp(true, '');

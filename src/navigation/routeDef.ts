@@ -30,6 +30,8 @@ export interface PageRouteDef<Args = undefined> {
   readArgs?: (state: RouteState) => Args;
   /** `page` unless told otherwise; `fade` for a translucent page. */
   motion?: PageMotion;
+  /** Whether the page only answers the one that opens it, and is of no use alone. */
+  needsOpener?: (args: Args) => boolean;
 }
 
 /** A translucent page: the page beneath stays visible and keeps its state. */

@@ -39,6 +39,7 @@ export const policyholderListRoute: PageRouteDef<PolicyholderListRouteArgs> = {
   name: 'policyholderList',
   page: () => import('./insurance/PolicyholderListPage'),
   readArgs: ({ query }) => readTexts(query, 'policyholderList'),
+  needsOpener: () => true,
 };
 
 /**

@@ -14,6 +14,7 @@ export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
   name: 'questionnaire',
   page: () => import('./answering/QuestionnairePage'),
   readArgs: ({ query }) => readTexts(query, 'questionnaireId', 'participantId'),
+  needsOpener: ({ participantId }) => !participantId,
 };
 
 /**
@@ -30,6 +31,8 @@ export interface QuestionnaireEditorRouteArgs {
   isPrerequisite: boolean;
   /** What the organiser has asked before, to go on from; otherwise they begin with a template. */
   questionnaireId?: string | undefined;
+  /** Names the draft of the campaign, with which unfinished questions are kept. */
+  campaignDraft?: string | undefined;
 }
 
 export const questionnaireEditorRoute: PageRouteDef<QuestionnaireEditorRouteArgs> = {
@@ -38,8 +41,9 @@ export const questionnaireEditorRoute: PageRouteDef<QuestionnaireEditorRouteArgs
   page: () => import('./editing/QuestionnaireEditorPage'),
   readArgs: ({ query }) => ({
     isPrerequisite: readFlag(query, 'isPrerequisite'),
-    ...readTexts(query, 'questionnaireId'),
+    ...readTexts(query, 'questionnaireId', 'campaignDraft'),
   }),
+  needsOpener: () => true,
 };
 
 /** A new questionnaire, also where an earlier one was changed. */

@@ -34,7 +34,7 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
 
 async function endSession(session: AppSession): Promise<void> {
   // Most often it is the same person who logs in again, and goes on where they were.
-  rememberDestination(navigation.getPages().at(-1)?.state.location ?? '');
+  for (const { state } of navigation.getPages()) rememberDestination(state.location);
   await session.clearSession();
   await getService(AccountService).showLoginPage();
   showTextToast('登录已失效，请重新登录');

@@ -10,6 +10,7 @@ export const cityRoute: PageRouteDef = {
   prefix: '/',
   name: 'city_page',
   page: () => import('./CityPage'),
+  needsOpener: () => true,
 };
 
 /** The city that the person chose, if they did. */
