@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, messageField, organiser } from './steps.ts';
+import { awaitStored, logIn, member, messageField, organiser } from './steps.ts';
 
 // What has no line is asked again and again.
 test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED|WebSocket|Failed to fetch/ });
@@ -22,7 +22,11 @@ test('two people talk, also when one of them is in a tunnel', async ({ page, ope
   const friend = await openPhone(member);
   await logIn(page, organiser);
   await openChat(page, 'c2c_im-u1002', '林小满');
-  await say(page, '周六去不去？');
+  await awaitStored(page, 'chat_texts', () => messageField(page).fill('周六去不去？'));
+  await page.reload();
+  await expect(messageField(page)).toHaveValue('周六去不去？');
+  await messageField(page).press('Enter');
+  await expect(messageField(page)).toHaveValue('');
 
   const tab = friend.getByRole('navigation').getByRole('button', { name: /消息/ });
   await tab.click();

@@ -116,7 +116,11 @@ test('somebody founds a club, and acts for it from then on', async ({ page }) =>
   await (await chooser).setFiles(await takePhoto(page, 300, 300));
   await page.getByRole('textbox', { name: '俱乐部名称' }).fill('周末慢慢走');
   await page.getByRole('button', { name: '俱乐部位置' }).click();
+  await button(page, '杭州').first().waitFor();
+  // The phone drops the app meanwhile.
+  await page.reload();
   await button(page, '杭州').first().click();
+  await expect(page.getByRole('textbox', { name: '俱乐部名称' })).toHaveValue('周末慢慢走');
   await page.getByRole('textbox', { name: '主理人联系方式' }).fill(member);
   await page.getByRole('checkbox').check();
 

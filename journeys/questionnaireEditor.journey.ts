@@ -2,9 +2,9 @@ import { fromBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
 import { CreateQuestionnaireResponseSchema } from '#/proto/gen/questionnaire_pb';
 import { expect, test } from './journey.ts';
-import { codeField, logIn, logOut, member, misbehave, openCodePage } from './steps.ts';
+import { codeField, logIn, logOut, member, misbehave, openCodePage, organiser } from './steps.ts';
 
-test.use({ expectedErrors: /status of 500/ });
+test.use({ expectedErrors: /status of (500|401)/ });
 
 /** Runs the badminton club. */
 const boss = '13957100033';
@@ -92,4 +92,28 @@ test('nobody loses questions by a stray tap', async ({ page }) => {
   await page.getByRole('button', { name: '返回' }).click();
   await page.getByRole('button', { name: '确定' }).click();
   await expect(submit(page)).toHaveCount(0);
+});
+
+test('after an ended session the campaign is there again with its questions', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/create_post?action=create');
+  const title = page.getByRole('textbox', { name: '活动标题' });
+  const openQuestions = () => page.getByRole('button', { name: '问卷收集' }).click();
+  await title.fill('写到一半');
+  await openQuestions();
+  await add(page, '文本题');
+  await question(page, 4).fill('想带什么');
+  await misbehave(page, { expireSessions: true });
+  await submit(page).click();
+
+  await openCodePage(page, organiser);
+  await codeField(page).fill('1234');
+  await expect(title).toHaveValue('写到一半');
+  await openQuestions();
+  await expect(question(page, 4)).toHaveValue('想带什么');
+  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await openQuestions();
+  await expect(question(page, 3)).toBeVisible();
+  await expect(question(page, 4)).toHaveCount(0);
 });

@@ -49,7 +49,7 @@ export default function Chat() {
           <li key={place}>{message}</li>
         ))}
       </ul>
-      <ChatInputBar model={model} send={send} />
+      <ChatInputBar conversationId="gallery" model={model} send={send} />
     </Page>
   );
 }

@@ -14,14 +14,15 @@ import { useMessageField } from './useMessageField';
 import { HoldToTalkButton } from './voice/HoldToTalkButton';
 
 interface ChatInputBarProps {
+  conversationId: string;
   model: ChatInputModel;
   send: SendMessage;
 }
 
 /** Stands at the lower end of a chat, below its messages. */
-export function ChatInputBar({ model, send }: ChatInputBarProps) {
+export function ChatInputBar({ conversationId, model, send }: ChatInputBarProps) {
   const { panel } = useViewModel(model);
-  const message = useMessageField(send);
+  const message = useMessageField(conversationId, send);
   const { field } = message;
   const isSpeaking = panel === 'voice';
   const canSend = message.hasText && !isSpeaking;

@@ -1,4 +1,5 @@
-import { type KeyboardEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { deleteAtCaret, insertAtCaret } from '#/widgets/input/editAtCaret';
 import { countCodePoints } from '#/widgets/input/fitInsertion';
@@ -9,15 +10,15 @@ import type { SendMessage } from './sendMessage';
 const longestText = 500;
 
 /** The text somebody writes. It stays in its field until its message stands in the list. */
-export function useMessageField(send: SendMessage) {
-  const [value, setValue] = useState('');
+export function useMessageField(conversationId: string, send: SendMessage) {
+  const { text: value, latest, change } = useKeptText(conversationId);
   const field = useRef<HTMLTextAreaElement>(null);
   /** Sent already, but still in the field, where an input method composes behind it. */
   const leftover = useRef('');
 
   const { text, isComposing, fieldProps } = useTextInput({
     value,
-    onChange: setValue,
+    onChange: change,
     filter: dropLeftover,
     maxLength: longestText,
     countLength: countCodePoints,
@@ -30,7 +31,7 @@ export function useMessageField(send: SendMessage) {
     if (!typed.trim()) return showTextToast('不可输入空白消息');
     if (!(await send({ kind: 'txt', text: typed }))) return;
     if (isComposing()) leftover.current = typed;
-    setValue((now) => (now.startsWith(typed) ? now.slice(typed.length) : now));
+    if (latest.current.startsWith(typed)) change(latest.current.slice(typed.length));
   });
 
   /** Gets what stands before the caret first. */
@@ -55,6 +56,31 @@ export function useMessageField(send: SendMessage) {
     insertAtCursor: (emoji: string) => field.current && insertAtCaret(field.current, emoji),
     deleteBackward: () => field.current && deleteAtCaret(field.current),
   };
+}
+
+/** The text of a chat is there again after a reload, a killed app and an ended session. */
+function useKeptText(conversationId: string) {
+  const [draft] = useState(() => new PersonalDraft<string>('chat_texts', conversationId));
+  const [text, setText] = useState('');
+  const latest = useRef(text);
+
+  useEffect(() => {
+    draft.read().then((kept) => {
+      // What has been typed meanwhile is newer.
+      if (!kept || latest.current) return;
+      latest.current = kept;
+      setText(kept);
+    });
+  }, [draft]);
+
+  /** Also once the page is closed: a text that has been sent must not come back. */
+  function change(next: string) {
+    latest.current = next;
+    setText(next);
+    void (next ? draft.keep(next) : draft.forget());
+  }
+
+  return { text, latest, change };
 }
 
 /** Safari ends a composition before it tells of the key that does so, and marks only its code. */

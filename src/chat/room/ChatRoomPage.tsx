@@ -35,7 +35,7 @@ export default function ChatRoomPage({ args }: PageProps<ChatRoomArgs>) {
           无法在已解散的讨论组中发送消息
         </p>
       ) : (
-        <ChatInputBar model={input} send={room.list.send} />
+        <ChatInputBar conversationId={convID} model={input} send={room.list.send} />
       )}
     </Page>
   );

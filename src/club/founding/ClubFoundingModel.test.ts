@@ -1,7 +1,9 @@
+import 'fake-indexeddb/auto';
 import { expect, it, vi } from 'vitest';
 import { peltraClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
-import { registerService } from '#/services/locator';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { clearServices, registerService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { logIn, sendFile } from '../../../sandbox/testClient';
@@ -10,12 +12,14 @@ import { ClubFoundingModel } from './ClubFoundingModel';
 
 const sandbox = provideSandbox();
 
-it('founds one club, also for somebody who tries again after a lost answer', async () => {
-  const cellphone = '13800000002';
+it.each([false, true])('founds one club after a lost answer, restarted: %s', async (isNew) => {
+  const cellphone = isNew ? '15000000001' : '13800000002';
   const { sessionId, profile } = await logIn(sandbox.url, cellphone);
   const userId = profile?.id ?? '';
+  await userKeyValueCache.openKeyValueBox(userId);
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   requestContext.setApiToken(sessionId);
+  clearServices();
   const actForNewClub = vi.fn();
   registerService(UserStateService, { actForNewClub } as unknown as UserStateService);
   registerService(UserProfileStore, {
@@ -31,7 +35,7 @@ it('founds one club, also for somebody who tries again after a lost answer', asy
     if (String(request[0]).endsWith('ApplyClub')) throw new TypeError('the line is cut');
     return answer;
   });
-  const model = new ClubFoundingModel();
+  let model = new ClubFoundingModel();
   model.change({
     logo: { objectId: await sendFile(peltraClient(), 'logo', 'image/png'), remoteUrl: '' },
     name: '周末慢慢走',
@@ -42,6 +46,11 @@ it('founds one club, also for somebody who tries again after a lost answer', asy
   await model.submit();
   expect(model.isFounded).toBe(false);
   network.mockRestore();
+  if (isNew) {
+    model = new ClubFoundingModel();
+    model.onStart();
+    await expect.poll(() => model.form.name).toBe('周末慢慢走');
+  }
   await model.submit();
   expect(model.isFounded).toBe(true);
 

@@ -1,9 +1,11 @@
 import { peltraClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
 import { maxOnceOnlyMs } from '#/data/postRpc';
+import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { tellChange } from '#/services/changes';
+import type { City } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
@@ -13,12 +15,18 @@ import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { type ClubForm, emptyClubForm, findMissing } from './clubForm';
 
+interface KeptForm {
+  form: ClubForm;
+  olderClubIds?: readonly string[] | undefined;
+}
+
 export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
   /** There is a new club, and the person acts for it. */
   isFounded = false;
   /** Since an attempt without an answer: a newer club is its work. */
   private olderClubIds: readonly string[] | undefined;
+  private readonly draft = new PersonalDraft<KeptForm>('club_form', '');
   private readonly leaving = new AbortController();
 
   constructor() {
@@ -26,9 +34,20 @@ export class ClubFoundingModel extends BaseViewModel {
     this.track(() => this.leaving.abort());
   }
 
+  override onStart(): void {
+    void this.restore();
+  }
+
   readonly change = (changes: Partial<ClubForm>): void => {
     this.form = { ...this.form, ...changes };
     this.notify();
+    void this.keep();
+  };
+
+  /** Nothing is kept any more, whatever becomes of a request that is still under way. */
+  readonly forget = (): Promise<void> => {
+    this.leaving.abort();
+    return this.draft.forget();
   };
 
   readonly pickLogo = async (): Promise<void> => {
@@ -38,7 +57,11 @@ export class ClubFoundingModel extends BaseViewModel {
 
   readonly pickCity = async (): Promise<void> => {
     const city = await openCityPage();
-    if (city?.name) this.change({ city });
+    if (city) this.chooseCity(city);
+  };
+
+  readonly chooseCity = (city: City): void => {
+    if (city.name) this.change({ city });
   };
 
   readonly submit = async (): Promise<void> => {
@@ -52,6 +75,7 @@ export class ClubFoundingModel extends BaseViewModel {
     if (ownId) tellChange('person', ownId);
     if (state !== 'success') return showTextToast(message || '创建失败，请重试');
 
+    void this.forget();
     // Nobody waits for it: the club is there, whatever comes of this.
     void getService(UserStateService).actForNewClub(clubId);
     tellChange('club', clubId);
@@ -65,6 +89,9 @@ export class ClubFoundingModel extends BaseViewModel {
     const ownClubIds = await listOwnClubs(ownId);
     const lostId = olderClubIds && ownClubIds.find((id) => !olderClubIds.includes(id));
     if (lostId) return lostId;
+    // Before the request: the phone may close the app before the answer comes.
+    this.olderClubIds ??= ownClubIds;
+    await this.keep();
     try {
       const { clubId } = await peltraClient().callApplyClub(
         {
@@ -77,9 +104,25 @@ export class ClubFoundingModel extends BaseViewModel {
       );
       return clubId;
     } catch (error) {
-      if (!isRefusal(error)) this.olderClubIds ??= ownClubIds;
+      if (isRefusal(error)) {
+        this.olderClubIds = olderClubIds;
+        void this.keep();
+      }
       throw error;
     }
+  }
+
+  private async restore(): Promise<void> {
+    const kept = await this.draft.read();
+    // What has been entered meanwhile is newer.
+    if (!kept || this.form !== emptyClubForm) return;
+    Object.assign(this, kept);
+    this.notify();
+  }
+
+  private async keep(): Promise<void> {
+    const { form, olderClubIds, leaving } = this;
+    if (!leaving.signal.aborted) await this.draft.keep({ form, olderClubIds });
   }
 }
 

@@ -1,44 +1,50 @@
 import { CalendarPlus, Users, Wallet } from 'lucide-react';
 import { useEffect } from 'react';
-import { useBackGuard, useClosePage, usePageVisibility } from '#/navigation/pageHooks';
+import { useBackGuard, useClosePage, useLateResult } from '#/navigation/pageHooks';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
+import { cityRoute } from '#/together/location/routes';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { confirmLoss } from '#/widgets/dialog/useUnsavedGuard';
 import { Avatar } from '#/widgets/people/Avatar';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { isUploadingPictures } from '#/widgets/upload/uploadPickedPictures';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { ClubFoundingModel } from './ClubFoundingModel';
-import { isComplete } from './clubForm';
+import { hasInput, isComplete } from './clubForm';
 import styles from './foundClub.module.css';
-import { leaveForm } from './leaveForm';
+import { showDueOffer, tellSecretary } from './leaveForm';
 
 /** The form with which somebody founds a club. It closes as soon as the club exists. */
 export default function FoundClubPage() {
   const model = usePageViewModel(() => new ClubFoundingModel());
   const { form, isFounded, change, pickLogo, pickCity, submit } = model;
   const close = useClosePage<'create_club_success'>();
-  const isInSight = usePageVisibility();
+  const isUploading = useValue(isUploadingPictures);
+  useLateResult(cityRoute, model.chooseCity);
 
   const [leave] = useBusyAction(async () => {
-    if (await leaveForm(new Date())) await close();
+    if (await showDueOffer(new Date())) return;
+    if ((isUploading || hasInput(form)) && !(await confirmLoss())) return;
+    await Promise.all([model.forget(), tellSecretary()]);
+    await close();
   });
   useBackGuard(leave);
 
-  // The person may be reading an agreement when the answer comes; the form closes on their return.
   useEffect(() => {
-    if (isFounded && isInSight) void close('create_club_success');
-  }, [isFounded, isInSight, close]);
+    if (isFounded) void close('create_club_success');
+  }, [isFounded, close]);
 
   return (
     <Page
       className={styles.page}
-      bar={<PageAppBar onBack={leave} />}
+      bar={<PageAppBar />}
       footer={
         <>
           <Agreement checked={form.hasAgreed} onChange={(hasAgreed) => change({ hasAgreed })} />

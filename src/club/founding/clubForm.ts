@@ -17,6 +17,9 @@ export const emptyClubForm: ClubForm = {
   hasAgreed: false,
 };
 
+export const hasInput = ({ logo, name, city, cellphone }: ClubForm): boolean =>
+  Boolean(logo.objectId || name.trim() || city || cellphone.trim());
+
 /** What the person is asked for first; nothing when the form can be sent. */
 export function findMissing({
   logo,

@@ -9,23 +9,22 @@ const lastOfferKey = 'latestTimeShowSettledInDialogKey';
 const hasSentKey = 'hasSendNoSettledInMessageKey';
 const day = 24 * 3_600_000;
 
-/**
- * Whether the person may go. Once a day they are first shown what they would miss; whoever then goes
- * all the same hears from the secretary, once.
- */
-export async function leaveForm(now: Date): Promise<boolean> {
+/** Once a day, somebody who wants to leave is first shown what they would miss. True when they are. */
+export async function showDueOffer(now: Date): Promise<boolean> {
   const cache = userKeyValueCache.box;
-  if (isOfferDue(await cache.getKeyValue(lastOfferKey), now)) {
-    void openRoute(handselProfessionalRoute);
-    await cache.putKeyValue(lastOfferKey, now);
-    return false;
-  }
-  if (!(await cache.readKeyValueBool(hasSentKey))) {
-    const msgType = MsgType.CLOSE_CLUB_CREATE;
-    void wrapAsViewState(peltraClient().callSendMsgBySecretary({ msgType }));
-    await cache.putKeyValue(hasSentKey, true);
-  }
+  if (!isOfferDue(await cache.getKeyValue(lastOfferKey), now)) return false;
+  void openRoute(handselProfessionalRoute);
+  await cache.putKeyValue(lastOfferKey, now);
   return true;
+}
+
+/** The secretary writes to somebody who has left all the same, once. */
+export async function tellSecretary(): Promise<void> {
+  const cache = userKeyValueCache.box;
+  if (await cache.readKeyValueBool(hasSentKey)) return;
+  const msgType = MsgType.CLOSE_CLUB_CREATE;
+  void wrapAsViewState(peltraClient().callSendMsgBySecretary({ msgType }));
+  await cache.putKeyValue(hasSentKey, true);
 }
 
 /** A clock that was ahead has left a time to come; it doesn't count. */

@@ -1,19 +1,34 @@
 import { Lock } from '#/data/lock';
 import { userKeyValueCache } from './keyValueCache';
 
+/** All drafts of a kind lie in one value, under its name. */
+const plainKinds = [
+  'campaign_questions',
+  'chat_texts',
+  'club_form',
+  'merchant_papers',
+  'questionnaire_answers',
+] as const;
+
+/** Those of routes have pictures as well: `forgetRouteForms` deletes both. */
+export type DraftKind = (typeof plainKinds)[number] | 'route_forms';
+
+/** For a log-out. An ended session leaves all drafts for the same person's next log-in. */
+export function forgetPlainDrafts(): void {
+  for (const kind of plainKinds) void userKeyValueCache.removeKeyValue(kind);
+}
+
 const changes = new Lock();
 
 /**
  * Input that the backend doesn't have yet. It lies encrypted in the person's own store, since phones kill
- * an app while its camera or album is open. An ended session leaves it for the person's next log-in.
- *
- * All drafts of a kind lie in one value: `removeKeyValue(kind)` forgets them at once.
+ * an app while its camera or album is open.
  */
 export class PersonalDraft<Draft> {
   private readonly box = userKeyValueCache.box;
 
   constructor(
-    private readonly kind: string,
+    private readonly kind: DraftKind,
     private readonly name: string,
   ) {}
 

@@ -35,7 +35,7 @@ export class KeyValueCache {
 
   /**
    * The box that is open now, for good. Work that outlasts a logout takes it first and writes there:
-   * what comes late is dropped and never lands in the box of the next person.
+   * what comes late is dropped and never lands in the box of the next person. A late read finds nothing.
    */
   get box(): KeyValueBox {
     return new BoundKeyValueCache(this.takeOpenBox());
@@ -85,6 +85,10 @@ export class KeyValueCache {
 }
 
 class BoundKeyValueCache extends KeyValueCache {
+  override async getKeyValue(key: string): Promise<StoredValue | undefined> {
+    return this.isOpen ? super.getKeyValue(key) : undefined;
+  }
+
   override async putKeyValue(key: string, value: StoredValue | undefined): Promise<void> {
     if (this.isOpen) await super.putKeyValue(key, value);
     else console.debug('late write dropped:', key);

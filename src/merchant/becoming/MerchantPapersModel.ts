@@ -5,9 +5,16 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
 import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { papersKey } from '../shared/forgetMerchant';
+import { papersKind } from '../shared/forgetMerchant';
 import { drawPreview } from './drawPreview';
-import { emptyPapers, type FormKind, type Papers, type PhotoName, type TextName } from './papers';
+import {
+  emptyPapers,
+  type FormKind,
+  hasMerchantFormInput,
+  type Papers,
+  type PhotoName,
+  type TextName,
+} from './papers';
 
 /** New photos for an account that is there already have a draft of their own. */
 type DraftName = FormKind | 'photos';
@@ -26,7 +33,7 @@ export class MerchantPapersModel extends BaseViewModel {
 
   constructor(draftName: DraftName) {
     super();
-    this.draft = new PersonalDraft(papersKey, draftName);
+    this.draft = new PersonalDraft(papersKind, draftName);
     this.track(() => this.endUploads());
   }
 
@@ -36,6 +43,11 @@ export class MerchantPapersModel extends BaseViewModel {
 
   get isUploading(): boolean {
     return Object.keys(this.uploads).length > 0;
+  }
+
+  /** Whether leaving loses something. */
+  get hasInput(): boolean {
+    return this.isUploading || hasMerchantFormInput(this.papers);
   }
 
   /** A photo that is on its way stands in the place of the one before, which it may yet leave. */
@@ -58,10 +70,10 @@ export class MerchantPapersModel extends BaseViewModel {
   }
 
   /** Nothing is kept any more, nor what is still on its way. */
-  async forget(): Promise<void> {
+  readonly forget = async (): Promise<void> => {
     this.endUploads();
     await this.draft.forget();
-  }
+  };
 
   /** The newest pick wins. One that fails leaves the photo that was there. */
   private async uploadPhoto(name: PhotoName, localUri: string): Promise<void> {

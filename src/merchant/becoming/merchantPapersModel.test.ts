@@ -2,10 +2,10 @@ import 'fake-indexeddb/auto';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { AppException } from '#/data/errors';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { forgetPlainDrafts } from '#/data/stores/PersonalDraft';
 import { addLocalFile } from '#/platform/media/localFiles';
 import { newMediaItem } from '#/platform/media/mediaItem';
 import { getToastState } from '#/widgets/toast/toasts';
-import { forgetMerchant } from '../shared/forgetMerchant';
 import { MerchantPapersModel } from './MerchantPapersModel';
 
 interface Upload {
@@ -35,7 +35,7 @@ vi.mock('./drawPreview', () => ({ drawPreview: async ({ name }: File) => `previe
 beforeEach(async () => {
   uploads = [];
   await userKeyValueCache.openKeyValueBox('u1');
-  forgetMerchant();
+  forgetPlainDrafts();
 });
 
 async function pick(model: MerchantPapersModel, name: string) {
@@ -86,6 +86,6 @@ it('finds everything again until the person gives it up or logs out', async () =
 
   model.enterText('payeeName', '山野户外');
   await expect.poll(reopen).toBe('山野户外');
-  forgetMerchant();
+  forgetPlainDrafts();
   await expect.poll(reopen).toBeUndefined();
 });

@@ -1,10 +1,10 @@
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import type { DraftKind } from '#/data/stores/PersonalDraft';
 
 export const merchantInfoKey = 'merchant_info';
-export const papersKey = 'merchant_papers';
+export const papersKind: DraftKind = 'merchant_papers';
 
-/** For a log-out: both know the numbers of a bank account. */
+/** For a log-out: it knows the number of a bank account. */
 export function forgetMerchant(): void {
   void userKeyValueCache.removeKeyValue(merchantInfoKey);
-  void userKeyValueCache.removeKeyValue(papersKey);
 }

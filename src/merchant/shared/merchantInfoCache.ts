@@ -14,7 +14,7 @@ import {
   type GetMerchantInfoResponse,
   GetMerchantInfoResponseSchema,
 } from '#/proto/gen/peltra/merchant_pb';
-import { merchantInfoKey, papersKey } from './forgetMerchant';
+import { merchantInfoKey, papersKind } from './forgetMerchant';
 import { isAccountOpen } from './reviewedAccount';
 
 const lifetimeMs = 3_600_000;
@@ -40,7 +40,7 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
       const fields = JSON.parse(messageToProtoJson(GetMerchantInfoResponseSchema, data));
       await putExpiringEntry(box, merchantInfoKey, newExpiringData(fields, lifetimeMs));
       // The bank may have taken days: nobody needs the papers any more.
-      if (isAccountOpen(data)) await box.removeKeyValue(papersKey);
+      if (isAccountOpen(data)) await box.removeKeyValue(papersKind);
     },
   });
 }

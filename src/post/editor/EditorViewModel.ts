@@ -99,6 +99,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return this.viewState.data?.clubId ?? '';
   }
 
+  /** Empty until the draft is loaded. */
+  get draftName(): string {
+    return this.keeper?.editor ?? '';
+  }
+
   /** Throws before the draft is loaded: only what stands on the loaded page asks. */
   get state(): CampaignEditorState {
     const { data } = this.viewState;

@@ -2,6 +2,7 @@ import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -20,6 +21,8 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
   const closePage = useClosePage();
   const { viewState, isUploading, isSending } = model;
   const { data: questionnaire } = viewState;
+  // The answers are kept; only pictures that are still on their way would be lost.
+  useUnsavedGuard(isUploading);
 
   async function submit() {
     if (!questionnaire) return;

@@ -2,11 +2,9 @@ import { Plus } from 'lucide-react';
 import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
-import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Switch } from '#/widgets/controls/Switch';
-import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -24,17 +22,10 @@ const prerequisiteText = '开启后，报名活动必须填写问卷信息';
 export default function QuestionnaireEditorPage({ args }: PageProps<QuestionnaireEditorRouteArgs>) {
   const model = usePageViewModel(() => new QuestionnaireEditorViewModel(args));
   const closePage = useClosePage<CreatedQuestionnaire>();
-  const { fields, isPrerequisite, selectedTemplateIndex, hasChanges, isSending } = model;
-
-  const [leave] = useBusyAction(async () => {
-    // Whoever left now would leave the new questionnaire behind.
-    if (model.isSending) return;
-    const isSure =
-      !model.hasChanges ||
-      (await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？')) === 'right';
-    if (isSure) await closePage();
-  });
-  useBackGuard(leave, hasChanges || isSending);
+  const { viewState, isSending } = model;
+  useUnsavedGuard(viewState.data?.hasChanges ?? false, model.forgetQuestions);
+  // Without its page, no campaign would get the new questionnaire.
+  useBackGuard(() => {}, isSending);
 
   async function addQuestion() {
     const kind = await showQuestionKindSheet();
@@ -42,29 +33,36 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
   }
 
   async function submit() {
-    const unfinished = findUnfinishedQuestion(model.fields);
+    const { data: edited } = model.viewState;
+    if (!edited) return;
+    const unfinished = findUnfinishedQuestion(edited.fields);
     if (unfinished) {
       showTextToast(unfinished.message);
       // Above the toast, which names it.
       document.getElementById(unfinished.questionId)?.scrollIntoView({ block: 'start' });
       return;
     }
-    const created = await model.submitEditedQuestionnaire();
+    const created = await model.submitEditedQuestionnaire(edited);
     if (created) await closePage(created);
   }
 
   return (
     <Page
       className={styles.page}
-      bar={<PageAppBar title="用户信息收集" onBack={leave} />}
+      title="用户信息收集"
       footer={
-        <PillButton size="medium" tone="dark" disabled={fields.length === 0} onClick={submit}>
+        <PillButton
+          size="medium"
+          tone="dark"
+          disabled={!viewState.data?.fields.length}
+          onClick={submit}
+        >
           提交
         </PillButton>
       }
     >
       <ViewModelHost model={model} loading={<EditorSkeleton />}>
-        {({ templates }) => (
+        {({ templates, fields, isPrerequisite, selectedTemplateIndex }) => (
           // What is changed while the questions are on their way would be lost.
           <div className={styles.content} inert={isSending}>
             <div className={styles.prerequisite}>

@@ -1,66 +1,86 @@
-import { clone } from '@bufbuild/protobuf';
+import { clone, create } from '@bufbuild/protobuf';
 import { questionnaireClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
+import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
   type Questionnaire,
   type QuestionnaireField,
   QuestionnaireFieldSchema,
+  QuestionnaireSchema,
 } from '#/proto/gen/questionnaire_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { CreatedQuestionnaire, QuestionnaireEditorRouteArgs } from '../routes';
+import { newQuestionsDraft } from '../shared/questionsDraft';
 import { newQuestion, type QuestionKind } from './questions';
 
 interface EditedQuestionnaire {
   templates: readonly Questionnaire[];
   /** The questions as the organiser has them now. */
   fields: readonly QuestionnaireField[];
-}
-
-export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuestionnaire> {
   isPrerequisite: boolean;
   /** None as long as the organiser goes on from earlier questions. */
   selectedTemplateIndex: number | undefined;
-  hasChanges = false;
+  /** Whether leaving loses questions. */
+  hasChanges: boolean;
+}
+
+export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuestionnaire> {
+  /** Until the page closes after a success, too. */
   isSending = false;
   /** Where the organiser writes next. */
   addedQuestionId: string | undefined;
-  private readonly questionnaireId: string | undefined;
+  private readonly draft: ReturnType<typeof newQuestionsDraft>;
 
-  constructor({ isPrerequisite, questionnaireId }: QuestionnaireEditorRouteArgs) {
+  constructor(private readonly args: QuestionnaireEditorRouteArgs) {
     super();
-    this.isPrerequisite = isPrerequisite;
-    this.questionnaireId = questionnaireId;
-    this.selectedTemplateIndex = questionnaireId ? undefined : 0;
-  }
-
-  get fields(): readonly QuestionnaireField[] {
-    return this.viewState.data?.fields ?? [];
+    this.draft = newQuestionsDraft(args.campaignDraft ?? '');
   }
 
   protected async load(): Promise<EditedQuestionnaire> {
-    const [{ questionnaire: templates }, earlier] = await Promise.all([
+    const { isPrerequisite, questionnaireId } = this.args;
+    const [{ questionnaire: templates }, earlier, kept] = await Promise.all([
       questionnaireClient().callListQuestionnaireTemplates(),
-      this.questionnaireId ? loadQuestionnaire(this.questionnaireId) : undefined,
+      questionnaireId ? loadQuestionnaire(questionnaireId) : undefined,
+      this.draft.read(),
     ]);
-    return { templates, fields: (earlier ?? templates[0])?.fields ?? [] };
+    const unfinished = kept && messageFromProtoJson(QuestionnaireSchema, kept.json);
+    if (unfinished) {
+      const { selectedTemplateIndex } = kept;
+      const { fields } = unfinished;
+      return {
+        templates,
+        fields,
+        isPrerequisite: kept.isPrerequisite,
+        selectedTemplateIndex,
+        hasChanges: true,
+      };
+    }
+    return {
+      templates,
+      fields: (earlier ?? templates[0])?.fields ?? [],
+      isPrerequisite,
+      selectedTemplateIndex: questionnaireId ? undefined : 0,
+      hasChanges: false,
+    };
   }
 
   setPrerequisite(isPrerequisite: boolean): void {
-    this.isPrerequisite = isPrerequisite;
-    this.notify();
+    this.change(() => ({ isPrerequisite }));
   }
 
   async selectQuestionnaireTemplate(index: number): Promise<void> {
-    if (index === this.selectedTemplateIndex) return;
+    if (index === this.viewState.data?.selectedTemplateIndex) return;
     const message = '切换模版后会覆盖当前内容，确定使用新的用户信息模版？';
     if ((await showConfirmDialog('切换模板', { message })) !== 'right') return;
-    this.selectedTemplateIndex = index;
-    this.changeFields((_, templates) => templates[index]?.fields ?? []);
-    this.hasChanges = false;
+    this.change(({ templates }) => ({
+      selectedTemplateIndex: index,
+      fields: templates[index]?.fields ?? [],
+      hasChanges: false,
+    }));
   }
 
   addQuestionnaireQuestion(kind: QuestionKind): void {
@@ -89,33 +109,50 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
   }
 
   /** Takes finished questions. After a failure it resolves with nothing, and they stay. */
-  async submitEditedQuestionnaire(): Promise<CreatedQuestionnaire | undefined> {
-    const questionnaire = { fields: [...this.fields] };
+  async submitEditedQuestionnaire({
+    fields,
+    isPrerequisite,
+  }: EditedQuestionnaire): Promise<CreatedQuestionnaire | undefined> {
     this.setSending(true);
+    const questionnaire = { fields: [...fields] };
     const creation = questionnaireClient().callCreateQuestionnaire(
       { questionnaire },
       { timeoutMs: maxOnceOnlyMs },
     );
     const outcome = await showLoadingWhile('提交中…', wrapAsViewState(creation));
-    this.setSending(false);
     await awaitViewStateWithToast(outcome, () => showTextToast('成功创建问卷'));
-    if (outcome.state !== 'success') return undefined;
-    return {
-      questionnaireId: outcome.data.questionnaireId,
-      isPrerequisite: this.isPrerequisite,
-    };
+    if (outcome.state !== 'success') {
+      this.setSending(false);
+      return undefined;
+    }
+    await this.forgetQuestions();
+    return { questionnaireId: outcome.data.questionnaireId, isPrerequisite };
   }
 
+  readonly forgetQuestions = (): Promise<void> => this.draft.forget();
+
   private changeFields(
-    change: (
-      fields: readonly QuestionnaireField[],
-      templates: readonly Questionnaire[],
-    ) => readonly QuestionnaireField[],
+    edit: (fields: readonly QuestionnaireField[]) => readonly QuestionnaireField[],
   ): void {
+    this.change(({ fields }) => ({ fields: edit(fields), hasChanges: true }));
+  }
+
+  private change(edit: (edited: EditedQuestionnaire) => Partial<EditedQuestionnaire>): void {
     const { data } = this.viewState;
     if (!data) return;
-    this.hasChanges = true;
-    this.setViewStateSuccess({ ...data, fields: change(data.fields, data.templates) });
+    const edited = { ...data, ...edit(data) };
+    this.setViewStateSuccess(edited);
+    void (edited.hasChanges ? this.keepQuestions(edited) : this.forgetQuestions());
+  }
+
+  private keepQuestions({
+    fields,
+    isPrerequisite,
+    selectedTemplateIndex,
+  }: EditedQuestionnaire): Promise<void> {
+    const questionnaire = create(QuestionnaireSchema, { fields: [...fields] });
+    const json = messageToProtoJson(QuestionnaireSchema, questionnaire);
+    return this.draft.keep({ json, isPrerequisite, selectedTemplateIndex });
   }
 
   private setSending(isSending: boolean): void {

@@ -1,7 +1,6 @@
 import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import { type Questionnaire, QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
-import { answersKey } from './forgetAllAnswers';
 
 export interface KeptAnswers {
   questionnaire: Questionnaire;
@@ -15,7 +14,7 @@ export class AnswerDraft {
 
   /** Without a participant the answers are those for the next order. */
   constructor(questionnaireId: string, participantId: string) {
-    this.draft = new PersonalDraft(answersKey, `${questionnaireId} ${participantId}`);
+    this.draft = new PersonalDraft('questionnaire_answers', `${questionnaireId} ${participantId}`);
   }
 
   async read(): Promise<KeptAnswers | undefined> {

@@ -3,13 +3,13 @@ import { create, fromBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { requestContext } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { forgetPlainDrafts } from '#/data/stores/PersonalDraft';
 import {
   QuestionnaireSchema,
   UpdateQuestionnaireOfParticipantRequestSchema,
 } from '#/proto/gen/questionnaire_pb';
 import { getToastState } from '#/widgets/toast/toasts';
 import { AnswerDraft } from './AnswerDraft';
-import { forgetAllAnswers } from './forgetAllAnswers';
 import { sendAnswers, sendAnswersOfOrder } from './sendAnswers';
 
 /** Whom the backend has got answers of, and what they said. */
@@ -29,7 +29,7 @@ beforeEach(async () => {
   requestContext.initRequestContext('http://peltra.test/api/');
   requestContext.setApiToken('token');
   await userKeyValueCache.openKeyValueBox('u1');
-  forgetAllAnswers();
+  forgetPlainDrafts();
 });
 
 afterEach(() => {
@@ -73,7 +73,7 @@ it('keeps answers for each participation until they are sent or the person logs 
   await userKeyValueCache.openKeyValueBox('u2');
   expect(await readAnswer('p2')).toBeUndefined();
   await userKeyValueCache.openKeyValueBox('u1');
-  forgetAllAnswers();
+  forgetPlainDrafts();
   expect(await readAnswer('p2')).toBeUndefined();
 });
 

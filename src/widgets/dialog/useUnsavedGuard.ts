@@ -12,13 +12,16 @@ const minTextLength = 30;
 export function useUnsavedGuard(hasInput: boolean, discard?: () => unknown): void {
   const close = useClosePage();
   const [leave] = useBusyAction(async () => {
-    const answer = await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？');
-    if (answer !== 'right') return;
+    if (!(await confirmLoss())) return;
     await discard?.();
     await close();
   });
   useBackGuard(leave, hasInput);
 }
+
+/** For a page that does more than ask before it closes. */
+export const confirmLoss = async (): Promise<boolean> =>
+  (await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？')) === 'right';
 
 /** For `useUnsavedGuard`: whether the person has written a text that takes effort to write again. */
 export const isUnsavedText = (text: string, savedText = ''): boolean =>

@@ -1,5 +1,6 @@
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import type { StoredValue } from '#/data/stores/valueBytes';
+import { newQuestionsDraft } from '#/questionnaire/shared/questionsDraft';
 import { deleteKeptFiles, type KeptMedia, MediaKeeper } from '#/widgets/upload/MediaKeeper';
 import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import {
@@ -32,7 +33,7 @@ export class DraftKeeper {
   constructor(
     private readonly box: KeyValueBox,
     /** Names what is written: a new campaign of a club, a change of a campaign. */
-    private readonly editor: string,
+    readonly editor: string,
   ) {}
 
   async read(): Promise<KeptDraft | undefined> {
@@ -55,6 +56,7 @@ export class DraftKeeper {
   /** After this nothing is kept any more. */
   async discard(): Promise<void> {
     this.media.discard();
+    await newQuestionsDraft(this.editor).forget();
     const records = await this.readRecords();
     await this.writeRecords(records.filter(({ editor }) => editor !== this.editor));
   }
@@ -64,7 +66,9 @@ export class DraftKeeper {
     if (this.media.isOver) return;
     await this.writeRecords([record, ...others.slice(0, mostKept - 1)]);
     const forgotten = others.slice(mostKept - 1);
-    if (forgotten.length > 0) await deleteKeptFiles(forgotten.map(({ id }) => id));
+    if (forgotten.length === 0) return;
+    await deleteKeptFiles(forgotten.map(({ id }) => id));
+    for (const { editor } of forgotten) await newQuestionsDraft(editor).forget();
   }
 
   private async readRecords(): Promise<KeptRecord[]> {

@@ -28,7 +28,9 @@ export function CampaignRules({ model }: { model: EditorViewModel }) {
 
   async function writeQuestions() {
     if (!(await passGate(model, 'questionnaire'))) return;
-    const created = await openQuestionnaireEditor({ isPrerequisite, questionnaireId });
+    const { draftName: campaignDraft } = model;
+    const args = { isPrerequisite, questionnaireId, campaignDraft };
+    const created = await openQuestionnaireEditor(args);
     if (created) takeQuestions(created);
   }
 
