@@ -14,8 +14,7 @@ import { Avatar } from '#/widgets/people/Avatar';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
-import { isUploadingPictures } from '#/widgets/upload/uploadPickedPictures';
-import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ClubFoundingModel } from './ClubFoundingModel';
 import { hasInput, isComplete } from './clubForm';
 import styles from './foundClub.module.css';
@@ -24,14 +23,14 @@ import { showDueOffer, tellSecretary } from './leaveForm';
 /** The form with which somebody founds a club. It closes as soon as the club exists. */
 export default function FoundClubPage() {
   const model = usePageViewModel(() => new ClubFoundingModel());
-  const { form, isFounded, change, pickLogo, pickCity, submit } = model;
+  const { form, isFounded, change, pickCity, submit } = model;
   const close = useClosePage<'create_club_success'>();
-  const isUploading = useValue(isUploadingPictures);
+  const [pickLogo, isPicking] = useBusyAction(model.pickLogo);
   useLateResult(cityRoute, model.chooseCity);
 
   const [leave] = useBusyAction(async () => {
     if (await showDueOffer(new Date())) return;
-    if ((isUploading || hasInput(form)) && !(await confirmLoss())) return;
+    if ((isPicking || hasInput(form)) && !(await confirmLoss())) return;
     await Promise.all([model.forget(), tellSecretary()]);
     await close();
   });

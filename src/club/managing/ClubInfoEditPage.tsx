@@ -1,5 +1,7 @@
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { Page } from '#/widgets/controls/Page';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
 import { FormRow } from '#/widgets/row/FormRow';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
@@ -25,6 +27,9 @@ interface InfoRowsProps {
 
 function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
   const { avatarUrl = '', nickname = '', sign = '' } = profile ?? {};
+  const [changeLogo, isChangingLogo] = useBusyAction(() => model.changePicture('logoId'));
+  const [changeCover, isChangingCover] = useBusyAction(() => model.changePicture('backgroundId'));
+  useUnsavedGuard(isChangingLogo || isChangingCover);
 
   const editName = () =>
     showTextInputSheet('编辑俱乐部名称', {
@@ -44,14 +49,14 @@ function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
       <FormRow
         title="头像"
         value={<AppImage src={avatarUrl} width={48} height={48} radius="circle" />}
-        onClick={() => model.changePicture('logoId')}
+        onClick={changeLogo}
       />
       <FormRow title="名称" hint={nickname} onClick={editName} />
       <FormRow title="描述" hint={sign} onClick={editDescription} />
       <FormRow
         title="俱乐部主页背景"
         value={<AppImage src={background} width={48} height={48} radius={4} />}
-        onClick={() => model.changePicture('backgroundId')}
+        onClick={changeCover}
       />
     </>
   );

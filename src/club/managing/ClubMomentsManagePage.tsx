@@ -4,6 +4,8 @@ import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
@@ -21,6 +23,8 @@ export default function ClubMomentsManagePage({
   args: { clubID, clubName },
 }: PageProps<ClubNameArgs>) {
   const model = usePageViewModel(() => new ClubMomentsManageViewModel(clubID));
+  const [uploadPhotos, isUploading] = useBusyAction(model.uploadPhotos);
+  useUnsavedGuard(isUploading);
   const selectedCount = model.selectedIds.size;
   return (
     <Page
@@ -43,11 +47,7 @@ export default function ClubMomentsManagePage({
       }
     >
       {model.viewState.state !== 'failed' && (
-        <AddPanel
-          tip="Tips：上传品牌瞬间，丰富品牌信息～"
-          action="点击上传"
-          onAdd={model.uploadPhotos}
-        />
+        <AddPanel tip="Tips：上传品牌瞬间，丰富品牌信息～" action="点击上传" onAdd={uploadPhotos} />
       )}
       <ManagedListHeading title="已上传的内容" model={model} />
       <PagedItemList

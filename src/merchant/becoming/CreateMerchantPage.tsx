@@ -1,7 +1,7 @@
 import type { PageProps } from '#/navigation/routeDef';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
-import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -13,7 +13,6 @@ import { CompanyMerchantForm, PersonalMerchantForm } from './MerchantForm';
 import { MerchantFormModel } from './MerchantFormModel';
 import { buildConfirmRows, findMissing } from './papers';
 import { SubmitButton } from './SubmitButton';
-import { usePapersGuard } from './usePapersGuard';
 
 const types: readonly MerchantType[] = [
   MerchantType.INDIVIDUAL,
@@ -39,7 +38,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
   const model = usePageViewModel(() => new MerchantFormModel(type));
   const { papers, kind, signUrl } = model;
   const isSent = signUrl !== undefined;
-  const leave = usePapersGuard(model, !isSent);
+  useUnsavedGuard(!isSent && model.hasInput, model.forget);
   const missing = findMissing(papers, kind);
   const isPersonal = kind === 'personal';
 
@@ -64,12 +63,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
   }
   return (
     <Page
-      bar={
-        <PageAppBar
-          title={isPersonal ? '2/2 填写个人加入信息' : '2/2 填写企业加入信息'}
-          onBack={leave}
-        />
-      }
+      title={isPersonal ? '2/2 填写个人加入信息' : '2/2 填写企业加入信息'}
       footer={<SubmitButton isComplete={!missing} onClick={submitMerchantForm} />}
     >
       {isPersonal ? <PersonalMerchantForm model={model} /> : <CompanyMerchantForm model={model} />}

@@ -1,7 +1,7 @@
 import type { PageProps } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
-import { PageAppBar } from '#/widgets/controls/PageAppBar';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { FormSection } from '#/widgets/row/FormSection';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -11,12 +11,11 @@ import { MerchantImageUpdateModel } from './MerchantImageUpdateModel';
 import { IdCardTiles, MerchantPhotoTile } from './MerchantPhotoTile';
 import styles from './merchantForm.module.css';
 import { SubmitButton } from './SubmitButton';
-import { usePapersGuard } from './usePapersGuard';
 
 export default function UpdateMerchantImagePage({ args: type }: PageProps<MerchantType>) {
   const model = usePageViewModel(() => new MerchantImageUpdateModel(type));
-  const leave = usePapersGuard(model);
-  const { missing } = model;
+  const { missing, hasInput } = model;
+  useUnsavedGuard(hasInput, model.forget);
 
   async function submit() {
     if (model.isUploading) return showTextToast('照片还在上传，请稍等');
@@ -27,10 +26,7 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
   }
 
   return (
-    <Page
-      bar={<PageAppBar title="修改认证图片" onBack={leave} />}
-      footer={<SubmitButton isComplete={!missing} onClick={submit} />}
-    >
+    <Page title="修改认证图片" footer={<SubmitButton isComplete={!missing} onClick={submit} />}>
       <div className={styles.form}>
         <FormSection
           title={<SectionTitle action={<ExampleLink />}>请上传清晰完整的身份证正反面</SectionTitle>}

@@ -4,6 +4,7 @@ import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
@@ -48,6 +49,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
   const { kind, name, number, gender } = model.input;
   const isPassport = kind === 'passport';
   const missing = findMissingPart(model.input, texts.missing);
+  useUnsavedGuard(Boolean(name.trim() || number.trim()));
 
   async function chooseKind() {
     const index = await showActionSheet(kinds.map((one) => kindNames[one]));

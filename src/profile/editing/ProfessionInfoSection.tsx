@@ -1,4 +1,6 @@
 import type { ProfessionInfo } from '#/proto/gen/peltra/club_stuff_pb';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
@@ -14,6 +16,8 @@ interface ProfessionInfoSectionProps {
 /** What clubs show of somebody who coaches for them. */
 export function ProfessionInfoSection({ info, model }: ProfessionInfoSectionProps) {
   const { name, label, headshotUrl } = info;
+  const [changeHeadshot, isChanging] = useBusyAction(model.changeHeadshot);
+  useUnsavedGuard(isChanging);
 
   const editName = () =>
     showTextInputSheet('教练姓名', {
@@ -35,7 +39,7 @@ export function ProfessionInfoSection({ info, model }: ProfessionInfoSectionProp
         <FormRow
           title="个人形象照"
           value={headshotUrl && <AppImage src={headshotUrl} width={48} height={64} radius={4} />}
-          onClick={model.changeHeadshot}
+          onClick={changeHeadshot}
         />
       </div>
     </FormSection>

@@ -1,5 +1,6 @@
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import addUrl from '../assets/ic_add_photo.svg';
@@ -10,6 +11,7 @@ import styles from './profilePhotos.module.css';
 export function ProfilePhotoRow({ images }: { images: readonly ObjectInfo[] }) {
   const model = usePageViewModel(() => new ProfilePhotosModel(images));
   const [addPhoto, isAdding] = useBusyAction(model.addPhoto);
+  useUnsavedGuard(isAdding);
   const [avatar, ...others] = model.images;
   return (
     <section aria-label="个人照片">

@@ -1,4 +1,5 @@
 import { useId, useRef } from 'react';
+import { useLeavePage } from '#/navigation/pageHooks';
 import closeUrl from '#/widgets/assets/ic_close.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -24,6 +25,7 @@ const stepsPerKg = 2;
 function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: SubmitBody }) {
   const edited = useRef({ ...body });
   const answer = useAnswer<void>();
+  const leavePage = useLeavePage();
   const titleId = useId();
 
   async function save() {
@@ -35,7 +37,7 @@ function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: 
       <div className={styles.sheet}>
         <header className={styles.header}>
           <h2 id={titleId}>维护个人运动档案</h2>
-          <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+          <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
         </header>
         <p className={styles.purpose}>根据此信息计算运动数据，不会对外展示哟~</p>
         <div className={styles.rulers}>

@@ -1,3 +1,4 @@
+import { useLeavePage } from '#/navigation/pageHooks';
 import { useAnswer } from '../dialog/useAnswer';
 import { pushSheet, Sheet } from './Sheet';
 import styles from './sheet.module.css';
@@ -28,6 +29,7 @@ export async function offerActions(actions: readonly Action[]): Promise<void> {
 
 function ActionSheet({ options }: { options: readonly ActionOption[] }) {
   const answer = useAnswer<number>();
+  const leavePage = useLeavePage();
   return (
     <Sheet name="请选择">
       <div className={styles.options}>
@@ -55,7 +57,7 @@ function ActionSheet({ options }: { options: readonly ActionOption[] }) {
           ),
         )}
       </div>
-      <button type="button" className={styles.cancelRow} onClick={() => answer()}>
+      <button type="button" className={styles.cancelRow} onClick={leavePage}>
         取消
       </button>
     </Sheet>

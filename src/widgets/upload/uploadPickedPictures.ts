@@ -1,7 +1,6 @@
 import type { UploadResult, UploadScenario } from '#/data/upload/uploadFileToStorage';
 import { describeRpcError } from '#/data/viewState';
 import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
-import { ValueNotifier } from '#/services/notifier';
 import { showActionSheet } from '../sheet/actionSheet';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '../toast/toasts';
 import { type MediaPickSource, pickMedia } from './pickMedia';
@@ -16,9 +15,6 @@ interface UploadPickedPicturesOptions {
   /** Runs when the person has chosen, and the uploads begin. */
   onStart?: () => void;
 }
-
-/** For the guard of a page: leaving it ends the uploads. */
-export const isUploadingPictures = new ValueNotifier(false);
 
 /** An upload that no longer moves ends by itself, long before this. */
 const longestUpload = 600_000;
@@ -35,11 +31,9 @@ export async function uploadPickedPictures(
   if (files.length === 0 || signal.aborted) return [];
   onStart?.();
   showLoadingToast({ message: '上传中...', duration: longestUpload });
-  isUploadingPictures.setValue(true);
   const uploads = await Promise.allSettled(
     files.map((file) => uploadImageFile(file, scenario, { signal })),
   );
-  isUploadingPictures.setValue(false);
   if (signal.aborted) {
     hideLoadingToast();
     return [];

@@ -15,6 +15,10 @@ export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
     super();
   }
 
+  get hasChosen(): boolean {
+    return this.chosenIds.size > 0;
+  }
+
   isChosen(userId: string): boolean {
     return this.chosenIds.has(userId);
   }

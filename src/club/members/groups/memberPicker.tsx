@@ -3,6 +3,7 @@ import { AppButton } from '#/widgets/controls/AppButton';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { pushSheet } from '#/widgets/sheet/Sheet';
@@ -28,6 +29,7 @@ export const showMemberPicker = (props: MemberPickerProps) =>
 function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
   const model = usePageViewModel(() => new MemberPickerViewModel(clubId, groupId));
   const close = useAnswer<never>();
+  useUnsavedGuard(model.hasChosen);
   const [confirm] = useBusyAction(async () => {
     const hasAdded = await model.addChosen();
     onTried();

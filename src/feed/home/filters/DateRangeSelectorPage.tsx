@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ChinaHolidaysConfig_Holiday } from '#/proto/gen/peltra/config_pb';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
@@ -22,6 +23,7 @@ import { loadHolidays, markHoliday } from './holidays';
 
 export default function DateRangeSelectorPage({ args }: PageProps<DateRangeSelectorArgs>) {
   const answer = useAnswer<DateRange>();
+  const leavePage = useLeavePage();
   const [today] = useState(() => new Date());
   const [days] = useState(() => listCalendarDays(today));
   const [range, setRange] = useState<DateRange>(args.range ?? {});
@@ -43,7 +45,7 @@ export default function DateRangeSelectorPage({ args }: PageProps<DateRangeSelec
     <FilterPanel
       name="选择时间"
       top={args.top}
-      onClose={() => answer()}
+      onClose={leavePage}
       onReset={reset}
       onConfirm={() => answer(completeDateRange(range, new Date()))}
     >

@@ -5,6 +5,7 @@ import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { ListClubMemberGroupsResponse_Item as GroupItem } from '#/proto/gen/peltra/club_member_pb';
 import { AppButton } from '#/widgets/controls/AppButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { ChoiceRow } from '#/widgets/row/ChoiceRow';
@@ -55,6 +56,7 @@ function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
     () => new MemberGroupsViewModel(clubId, initialScope.memberGroupIds),
   );
   const isForGroups = joinLimit === CLUB_MEMBER_GROUPS;
+  useUnsavedGuard(isForGroups && memberGroups.chosenIds !== initialScope.memberGroupIds);
 
   function confirm() {
     const { chosenIds } = memberGroups;

@@ -15,6 +15,11 @@ export class TagEditorModel extends PagedListViewModel<string[]> {
     this.selected = saved;
   }
 
+  get hasChanges(): boolean {
+    const { saved, selected } = this;
+    return saved.length !== selected.length || saved.some((tag) => !selected.includes(tag));
+  }
+
   protected async load(): Promise<string[]> {
     return (await peltraClient().callListAvailableTags()).tags;
   }

@@ -1,9 +1,11 @@
 import { Plus, X } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
+import { useLeavePage } from '#/navigation/pageHooks';
 import closeUrl from '#/widgets/assets/ic_close.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -18,6 +20,8 @@ export const openTagEditor = (tags: readonly string[]) =>
 function TagEditorSheet({ tags }: { tags: readonly string[] }) {
   const model = usePageViewModel(() => new TagEditorModel(tags));
   const answer = useAnswer<void>();
+  const leavePage = useLeavePage();
+  useUnsavedGuard(model.hasChanges);
   const titleId = useId();
 
   async function addOwnTag() {
@@ -32,7 +36,7 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
     <Sheet titleId={titleId}>
       <div className={styles.editor}>
         <header className={styles.banner}>
-          <IconButton src={closeUrl} name="关闭" onClick={() => answer()} />
+          <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
           <h2 id={titleId}>选择个性标签，丰富有趣的你</h2>
         </header>
         <div className={styles.content}>

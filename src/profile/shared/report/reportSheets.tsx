@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
+import { useLeavePage } from '#/navigation/pageHooks';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
@@ -21,6 +22,7 @@ export function showShareReportSheet(
 
 function ShareReportSheet({ target, onShare }: { target: ReportTarget; onShare: () => unknown }) {
   const answer = useAnswer<never>();
+  const leavePage = useLeavePage();
 
   function share() {
     answer();
@@ -41,7 +43,7 @@ function ShareReportSheet({ target, onShare }: { target: ReportTarget; onShare: 
         <button type="button" className={styles.report} onClick={report}>
           举报
         </button>
-        <button type="button" className={styles.cancel} onClick={() => answer()}>
+        <button type="button" className={styles.cancel} onClick={leavePage}>
           取消
         </button>
       </div>
@@ -54,12 +56,13 @@ export function showReportSheet(target: ReportTarget): Promise<unknown> {
 }
 
 function ReportSheet({ target }: { target: ReportTarget }) {
-  const { reason, setReason, send, close } = useReport(target);
+  const { reason, setReason, send } = useReport(target);
+  const leavePage = useLeavePage();
   return (
     <div className={styles.sheet}>
       <ReportReasonList selected={reason} onSelect={setReason} />
       <div className={styles.buttons}>
-        <PillButton className={styles.button} tone="plain" onClick={close}>
+        <PillButton className={styles.button} tone="plain" onClick={leavePage}>
           再想想
         </PillButton>
         <PillButton className={styles.button} disabled={!reason} onClick={send}>
@@ -103,5 +106,5 @@ function useReport(target: ReportTarget) {
     });
   }
 
-  return { reason, setReason, send, close: () => answer() };
+  return { reason, setReason, send };
 }

@@ -47,7 +47,7 @@ function PoiPickerPage({ title, zoom }: { title: string; zoom: number }) {
     leaveField();
     model.leaveSearch();
   }
-  useBackGuard(leaveSearch, isSearching);
+  useBackGuard(leaveSearch, isSearching, { isForSystemBack: true });
 
   return (
     <ValueSheet

@@ -1,5 +1,6 @@
 import { useId, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
+import { useLeavePage } from '#/navigation/pageHooks';
 import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import closeUrl from '#/widgets/assets/ic_close_trans.svg';
@@ -33,6 +34,7 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
   const stage = useRef<HTMLDivElement>(null);
   useKeyboardRoom(stage);
   const answer = useAnswer<ExchangeOutcome>();
+  const leavePage = useLeavePage();
   const isAnswerMissing = useValue(lostExchange) !== undefined;
   const balance = useValue(coinBalance);
   const [quantity, setQuantity] = useState('1');
@@ -108,7 +110,7 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
           {isAnswerMissing ? '核对余额' : <CoinAmount coins={price * Number(quantity)} />}
         </PillButton>
       </div>
-      <IconButton src={closeUrl} name="关闭" size={32} onClick={() => answer()} />
+      <IconButton src={closeUrl} name="关闭" size={32} onClick={leavePage} />
     </div>
   );
 }
