@@ -47,6 +47,24 @@ test('without the consent the app asks again', async ({ page }) => {
   await expect(page.getByText('温馨提示')).toBeVisible();
 });
 
+test.describe('on a line that loses the styles', () => {
+  test.use({ expectedErrors: /ERR_FAILED|a style sheet has not come/ });
+
+  test('a first start offers another try, and leads to the log-in as it should look', async ({
+    page,
+  }) => {
+    await page.route(/\.css$/, (route) => route.abort());
+    await page.goto('/');
+    const retry = page.getByRole('link', { name: '重试' });
+    await expect(retry).toBeVisible();
+    await page.unrouteAll();
+    await retry.click();
+    await page.getByRole('button', { name: '同意', exact: true }).click();
+    const login = page.getByRole('button', { name: '短信验证码登录' });
+    await expect(login).toHaveCSS('background-color', 'rgb(31, 253, 145)');
+  });
+});
+
 test('an app closed at any moment of the log-in goes on where it can', async ({
   page,
   context,

@@ -8,6 +8,7 @@ import { followOtherTabs } from '#/app/session/otherTabs';
 import { createSessionExpiredHandler } from '#/app/session/sessionExpiry';
 import { selectApiBaseUrl } from '#/app/settings';
 import { clearCachedSplashAds, refreshSplashAds } from '#/app/splash/ads/splashAdCache';
+import { awaitStyles } from '#/app/startup/awaitStyles';
 import { keepOfflineCopy } from '#/app/startup/offlineCopy';
 import { refreshOperationalConfig } from '#/app/startup/operationalConfig';
 import { renewWhenPartIsMissing } from '#/app/startup/renewal';
@@ -30,10 +31,9 @@ import { forgetRouteForms } from '#/together/route/shared/forgetRouteForms';
 import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
-/** Waits for the stores and for nothing else: whatever asks the network goes on behind the first screen. */
+/** Waits for its styles and the stores: whatever else asks the network goes on behind the first screen. */
 async function main(): Promise<void> {
-  const styles = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')];
-  if (styles.some(({ sheet }) => !sheet)) throw new Error('styles have not come');
+  await awaitStyles();
   loadFirstPage(routeTable);
   await openConfigDatabase();
   const { envName } = getEnvConfig();
