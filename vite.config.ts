@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
@@ -38,11 +39,18 @@ const launchPicture = {
 
 /**
  * Styles above the launch screen would hold it back until they have come. Below it each one holds back
- * the next, so all are asked for at once.
+ * the next, so all are asked for at once. Styles that load later follow them, as in development.
  */
 const stylesBelowLaunchScreen = {
   name: 'styles-below-launch-screen',
   apply: 'build' as const,
+  transform: {
+    filter: { id: /vite\/preload-helper/ },
+    handler(code: string) {
+      if (!code.includes('document.head.appendChild')) throw new Error('the loader has changed');
+      return code.replace('document.head.appendChild', 'document.body.appendChild');
+    },
+  },
   transformIndexHtml: {
     order: 'post' as const,
     handler(html: string) {
@@ -56,20 +64,24 @@ const stylesBelowLaunchScreen = {
   },
 };
 
+/** From the weakest to the strongest. Pages are in none, which wins over all. */
+const layers = {
+  libraries: /node_modules|^src\/platform\//,
+  widgets: /^src\/widgets\//,
+  shared: /\/shared\//,
+};
+
 /** A page's own style wins over a widget's, in whichever order the files load. */
 const cascadeLayers = {
   name: 'cascade-layers',
   enforce: 'pre' as const,
-  transform(code: string, id: string) {
-    if (!/\.css($|\?)/.test(id) || /tokens\.css/.test(id)) return undefined;
-    const layer = /node_modules/.test(id)
-      ? 'libraries'
-      : /\/src\/widgets\//.test(id)
-        ? 'widgets'
-        : /\/shared\//.test(id)
-          ? 'shared'
-          : undefined;
-    return layer && `@layer libraries, widgets, shared;\n@layer ${layer} {\n${code}\n}`;
+  transform: {
+    filter: { id: /\.css($|\?)/ },
+    handler(code: string, id: string) {
+      const path = relative(import.meta.dirname, id);
+      const layer = Object.entries(layers).find(([, files]) => files.test(path))?.[0];
+      return layer && `@layer ${Object.keys(layers)};\n@layer ${layer} {\n${code}\n}`;
+    },
   },
 };
 
