@@ -1,17 +1,12 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import { openTestPhone } from '../sandbox/chat/testPhone.ts';
-import { findChromium } from '../scripts/chromium.ts';
 import { expect, test } from './journey.ts';
 import { conversations, logIn, member, organiser, showTab } from './steps.ts';
+import { wholeBrowser } from './wholeBrowser.ts';
 
 const friendOf = '13800000004';
 
-// Only the whole browser shows notifications.
-test.use({
-  serviceWorkers: 'allow',
-  channel: findChromium() ? undefined : 'chromium',
-  launchOptions: { executablePath: findChromium() },
-});
+test.use({ serviceWorkers: 'allow', launchOptions: wholeBrowser });
 
 /** Nobody can tap on a notification of a browser without a screen. */
 async function tapOnNotification(context: BrowserContext): Promise<void> {

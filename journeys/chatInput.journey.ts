@@ -5,11 +5,11 @@ import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 import { recordVideo, takePhoto } from './media.ts';
 import { messageField } from './steps.ts';
+import { wholeBrowser } from './wholeBrowser.ts';
 
 test.use({
   permissions: ['microphone'],
-  launchOptions: async ({ launchOptions }, use) =>
-    use({ ...launchOptions, args: ['--use-fake-device-for-media-stream'] }),
+  launchOptions: { ...wholeBrowser, args: ['--use-fake-device-for-media-stream'] },
 });
 
 const lastMessage = (page: Page) => page.getByRole('listitem').last();

@@ -2,11 +2,11 @@ import { newFinger } from './finger.ts';
 import { expect, test } from './journey.ts';
 import { recordVideo, takePhoto } from './media.ts';
 import { logIn, member, organiser } from './steps.ts';
+import { wholeBrowser } from './wholeBrowser.ts';
 
 test.use({
   permissions: ['microphone'],
-  launchOptions: async ({ launchOptions }, use) =>
-    use({ ...launchOptions, args: ['--use-fake-device-for-media-stream'] }),
+  launchOptions: { ...wholeBrowser, args: ['--use-fake-device-for-media-stream'] },
 });
 
 test('a photo, a video and a voice message reach a friend', async ({ page, openPhone }) => {

@@ -5,10 +5,12 @@ import { Byte, Encoder } from '@nuintun/qrcode';
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, organiser, showTab } from './steps.ts';
+import { wholeBrowser } from './wholeBrowser.ts';
 
 test.use({
   expectedErrors: /status of 400/,
-  launchOptions: async ({ launchOptions }, use) => {
+  // biome-ignore lint/correctness/noEmptyPattern: fixtures are told apart by their first argument
+  launchOptions: async ({}, use) => {
     const folder = await mkdtemp(join(tmpdir(), 'peltra-camera-'));
     const clip = join(folder, 'clip.y4m');
     await writeFile(clip, filmCode('peltra://login?token=of-yesterday'));
@@ -16,7 +18,7 @@ test.use({
       '--use-fake-device-for-media-stream',
       `--use-file-for-fake-video-capture=${clip}`,
     ];
-    await use({ ...launchOptions, args });
+    await use({ ...wholeBrowser, args });
     await rm(folder, { recursive: true });
   },
 });

@@ -9,8 +9,8 @@ export const findChromium = (): string | undefined =>
   process.env.PELTRA_CHROMIUM || findOnPath(names);
 
 /**
- * The same engine without the browser's own window: it takes a third less processor time, but can't show
- * notifications.
+ * The same engine without the browser's own window: it takes a third less processor time, but has no camera,
+ * microphone or notifications.
  */
 export const findHeadlessChromium = (): string | undefined =>
   process.env.PELTRA_CHROMIUM || findOnPath(headlessNames) || findChromium();
