@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { newFinger } from './finger.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, member, showTab } from './steps.ts';
+import { logIn, member, showTab, touch } from './steps.ts';
 
 test.use({
   deviceScaleFactor: 1,
@@ -24,7 +24,7 @@ test('a marker opens its card, a swipe leads to the next one, and back to the pa
 }) => {
   await logIn(page, member);
   await showTab(page, '路线');
-  await page.getByRole('article').filter({ hasText: '宝石山' }).getByRole('button').click();
+  await touch(page.getByRole('article').filter({ hasText: '宝石山' }).getByText(/^长度/));
   await marker(page, '蛤蟆峰').click();
   await expect(cardOf(page, '蛤蟆峰')).toBeInViewport({ ratio: 0.9 });
   await expect(panel(page)).toBeHidden();
