@@ -79,10 +79,12 @@ test('a brand shows its moments, which stand still out of sight, and who organis
   await logIn(page, member);
   await page.goto('/club_page_v2?clubID=c107&scene=');
   const wall = page.getByRole('button', { name: '品牌瞬间' });
+  // Those that follow the scroll cost nothing while nobody scrolls.
   const countRunning = () =>
-    page.evaluate(
-      () => document.getAnimations().filter(({ playState }) => playState === 'running').length,
-    );
+    page.evaluate(() => {
+      const running = document.getAnimations().filter(({ playState }) => playState === 'running');
+      return running.filter(({ timeline }) => timeline === document.timeline).length;
+    });
   await expect.poll(countRunning).toBe(1);
   await page.getByRole('heading', { name: '品牌活动' }).scrollIntoViewIfNeeded();
   await page.getByRole('article').last().scrollIntoViewIfNeeded();
