@@ -95,8 +95,10 @@ test('a track that a watch has recorded joins those of the route, and keeps its 
   await logIn(page, member);
   await openRoute(page, 'mogan');
   await page.getByRole('button', { name: '展开', expanded: false }).press('Enter');
-  await page.getByRole('tab', { name: /路线轨迹/ }).click();
+  // The number comes with the walks.
+  await page.getByRole('tab', { name: /路线轨迹·[1-9]/ }).click();
   const tracks = page.getByRole('article').filter({ hasText: '长度' });
+  await expect(tracks.first()).toBeVisible();
   const count = await tracks.count();
 
   await addFile(page, 'places.kml', '<kml><Placemark><name>茶亭</name></Placemark></kml>');
