@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
 import { contentPolicy } from './scripts/contentPolicy.ts';
-import { homeAhead } from './scripts/homeAhead.ts';
+import { homeAhead, isNeededAtHome, type ModuleGraph } from './scripts/homeAhead.ts';
 import { messageTables } from './scripts/messageTables.ts';
 import { offlineCopy } from './scripts/offlineCopy.ts';
 
@@ -95,9 +95,10 @@ const preact = {
 };
 
 /**
- * On a phone each file costs time, and so does what a page loads without a need. The first three are
- * every start, all but one of the others the home tab; each other page adds a file of its own. None is
- * large: a word that changes renews the file that it stands in, on every phone.
+ * On a phone each file costs time, and so does what a page loads without a need. The first three are every
+ * start; "messages" and "home" are all that the home tab needs besides, and nothing else. Other pages share "widgets" and
+ * "shared", and each adds a file of its own. None is large: a word that changes renews the file that it
+ * stands in, on every phone.
  */
 const chunks = [
   { name: 'libraries', test: /node_modules|rolldown/, tags: ['$initial' as const] },
@@ -113,15 +114,15 @@ const chunks = [
   { name: 'login', test: /src\/app\/login\// },
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
   {
+    name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home' : null),
+    test: /src\/|node_modules/,
+  },
+  {
     name: 'widgets',
     test: /node_modules|src\/(platform|data|services|navigation|widgets)\//,
     minShareCount: 2,
   },
   { name: 'shared', test: /\/shared\//, minShareCount: 2 },
-  {
-    name: 'home',
-    test: /src\/(app\/tabs\/MainTabPage|feed\/home\/HomeTabPage|together\/location\/cityChooser)/,
-  },
 ].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
 export default defineConfig({

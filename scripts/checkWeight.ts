@@ -1,16 +1,26 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
-/** In kB, as they travel. Every start waits for them: what it can do without belongs to a page. */
-const heaviest = 80;
+/** In kB, as they travel. A start waits for all of its scripts: what it can do without belongs to a page. */
+const maxWeights = { start: 80, 'home tab': 150 };
 
-/** The page names the scripts of every start, and what they import. */
+/** The page names the scripts of every start, and those that somebody who is signed in needs as well. */
 const page = readFileSync('dist/index.html', 'utf8');
-const scripts = [
-  ...page.matchAll(/(?:modulepreload".*? href|<script type="module".*? src)="([^"]+)"/g),
-];
-const weight =
-  scripts.reduce((sum, [, name]) => sum + gzipSync(readFileSync(`dist${name}`)).length, 0) / 1000;
+const start = findScripts(/(?:modulepreload".*? href|<script type="module".*? src)="([^"]+)"/g);
+const [, home = '[]'] = /\((\["\/assets\/[^\]]+\])\)<\/script>/.exec(page) ?? [];
+const homeScripts = (JSON.parse(home) as string[]).filter((name) => name.endsWith('.js'));
 
-console.log(`The start weighs ${weight.toFixed(1)} kB of script, and may weigh ${heaviest}.`);
-if (scripts.length === 0 || weight > heaviest) process.exitCode = 1;
+check('start', start);
+check('home tab', homeScripts.length > 0 ? [...start, ...homeScripts] : []);
+
+function findScripts(pattern: RegExp): string[] {
+  return [...page.matchAll(pattern)].flatMap(([, name]) => name ?? []);
+}
+
+function check(part: keyof typeof maxWeights, scripts: readonly string[]): void {
+  const sizes = scripts.map((name) => gzipSync(readFileSync(`dist${name}`)).length);
+  const weight = sizes.reduce((sum, size) => sum + size, 0) / 1000;
+  const max = maxWeights[part];
+  console.log(`The ${part} weighs ${weight.toFixed(1)} kB of script, and may weigh ${max}.`);
+  if (scripts.length === 0 || weight > max) process.exitCode = 1;
+}

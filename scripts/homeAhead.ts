@@ -1,3 +1,4 @@
+import { resolve } from 'node:path';
 import type { Plugin, Rolldown } from 'vite';
 
 /** What the home tab needs before it shows something. */
@@ -5,7 +6,33 @@ const homeModules = [
   'src/app/tabs/MainTabPage.tsx',
   'src/feed/home/HomeTabPage.tsx',
   'src/proto/gen/peltra/peltra_pb.ts',
+  'src/club/state/clubMessageSummaries.ts',
+  'src/club/state/clubRepository.ts',
+  'src/together/location/cityChooser.ts',
 ];
+
+export interface ModuleGraph {
+  getModuleInfo(id: string): { importedIds: readonly string[] } | null;
+}
+
+let homeParts: Set<string> | undefined;
+
+/** Whether the home tab imports the module, directly or through others. */
+export function isNeededAtHome(id: string, graph: ModuleGraph): boolean {
+  homeParts ??= followImports(
+    homeModules.map((file) => resolve(file)),
+    graph,
+  );
+  return homeParts.has(id);
+}
+
+function followImports(ids: readonly string[], graph: ModuleGraph): Set<string> {
+  const found = new Set(ids);
+  for (const id of found) {
+    for (const imported of graph.getModuleInfo(id)?.importedIds ?? []) found.add(imported);
+  }
+  return found;
+}
 
 /**
  * Who is signed in comes to the home tab. Its parts are asked for beside those of the start, in place of

@@ -87,7 +87,8 @@ async function weighScripts(page: Page, { path, landmark }: PageToOpen): Promise
     if (response.request().resourceType() !== 'script') return;
     sizes.push(response.body().then((body) => gzipSync(body).length));
   });
-  await page.addInitScript(() => Object.assign(window, { requestIdleCallback: () => 0 }));
+  // As text: tsx wraps each function inside a function in a helper that the page doesn't know.
+  await page.addInitScript({ content: 'window.requestIdleCallback = () => 0' });
   await page.goto(path);
   await landmark(page).first().waitFor();
   const weight = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
