@@ -93,12 +93,7 @@ it('makes one campaign of several taps, for the club that it was opened for', as
 
 it('finds the campaign whose answer was lost, also after the phone dropped the page', async () => {
   const model = await write('信号不好');
-  const send = fetch;
-  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
-    const answer = await send(url, init);
-    if (url.endsWith('CreateCampaignV2')) throw new TypeError('Failed to fetch');
-    return answer;
-  });
+  loseAnswers('CreateCampaignV2');
   await model.publish();
   expect(navigation.goLocation).not.toHaveBeenCalled();
   expect(getToastState().toast?.text).toBe('网络连接失败');
@@ -172,31 +167,84 @@ it('keeps the newest answer about insurance, and sends what the row shows', asyn
   expect(items[0]?.campaign?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
 });
 
-it('takes up an interrupted edit, but not the groups that somebody else has changed since', async () => {
-  const written = await write('两个人在改');
-  await written.publish();
+/** Calls of this method arrive, but no answer comes back. */
+function loseAnswers(method: string): void {
+  const send = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const answer = await send(url, init);
+    if (url.endsWith(method)) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+}
+
+async function publishAndEdit(title: string) {
+  await (await write(title)).publish();
+  const { items } = await peltraClient().callListCampaignsByCreatorId({ id: club, keyWord: title });
+  return { postId: items[0]?.post?.id ?? '', action: 'edit' as const };
+}
+
+const readGroups = async (postId: string) => {
+  const { details } = await peltraClient().callListCampaignDetails({
+    choice: { case: 'postId', value: postId },
+  });
+  return details.map(({ groupName, campaignInfo }) => [groupName, campaignInfo?.price?.value]);
+};
+
+it('corrects the campaign that an unanswered try has published', async () => {
+  const model = await write('先发后改');
+  loseAnswers('CreateCampaignV2');
+  await model.publish();
+  model.changeGroup(model.state.groups[0]?.id ?? '', { price: 4200 });
+  await model.publish();
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
   const { items } = await peltraClient().callListCampaignsByCreatorId({
     id: club,
-    keyWord: '两个人在改',
+    keyWord: '先发后改',
   });
-  const args = { postId: items[0]?.post?.id ?? '', action: 'edit' as const };
+  expect(items.map(({ campaign }) => campaign?.price?.value)).toEqual(['42']);
+});
 
+it('saves the changes of two organisers once, though an answer is lost in between', async () => {
+  const args = await publishAndEdit('两个人同时改');
+  const [first, second] = [await openEditor(args), await openEditor(args)];
+  const later = new Date(start.getTime() + days(2));
+  second.setTime({ start: later, end: new Date(later.getTime() + hours(3)) });
+  await second.publish();
+
+  const known = await readGroups(args.postId);
+  first.changeDraft({ title: '两个人同时改好了' });
+  first.addGroup();
+  const added = first.state.groups.at(-1)?.id ?? '';
+  first.changeGroup(added, { headcount: 7, price: 1000 });
+  loseAnswers('UpdatePost');
+  await first.publish();
+  vi.unstubAllGlobals();
+  first.changeGroup(added, { price: 1500 });
+  await first.publish();
+
+  expect(await readGroups(args.postId)).toEqual([...known, ['第三组', '15']]);
+  const { draft } = (await openEditor(args)).state;
+  expect(draft).toMatchObject({ title: '两个人同时改好了', start: later });
+});
+
+it('takes up an interrupted edit, together with what somebody else has changed since', async () => {
+  const args = await publishAndEdit('两个人在改');
   const interrupted = await openEditor(args);
   const { id = '', headcount = 0 } = interrupted.state.groups[0] ?? {};
   interrupted.changeDraft({ content: '改了一半' });
   interrupted.changeGroup(id, { headcount: headcount + 1 });
   interrupted.dispose();
-  const readCount = async () => {
+  const reopen = async () => {
     const { draft, groups } = (await openEditor(args)).state;
     expect(draft.content).toBe('改了一半');
-    return groups[0]?.headcount;
+    return groups[0];
   };
-  await vi.waitFor(async () => expect(await readCount()).toBe(headcount + 1));
+  await vi.waitFor(async () => expect(await reopen()).toMatchObject({ headcount: headcount + 1 }));
 
   const published = readCampaign(await loadCampaignSource(args.postId), 'edit', new Date());
-  const groups = published.groups.map((group) => ({ ...group, headcount: headcount + 5 }));
+  const groups = published.groups.map((group) => ({ ...group, price: 7700 }));
   const elsewhere = { ...interrupted.state, ...published, published, groups };
   const pictures = published.loadedMedia.map(({ objectId }) => objectId);
   await peltraClient().callUpdatePost(buildUpdateRequest(elsewhere, pictures));
-  expect(await readCount()).toBe(headcount + 5);
+  expect(await reopen()).toMatchObject({ headcount: headcount + 1, price: 7700 });
 });

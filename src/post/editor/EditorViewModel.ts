@@ -1,9 +1,10 @@
 import { openClubHomePage } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
-import { AppException, CodedException, isRefusal } from '#/data/errors';
+import { AppException, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { areValuesEqual } from '#/data/valueEquality';
 import { newSuccessViewState } from '#/data/viewState';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { navigation } from '#/navigation/navigator';
@@ -12,9 +13,8 @@ import type { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { tellChange } from '#/services/changes';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { toChineseNumeral } from '#/widgets/format/numbers';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
-import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
+import { MediaUploadListModel, type UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type CreatePostPageArgs, postDetailRoute } from '../routes';
 import {
@@ -24,13 +24,17 @@ import {
   type CampaignTemplateKind,
   type CampaignTimeRange,
   newCampaignGroup,
+  type SentCampaign,
 } from './draft/campaignDraft';
+import { continueEdit } from './draft/carryOver';
 import {
   chooseRefund,
   describeRefund,
   findMissing,
   findTemplateKind,
   hasEarlyDeadline,
+  moveDeadlines,
+  nameNextGroup,
 } from './draft/draftRules';
 import { getGroupInsurance, loadInsuranceOffer } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
@@ -134,12 +138,16 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   override setViewStateSuccess(state: CampaignEditorState): void {
     super.setViewStateSuccess(state);
+    this.showMedia(state.loadedMedia);
+    this.refreshInsurance();
+  }
+
+  private showMedia(known: readonly UploadedMedia[]): void {
     this.media.dispose();
-    const media = new MediaUploadListModel('post', state.loadedMedia);
+    const media = new MediaUploadListModel('post', known);
     media.subscribe(() => this.noteChange());
     for (const entry of media.entries) if (!entry.objectId) void media.uploadMediaEntry(entry);
     this.media = media;
-    this.refreshInsurance();
   }
 
   changeDraft(changes: DraftChanges): void {
@@ -152,15 +160,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.refreshInsurance();
   }
 
-  /** Deadlines for signing up that lie after the new start are cleared. */
   setTime({ start, end }: CampaignTimeRange): void {
     const { draft, groups } = this.state;
-    const isLate = ({ joinDeadline }: CampaignGroupDraft) => joinDeadline && joinDeadline > start;
     this.changeState({
       draft: { ...draft, start, end },
-      groups: groups.map((group) =>
-        isLate(group) ? { ...group, joinDeadline: undefined } : group,
-      ),
+      groups: moveDeadlines(groups, draft.start, start, new Date()),
     });
     this.refreshInsurance();
   }
@@ -199,15 +203,19 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     };
   }
 
-  /** With the insurance of the first group, and with its refund rule while that is no choice of the editor's. */
+  /**
+   * With the insurance and the deadline of the first group, which not every club may choose, and with its refund
+   * rule while that is no choice of the editor's.
+   */
   addGroup(): void {
     const { groups } = this.state;
     const [first] = groups;
-    const group = newCampaignGroup(`第${toChineseNumeral(groups.length + 1)}组`);
+    const group = newCampaignGroup(nameNextGroup(groups));
     const { insurancePlanCode = group.insurancePlanCode } =
       (first && getGroupInsurance(this.state, first)) ?? {};
-    const refundTerms = first?.refundTerms;
-    this.changeState({ groups: [...groups, { ...group, insurancePlanCode, refundTerms }] });
+    const { refundTerms, joinDeadline } = first ?? {};
+    const rules = { insurancePlanCode, refundTerms, joinDeadline };
+    this.changeState({ groups: [...groups, { ...group, ...rules }] });
   }
 
   changeGroup(id: string, changes: GroupChanges): void {
@@ -239,10 +247,12 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
         isEdit ? '编辑活动...' : '创建中...',
         isEdit ? this.updatePost() : this.createCampaign(),
       );
+      tellChange('campaign', postId);
       // From here on it stays closed for taps: the page is about to go.
       await this.finish(postId);
     } catch (error) {
-      showTextToast(error instanceof CodedException ? error.message : '未知错误');
+      showTextToast(error instanceof AppException ? error.message : '未知错误');
+      tellChange('campaign', this.state.draft.postId);
       this.setPublishing(false);
     }
   };
@@ -262,45 +272,79 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
-    const { clubId, sent } = this.state;
-    const sentPostId = sent && (await findSentCampaign(clubId, sent));
-    if (sentPostId) return sentPostId;
+    const { clubId, unanswered } = this.state;
+    const sentPostId = unanswered && (await findSentCampaign(clubId, unanswered));
+    if (sentPostId) {
+      await this.continueAsEdit(sentPostId, unanswered);
+      return this.updatePost();
+    }
     await this.awaitInsurance();
     const request = buildCreateRequest(this.state, this.listObjectIds());
-    const { title, start = new Date() } = this.state.draft;
-    this.changeState({ sent: { title: title.trim(), start, sentAt: new Date() } });
-    await this.keepChanges();
     try {
-      const { campaignBaseInfo } = await peltraClient().callCreateCampaignV2(request, {
-        clubId,
-        timeoutMs: maxOnceOnlyMs,
-      });
+      const { campaignBaseInfo } = await this.sendNoted((options) =>
+        peltraClient().callCreateCampaignV2(request, options),
+      );
       return campaignBaseInfo?.postId ?? '';
-    } catch (error) {
-      if (isRefusal(error)) this.changeState({ sent: undefined });
-      throw error;
     } finally {
       await cache.putKeyValue(firstCreateKey, false);
     }
   }
 
+  /** What was written since the unanswered try changes the campaign that it has made. */
+  private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
+    const { draft } = this.state;
+    const fixed = pickFixedFields(sent.draft);
+    const published = { ...sent, groups: [] };
+    this.changeState({ mode: 'edit', draft: { ...draft, ...fixed, postId }, published });
+    if (areValuesEqual(pickFixedFields(draft), fixed)) return;
+    await this.readAgain();
+    throw new AppException('活动已经发布，退款政策和问卷不能再修改');
+  }
+
   private async updatePost(): Promise<string> {
+    await this.readAgain();
     await this.awaitInsurance();
     const request = buildUpdateRequest(this.state, this.listObjectIds());
-    const { postId } = await peltraClient().callUpdatePost(request, {
-      clubId: this.clubId,
-      timeoutMs: maxOnceOnlyMs,
-    });
+    const { postId } = await this.sendNoted((options) =>
+      peltraClient().callUpdatePost(request, options),
+    );
     return postId;
   }
 
+  /** Others may have changed the campaign meanwhile, and so may a try whose answer was lost. */
+  private async readAgain(): Promise<void> {
+    const source = await loadCampaignSource(this.state.draft.postId);
+    const now = new Date();
+    const written = { ...this.state, loadedMedia: this.listMedia() };
+    const carried = continueEdit(written, readCampaign(source, 'edit', now), now);
+    this.changeState(carried);
+    const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);
+    if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(carried.loadedMedia);
+    this.refreshInsurance();
+  }
+
+  /** Notes what is sent until an answer tells what became of it, also for the time after a restart. */
+  private async sendNoted<Answer>(
+    send: (options: RpcCallOptions) => Promise<Answer>,
+  ): Promise<Answer> {
+    const { clubId, draft, groups } = this.state;
+    const loadedMedia = this.listMedia();
+    this.changeState({ unanswered: { draft, groups, loadedMedia, sentAt: new Date() } });
+    await this.keepChanges();
+    try {
+      return await send({ clubId, timeoutMs: maxOnceOnlyMs });
+    } catch (error) {
+      if (isRefusal(error)) this.changeState({ unanswered: undefined });
+      throw error;
+    }
+  }
+
   private async finish(postId: string): Promise<void> {
-    const { mode, clubStatus, clubId } = this.state;
+    const { clubStatus, clubId } = this.state;
     const cache = userKeyValueCache.box;
     await this.forgetDraft();
-    tellChange('campaign', postId);
     const needsGuidance =
-      mode === 'create' &&
+      this.args.action !== 'edit' &&
       clubStatus === ClubStatus.PRE_SET &&
       !(await cache.readKeyValueBool(guidanceShownKey));
     if (needsGuidance) {
@@ -313,6 +357,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private listObjectIds(): string[] {
     return this.media.entries.map(({ objectId }) => objectId);
+  }
+
+  private listMedia(): UploadedMedia[] {
+    return this.media.entries.map(({ item, objectId }) => ({ item, objectId }));
   }
 
   private setPublishing(isPublishing: boolean): void {
@@ -364,10 +412,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async writeChanges(): Promise<void> {
     clearTimeout(this.keepingTimer);
     this.keepingTimer = undefined;
-    const { clubId, templateKind, draft, groups, sent, published } = this.state;
-    const media = this.media.entries.map(({ item, objectId }) => ({ item, objectId }));
-    const publishedGroups = published?.groups ?? [];
-    const kept = { clubId, templateKind, draft, groups, sent, publishedGroups, media };
+    const { clubId, templateKind, draft, groups, published, unanswered } = this.state;
+    const media = this.listMedia();
+    const kept = { clubId, templateKind, draft, groups, published, unanswered, media };
     await this.keeper?.keep(kept).catch((error) => console.debug('draft not kept:', error));
   }
 
@@ -378,6 +425,19 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     await this.keeper?.discard().catch((error) => console.debug('draft not forgotten:', error));
   }
 }
+
+/** Once a campaign is published these stay. */
+const pickFixedFields = ({
+  questionnaireId,
+  requireQuestionnaire,
+  standardRefundPolicy,
+  refundPreset,
+}: CampaignDraft) => ({
+  questionnaireId,
+  requireQuestionnaire,
+  standardRefundPolicy,
+  refundPreset,
+});
 
 async function confirmEarlyDeadline(): Promise<boolean> {
   const answer = await showConfirmDialog('发布前确认', {

@@ -84,9 +84,9 @@ export interface CampaignEditorState {
   readonly groups: readonly CampaignGroupDraft[];
   /** As it was loaded: the view model's `media` has what became of it. */
   readonly loadedMedia: readonly UploadedMedia[];
-  /** The last try to publish, while nobody knows whether it arrived. */
-  readonly sent?: SentCampaign | undefined;
-  /** While editing: the campaign as people see it now. */
+  /** The last try to publish or to save, while nobody knows whether it arrived. */
+  readonly unanswered?: SentCampaign | undefined;
+  /** While editing: the campaign as it was last read. What differs from it was changed here. */
   readonly published?: PublishedCampaign | undefined;
   /** Whether the activity can be insured at its time. */
   readonly insuranceCanApply: boolean;
@@ -94,14 +94,11 @@ export interface CampaignEditorState {
   readonly insurancePlans: readonly InsurancePlan[];
 }
 
-/** By which a campaign is found again. */
-export interface SentCampaign {
-  readonly title: string;
-  readonly start: Date;
+export type PublishedCampaign = Pick<CampaignEditorState, 'draft' | 'groups' | 'loadedMedia'>;
+
+export interface SentCampaign extends PublishedCampaign {
   readonly sentAt: Date;
 }
-
-export type PublishedCampaign = Pick<CampaignEditorState, 'draft' | 'groups'>;
 
 /** Unlike any other, also among those that the backend gives. */
 export const newDraftId = (): string =>

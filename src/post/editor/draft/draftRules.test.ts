@@ -7,7 +7,13 @@ import {
   newCampaignDraft,
   newCampaignGroup,
 } from './campaignDraft';
-import { describeRefund, findMissing, hasEarlyDeadline } from './draftRules';
+import {
+  describeRefund,
+  findMissing,
+  hasEarlyDeadline,
+  moveDeadlines,
+  nameNextGroup,
+} from './draftRules';
 
 const start = new Date(2026, 4, 9, 9);
 const secondsBefore = (seconds: number) => new Date(start.getTime() - seconds * 1000);
@@ -91,4 +97,30 @@ it.each([
 ])('names a refund rule of %i hours as the presets are named', (hours, text) => {
   const refundTerms = { leadMs: hours * 3_600_000, tiers: [] };
   expect(describeRefund(stateOf({}, { refundTerms }))).toBe(text);
+});
+
+const on = (day: number, hour = 9) => new Date(2026, 4, day, hour);
+
+it.each<[string, Date, Partial<CampaignGroupDraft>, Partial<CampaignGroupDraft>]>([
+  ['stays before the new start', on(8), { joinDeadline: on(7) }, { joinDeadline: on(7) }],
+  ['moves with an earlier start', on(6), { joinDeadline: on(8) }, { joinDeadline: on(5) }],
+  ['that is the start moves back', on(6), { joinDeadline: on(9) }, { joinDeadline: on(6) }],
+  ['that is the start moves forth', on(12), { joinDeadline: on(9) }, { joinDeadline: on(12) }],
+  ['never ends in the past', on(2), { joinDeadline: on(7) }, { joinDeadline: on(2) }],
+  [
+    'takes the opening along',
+    on(6),
+    { joinDeadline: on(8), startJoinTime: on(7) },
+    { joinDeadline: on(5), startJoinTime: on(4) },
+  ],
+])('a deadline %s', (_, newStart, fields, expected) => {
+  const groups = moveDeadlines([{ ...group, ...fields }], start, newStart, on(1));
+  expect(groups).toEqual([{ ...group, ...expected }]);
+});
+
+it.each([
+  [['第一组', '第二组'], '第三组'],
+  [['第一组', '第三组'], '第四组'],
+])('names another group beside %s', (names, name) => {
+  expect(nameNextGroup(names.map(newCampaignGroup))).toBe(name);
 });

@@ -1,5 +1,6 @@
 import { areValuesEqual } from '#/data/valueEquality';
 import { CampaignJoinLimit, CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
+import { toChineseNumeral } from '#/widgets/format/numbers';
 import type { MediaUploadEntry } from '#/widgets/upload/MediaUploadListModel';
 import type {
   CampaignEditorState,
@@ -58,6 +59,42 @@ export function describeRefund(state: CampaignEditorState): string {
   if (!first) return '';
   const isCommon = others.every((terms) => areValuesEqual(terms, first));
   return isCommon ? describeRefundTerms(first) : '各分组不同';
+}
+
+/** By its place, or by the next one that no group has for its name. */
+export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
+  const names = groups.map(({ name }) => name);
+  let place = groups.length + 1;
+  while (names.includes(nameGroup(place))) place++;
+  return nameGroup(place);
+}
+
+const nameGroup = (place: number) => `第${toChineseNumeral(place)}组`;
+
+/**
+ * Sign-up ends before the start: a deadline behind the new start moves with it, by the same distance, and so
+ * does one that is the start itself. It must not end in the past, where nobody could sign up any more.
+ */
+export function moveDeadlines(
+  groups: readonly CampaignGroupDraft[],
+  from: Date | undefined,
+  to: Date,
+  now: Date,
+): readonly CampaignGroupDraft[] {
+  const distance = to.getTime() - (from ?? to).getTime();
+  const move = (time: Date) => new Date(time.getTime() + distance);
+  return groups.map((group) => {
+    const { joinDeadline, startJoinTime } = group;
+    if (!joinDeadline || (joinDeadline <= to && !areValuesEqual(joinDeadline, from))) return group;
+    const moved = move(joinDeadline);
+    const deadline = moved > now && moved < to ? moved : to;
+    const opensTooLate = startJoinTime && startJoinTime > deadline;
+    return {
+      ...group,
+      joinDeadline: deadline,
+      startJoinTime: opensTooLate ? move(startJoinTime) : startJoinTime,
+    };
+  });
 }
 
 /** The first thing that keeps the campaign from being published, in words for the organiser. */

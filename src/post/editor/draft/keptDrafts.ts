@@ -5,9 +5,9 @@ import { deleteKeptFiles, type KeptMedia, MediaKeeper } from '#/widgets/upload/M
 import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import {
   type CampaignEditorState,
-  type CampaignGroupDraft,
   newCampaignDraft,
   newCampaignGroup,
+  type PublishedCampaign,
 } from './campaignDraft';
 
 /** Rename it when a field changes its meaning: that drops old drafts. New fields get their defaults. */
@@ -15,9 +15,10 @@ const storeKey = 'campaign_drafts';
 const mostKept = 3;
 
 export interface KeptDraft
-  extends Pick<CampaignEditorState, 'clubId' | 'templateKind' | 'draft' | 'groups' | 'sent'> {
-  /** As they were when an edit began. */
-  readonly publishedGroups: readonly CampaignGroupDraft[];
+  extends Pick<
+    CampaignEditorState,
+    'clubId' | 'templateKind' | 'draft' | 'groups' | 'published' | 'unanswered'
+  > {
   /** Those without an object id still have to be uploaded. */
   readonly media: readonly UploadedMedia[];
 }
@@ -39,11 +40,11 @@ export class DraftKeeper {
   async read(): Promise<KeptDraft | undefined> {
     const record = (await this.readRecords()).find(({ editor }) => editor === this.editor);
     if (!record) return undefined;
+    const { published, unanswered } = record;
     return {
-      ...record,
-      // An older version of the app may have written it: new fields get their defaults.
-      draft: { ...newCampaignDraft(), ...record.draft },
-      groups: record.groups.map((group) => ({ ...newCampaignGroup(group.name), ...group })),
+      ...addDefaults(record),
+      published: published && addDefaults(published),
+      unanswered: unanswered && addDefaults(unanswered),
       media: await this.media.restore(record),
     };
   }
@@ -80,6 +81,15 @@ export class DraftKeeper {
     return this.box.putKeyValue(storeKey, toStoredValue(records));
   }
 }
+
+/** An older version of the app may have written it: new fields get their defaults. */
+const addDefaults = <Written extends Pick<PublishedCampaign, 'draft' | 'groups'>>(
+  written: Written,
+): Written => ({
+  ...written,
+  draft: { ...newCampaignDraft(), ...written.draft },
+  groups: written.groups.map((group) => ({ ...newCampaignGroup(group.name), ...group })),
+});
 
 /** The same without the fields that aren't set, which stores don't know. */
 function toStoredValue(value: unknown): StoredValue {

@@ -3,6 +3,7 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import type { CreatePostPageArgs } from '../../routes';
 import { type CampaignEditorState, newCampaignDraft, newCampaignGroup } from './campaignDraft';
+import { continueEdit } from './carryOver';
 import { findTemplateKind } from './draftRules';
 import type { KeptDraft } from './keptDrafts';
 import { loadCampaignSource, readCampaign } from './readCampaign';
@@ -24,14 +25,23 @@ export async function openCampaign(
 ): Promise<CampaignEditorState> {
   const offer = { insuranceCanApply: false, insurancePlans: [] };
   const now = new Date();
-  if (postId && action === 'edit') {
-    const published = readCampaign(await loadCampaignSource(postId), 'edit', now);
+  // A new campaign has an id once it turned out that an unanswered try has published it.
+  const editedId = action === 'edit' ? postId : kept?.draft.postId;
+  if (editedId) {
+    const published = readCampaign(await loadCampaignSource(editedId), 'edit', now);
     const templateKind = findTemplateKind(published);
-    const loaded = { mode: action, clubStatus, templateKind, published, ...published, ...offer };
-    return kept ? continueEdit(loaded, kept) : loaded;
+    const loaded = { mode: 'edit' as const, clubStatus, templateKind, published, ...published };
+    if (!kept) return { ...loaded, ...offer };
+    const written = { ...kept, loadedMedia: kept.media };
+    const { unanswered } = kept;
+    return { ...loaded, ...offer, unanswered, ...continueEdit(written, published, now) };
   }
   const common = { mode: 'create' as const, clubStatus, ...offer };
-  if (kept) return { ...common, ...takeKept(kept), groups: kept.groups };
+  if (kept) {
+    const { templateKind, draft, groups, unanswered, media } = kept;
+    const written = { clubId: kept.clubId, templateKind, draft, groups, unanswered };
+    return { ...common, ...written, loadedMedia: media };
+  }
   const begun = postId
     ? readCampaign(await loadCampaignSource(postId), 'create', now)
     : { clubId, draft: newCampaignDraft(), groups: [newCampaignGroup('第一组')], loadedMedia: [] };
@@ -44,21 +54,6 @@ export async function openCampaign(
     templateKind: clubStatus === ClubStatus.PRE_SET ? 'easily' : templateKind,
   };
 }
-
-/** The groups of then would undo what somebody else has changed since. */
-function continueEdit(loaded: CampaignEditorState, kept: KeptDraft): CampaignEditorState {
-  // As texts: what isn't set is missing in the one and `undefined` in the other.
-  const isUnchanged = JSON.stringify(kept.publishedGroups) === JSON.stringify(loaded.groups);
-  return { ...loaded, ...takeKept(kept), groups: isUnchanged ? kept.groups : loaded.groups };
-}
-
-const takeKept = ({ clubId, templateKind, draft, sent, media }: KeptDraft) => ({
-  clubId,
-  templateKind,
-  draft,
-  sent,
-  loadedMedia: media,
-});
 
 async function prefersProfessional(clubStatus: ClubStatus): Promise<boolean> {
   if (clubStatus === ClubStatus.PRE_SET) return false;

@@ -42,7 +42,7 @@ export function readCampaign(
   { campaign, post, details }: CampaignSource,
   mode: CampaignEditorMode,
   now: Date,
-): PublishedCampaign & Pick<CampaignEditorState, 'clubId' | 'loadedMedia'> {
+): PublishedCampaign & Pick<CampaignEditorState, 'clubId'> {
   const groups = listUsableGroups(details).map((detail) => readGroup(detail, mode, now));
   return {
     clubId: post.clubId,

@@ -8,9 +8,10 @@ const clockToleranceMs = 5 * 60_000;
 /** The post that an unanswered try has made after all. */
 export async function findSentCampaign(
   clubId: string,
-  { title, start, sentAt }: SentCampaign,
+  { draft, sentAt }: SentCampaign,
 ): Promise<string | undefined> {
-  const startTime = timestampFromDate(start);
+  const title = draft.title.trim();
+  const startTime = draft.start && timestampFromDate(draft.start);
   const request = {
     id: clubId,
     keyWord: title,

@@ -1,0 +1,145 @@
+import { areValuesEqual } from '#/data/valueEquality';
+import type {
+  CampaignDraft,
+  CampaignEditorState,
+  CampaignGroupDraft,
+  PublishedCampaign,
+} from './campaignDraft';
+import { findTemplateKind, moveDeadlines } from './draftRules';
+
+/** One thing as four sides know it. */
+interface Versions<Value> {
+  /** As it was last read. */
+  before: Value;
+  /** With the changes that were made here since. */
+  mine: Value;
+  /** As it is now: others may have changed it. */
+  present: Value;
+  /** As the last try sent it, when its answer was lost: it may have arrived. */
+  sent: Value;
+}
+
+type CampaignVersions = Omit<Versions<PublishedCampaign>, 'sent'> & {
+  sent?: PublishedCampaign | undefined;
+};
+
+type WrittenEdit = PublishedCampaign &
+  Pick<CampaignEditorState, 'templateKind' | 'published' | 'unanswered'>;
+
+/** An edit goes on from the campaign as it is now, whatever has happened since it was last read. */
+export function continueEdit(written: WrittenEdit, present: PublishedCampaign, time: Date) {
+  const { published: before = present, unanswered: sent } = written;
+  // The quick template would put back the rules that somebody else has given the groups.
+  const isQuick = written.templateKind === 'easily' && findTemplateKind(present) === 'easily';
+  return {
+    ...carryOver({ before, mine: written, present, sent }, time),
+    published: present,
+    templateKind: isQuick ? ('easily' as const) : ('professional' as const),
+  };
+}
+
+/** The campaign as it is now, with nothing but the changes that were made here. */
+export function carryOver(
+  { before, mine, present, sent = before }: CampaignVersions,
+  time: Date,
+): PublishedCampaign {
+  const versions = { before, mine, present, sent };
+  const draft = keepChanges(select(versions, (campaign) => campaign.draft));
+  const groups = carryGroups(versions);
+  const latestStart = [mine.draft.start, present.draft.start].reduce(findLater);
+  const hasOwnMedia = isOwn(
+    select(versions, ({ loadedMedia }) => loadedMedia.map(({ objectId }) => objectId)),
+  );
+  return {
+    draft,
+    // One side may have chosen a deadline, and the other an earlier start.
+    groups: draft.start ? moveDeadlines(groups, latestStart, draft.start, time) : groups,
+    loadedMedia: hasOwnMedia ? mine.loadedMedia : present.loadedMedia,
+  };
+}
+
+function carryGroups({ before, mine, present, sent }: Versions<PublishedCampaign>) {
+  const arrivedIds = findArrivedGroups(before, sent, present);
+  const [own, tried] = [mine, sent].map(({ groups }) =>
+    groups.map((group) => {
+      const id = arrivedIds.get(group.id);
+      return id ? { ...group, id, isNew: false } : group;
+    }),
+  ) as [CampaignGroupDraft[], CampaignGroupDraft[]];
+
+  const carried = present.groups.flatMap((group) => {
+    const find = (groups: readonly CampaignGroupDraft[]) =>
+      groups.find(({ id }) => id === group.id);
+    const known = find(before.groups) ?? find(tried);
+    if (!known) return group;
+    const changed = find(own);
+    // Without it the group was deleted here.
+    if (!changed) return [];
+    return keepChanges({
+      before: known,
+      mine: changed,
+      present: group,
+      sent: find(tried) ?? known,
+    });
+  });
+  return [...carried, ...own.filter(({ isNew }) => isNew)];
+}
+
+/** New groups that the last try has brought there after all, with the ids that the backend gave them. */
+function findArrivedGroups(
+  before: PublishedCampaign,
+  sent: PublishedCampaign,
+  present: PublishedCampaign,
+): Map<string, string> {
+  const ids = new Map<string, string>();
+  const added = present.groups.filter(({ id }) => before.groups.every((known) => known.id !== id));
+  for (const { id, name, price, headcount } of sent.groups.filter(({ isNew }) => isNew)) {
+    const index = added.findIndex((group) =>
+      areValuesEqual([group.name, group.price, group.headcount], [name, price, headcount]),
+    );
+    const [arrived] = index < 0 ? [] : added.splice(index, 1);
+    if (arrived) ids.set(id, arrived.id);
+  }
+  return ids;
+}
+
+/** Fields that make sense only together: one side's start with the other's end could be any length. */
+const units: readonly (readonly (keyof CampaignDraft | keyof CampaignGroupDraft)[])[] = [
+  ['start', 'end'],
+  ['tagId', 'furtherTagIds'],
+  ['questionnaireId', 'requireQuestionnaire'],
+  ['refundPreset', 'standardRefundPolicy'],
+  ['insurancePlanCode', 'requireInsurance'],
+  ['joinLimit', 'memberGroupIds'],
+  ['onePerPerson', 'ticketLimit'],
+];
+
+function keepChanges<Fields extends CampaignDraft | CampaignGroupDraft>(
+  versions: Versions<Fields>,
+): Fields {
+  const { mine, present } = versions;
+  const keys = Object.keys({ ...present, ...mine }) as (keyof Fields)[];
+  const ownKeys = keys.filter((key) => {
+    const unit = units.find((one) => one.some((name) => name === key)) ?? [key];
+    // Stored drafts come back without the fields that aren't set.
+    return isOwn(select(versions, (fields) => unit.map((name) => fields[name as keyof Fields])));
+  });
+  return { ...present, ...Object.fromEntries(ownKeys.map((key) => [key, mine[key]])) };
+}
+
+/** Changed here, or set by the last try and by nobody since. */
+const isOwn = ({ before, mine, present, sent }: Versions<unknown>): boolean =>
+  !areValuesEqual(mine, before) || areValuesEqual(present, sent);
+
+const select = <Whole, Part>(
+  { before, mine, present, sent }: Versions<Whole>,
+  read: (whole: Whole) => Part,
+): Versions<Part> => ({
+  before: read(before),
+  mine: read(mine),
+  present: read(present),
+  sent: read(sent),
+});
+
+const findLater = (first: Date | undefined, second: Date | undefined) =>
+  first && second && second > first ? second : first;
