@@ -24,8 +24,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
   // Others sign up meanwhile, and the person may have done so on another page.
   useEveryAppearance(refresh);
-  const { currentClub } = getService(UserStateService);
-  const managedClub = useValue(currentClub);
+  const managedClubs = useValue(getService(UserStateService).managedClubs);
 
   if (detail.state === 'failed') {
     return (
@@ -47,7 +46,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
 
   const { post, campaign } = known;
   const groups = detail.data?.groups;
-  const isOrganiser = managedClub?.clubId === post.clubId;
+  const isOrganiser = managedClubs.some(({ clubId }) => clubId === post.clubId);
   return (
     <>
       <Page bar={<PostDetailAppBar author={post.author} onMore={() => shareOrReport(known)} />}>

@@ -45,38 +45,36 @@ export function shareOrReport(shared: CampaignItem): Promise<unknown> {
 
 /** What the organiser can do; `onTried` runs when the campaign may have been called off. */
 export async function manageCampaign(
-  { post: { id: postId }, campaign }: CampaignItem,
+  { post, campaign }: CampaignItem,
   onTried: () => unknown,
 ): Promise<void> {
+  const postId = post.id;
   const actions = [
     { label: '编辑活动', run: () => openCreatePost({ postId, action: 'edit' }) },
-    { label: '取消活动', run: () => cancelCampaign(postId, campaign.id, onTried) },
+    { label: '取消活动', run: () => cancelCampaign({ post, campaign }, onTried) },
     { label: '重新发布', run: () => openCreatePost({ postId, action: 'create' }) },
   ];
   await offerActions(campaign.finish ? actions.slice(2) : actions);
 }
 
-async function cancelCampaign(
-  postId: string,
-  campaignId: string,
-  onTried: () => unknown,
-): Promise<void> {
+async function cancelCampaign(cancelled: CampaignItem, onTried: () => unknown): Promise<void> {
   const answer = await showConfirmDialog('确定要取消活动吗?', {
     message: '取消活动后会给已上车的用户退款哦～',
   });
   if (answer !== 'right') return;
-  const closing = showLoadingWhile('取消中...', wrapAsViewState(closeCampaign(postId, campaignId)));
+  const closing = showLoadingWhile('取消中...', wrapAsViewState(closeCampaign(cancelled)));
   await awaitViewStateWithToast(closing, () => showTextToast('活动已取消'));
-  tellChange('campaign', postId);
+  tellChange('campaign', cancelled.post.id);
   await onTried();
 }
 
 /** Fails only when the campaign goes on: the answer may have been lost. */
-async function closeCampaign(postId: string, campaignId: string): Promise<void> {
+async function closeCampaign({ post, campaign: { id: campaignId } }: CampaignItem): Promise<void> {
   try {
-    await peltraClient().callCloseCampaign({ campaignId }, { timeoutMs: maxOnceOnlyMs });
+    const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
+    await peltraClient().callCloseCampaign({ campaignId }, options);
   } catch (error) {
-    const { campaign } = await getCampaign({ postId });
+    const { campaign } = await getCampaign({ postId: post.id });
     if (campaign?.status !== CampaignStatus.ENDED) throw error;
   }
 }
