@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { usePresentTime } from '#/navigation/pageHooks';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
@@ -22,16 +23,18 @@ export function openGroupChooser(
 }
 
 function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
+  const now = usePresentTime();
   const available = groups.filter(hasPlaces);
   const soldOut = groups.filter((group) => !hasPlaces(group));
   const [chosen, setChosen] = useState(() =>
-    chooseFirstGroup([...available, ...soldOut], couldJoin),
+    chooseFirstGroup([...available, ...soldOut], couldJoin, now),
   );
 
   const renderCard = (group: CampaignGroup) => (
     <SignUpGroupCard
       key={group.campaignInfo.id}
       group={group}
+      now={now}
       fallbackTitle={campaign.title}
       isSelected={group === chosen}
       onChoose={setChosen}

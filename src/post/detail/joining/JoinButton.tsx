@@ -1,4 +1,5 @@
 import type { ViewState } from '#/data/viewState';
+import { usePresentTime } from '#/navigation/pageHooks';
 import { openPlaceOrder } from '#/payment/routes';
 import { openTicketWallet } from '#/ticket/routes';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
@@ -7,6 +8,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { readPriceRange } from '../priceRange';
 import { openGroupChooser } from './GroupChooser';
+import { canChooseGroup } from './groupRules';
 import styles from './joinBar.module.css';
 import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
 
@@ -66,13 +68,16 @@ function KnownJoinButton({
   detail: PostDetailData;
   bundle: ParticipantStatusBundle;
 }) {
-  const state = computeJoinButtonState(detail, bundle.statuses.items, new Date());
+  const now = usePresentTime();
+  const state = computeJoinButtonState(detail, bundle.statuses.items, now);
+  const open = detail.groups.filter((group) => canChooseGroup(group, now));
+  const priceRange = readPriceRange(open.length > 0 ? open : detail.groups);
   const [run] = useBusyAction(() => runJoinAction(state, detail, bundle));
   const canAct = state.action !== 'none';
   return (
     <button type="button" className={styles.join} disabled={!canAct} onClick={run}>
       {state.label}
-      {canAct && <small> (¥{formatYuan(readPriceRange(detail.groups)?.min ?? 0)})</small>}
+      {canAct && <small> (¥{formatYuan(priceRange?.min ?? 0)})</small>}
     </button>
   );
 }

@@ -4,10 +4,16 @@ import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import type { CampaignGroup } from '../postDetailData';
 import styles from './groupChooser.module.css';
-import { canChooseGroup, describeDeadline, describeJoinLimit, describePlaces } from './groupRules';
+import {
+  canChooseGroup,
+  describeJoinLimit,
+  describePlaces,
+  describeSignUpTime,
+} from './groupRules';
 
 interface SignUpGroupCardProps {
   group: CampaignGroup;
+  now: Date;
   /** Names a group that has no name of its own. */
   fallbackTitle: string;
   isSelected: boolean;
@@ -16,11 +22,12 @@ interface SignUpGroupCardProps {
 
 export function SignUpGroupCard({
   group,
+  now,
   fallbackTitle,
   isSelected,
   onChoose,
 }: SignUpGroupCardProps) {
-  const canChoose = canChooseGroup(group);
+  const canChoose = canChooseGroup(group, now);
   const markUrl = isSelected ? onUrl : offUrl;
   return (
     <label className={styles.card}>
@@ -33,9 +40,9 @@ export function SignUpGroupCard({
       />
       <span className={styles.facts}>
         <strong>{group.groupName || fallbackTitle}</strong>
-        <span>{describeDeadline(group)}</span>
+        <span>{describeSignUpTime(group, now)}</span>
         <span>
-          {describePlaces(group)}
+          {describePlaces(group, now)}
           {describeJoinLimit(group)}
         </span>
       </span>

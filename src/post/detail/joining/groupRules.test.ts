@@ -1,4 +1,5 @@
 import { create } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { expect, it } from 'vitest';
 import { CampaignJoinLimit, CampaignSchema } from '#/proto/gen/peltra/campaign_pb';
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
@@ -9,11 +10,15 @@ import {
   chooseFirstGroup,
   describeJoinLimit,
   describePlaces,
+  describeSignUpTime,
   findRefusal,
 } from './groupRules';
 
+const on = (day: number) => timestampFromDate(new Date(2026, 4, day, 9));
+const now = new Date(2026, 4, 10, 9);
+
 function groupOf(remainCount: number, fields = {}): CampaignGroup {
-  const campaignInfo = create(CampaignSchema, { id: 'a', ...fields });
+  const campaignInfo = create(CampaignSchema, { id: 'a', joinDeadline: on(11), ...fields });
   const group = create(ListCampaignDetailsResponse_DetailSchema, { remainCount });
   return Object.assign(group, { campaignInfo });
 }
@@ -24,7 +29,21 @@ it.each([
   [0, false, false, '已售罄，不可候补'],
 ])('%i places, waiting list %s', (remainCount, allowOverbook, canChoose, text) => {
   const group = groupOf(remainCount, { allowOverbook });
-  expect([canChooseGroup(group), describePlaces(group)]).toEqual([canChoose, text]);
+  expect([canChooseGroup(group, now), describePlaces(group, now)]).toEqual([canChoose, text]);
+});
+
+it.each([
+  ['报名截止时间: 周一 05.11 09:00', '剩余3张', true, { startJoinTime: on(10) }],
+  ['报名开始时间: 周一 05.11 09:00', '报名未开始', false, { startJoinTime: on(11) }],
+  ['报名截止时间: 周六 05.09 09:00', '报名已截止', false, { joinDeadline: on(9) }],
+])('%s: %s', (time, places, canChoose, fields) => {
+  const group = groupOf(3, { allowOverbook: true, ...fields });
+  expect([describeSignUpTime(group, now), describePlaces(group, now)]).toEqual([time, places]);
+  expect(canChooseGroup(group, now)).toBe(canChoose);
+  const later = groupOf(3, { id: 'later' });
+  const couldJoin = create(CouldJoinCampaignsResponseSchema);
+  expect(chooseFirstGroup([group, later], couldJoin, now)).toBe(canChoose ? group : later);
+  expect(findRefusal(group, couldJoin, now)).toBe(canChoose ? undefined : places);
 });
 
 const { ALL, CLUB_MEMBER, CLUB_MEMBER_GROUPS, TAOBAO_MEMBER } = CampaignJoinLimit;
@@ -37,7 +56,7 @@ it.each([
 ])('join limit %i says %s, and refuses strangers with %s', (joinLimit, text, refusal) => {
   const group = groupOf(3, { joinLimit });
   const answer = (...items: { campaignId: string; couldJoin: boolean }[]) =>
-    findRefusal(group, create(CouldJoinCampaignsResponseSchema, { items }));
+    findRefusal(group, create(CouldJoinCampaignsResponseSchema, { items }), now);
   const other = { campaignId: 'b', couldJoin: false };
 
   expect(describeJoinLimit(group)).toBe(text);
@@ -58,5 +77,5 @@ it.each([
   );
   const items = refused.map((campaignId) => ({ campaignId, couldJoin: false }));
   const couldJoin = create(CouldJoinCampaignsResponseSchema, { items });
-  expect(chooseFirstGroup(groups, couldJoin)?.campaignInfo.id).toBe(chosen);
+  expect(chooseFirstGroup(groups, couldJoin, now)?.campaignInfo.id).toBe(chosen);
 });

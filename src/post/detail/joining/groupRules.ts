@@ -1,34 +1,60 @@
+import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { readTime } from '#/widgets/format/dateTime';
 import { formatDeadline } from '../../shared/campaignTimes';
 import type { CampaignGroup } from '../postDetailData';
 
-/** Also a group without free places can be chosen, when it has a waiting list. */
-export function canChooseGroup({ remainCount, campaignInfo }: CampaignGroup): boolean {
-  return remainCount > 0 || campaignInfo.allowOverbook;
+export type SignUpStage = 'toCome' | 'open' | 'over';
+
+/** Each group opens and closes for itself. Without an opening time it is open from the start. */
+export function signUpStageAt({ campaignInfo }: CampaignGroup, now: Date): SignUpStage {
+  const { startJoinTime, joinDeadline } = campaignInfo;
+  if (startJoinTime && timestampDate(startJoinTime) > now) return 'toCome';
+  return joinDeadline && timestampDate(joinDeadline) >= now ? 'open' : 'over';
 }
 
-export function describePlaces({ remainCount, campaignInfo }: CampaignGroup): string {
+/** Also an open group without free places can be chosen, when it has a waiting list. */
+export function canChooseGroup(group: CampaignGroup, now: Date): boolean {
+  const { remainCount, campaignInfo } = group;
+  return signUpStageAt(group, now) === 'open' && (remainCount > 0 || campaignInfo.allowOverbook);
+}
+
+export function describePlaces(group: CampaignGroup, now: Date): string {
+  const { remainCount, campaignInfo } = group;
+  const stage = signUpStageAt(group, now);
+  if (stage !== 'open') return closedTexts[stage];
   if (remainCount > 0) return `剩余${remainCount}张`;
   return campaignInfo.allowOverbook ? '已满座，可候补' : '已售罄，不可候补';
 }
+
+const closedTexts = { toCome: '报名未开始', over: '报名已截止' };
 
 export function describeJoinLimit({ campaignInfo: { joinLimit } }: CampaignGroup): string {
   if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '（限俱乐部成员）';
   return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '（限部分俱乐部成员）' : '';
 }
 
-export function describeDeadline({ campaignInfo: { joinDeadline } }: CampaignGroup): string {
-  const deadline = readTime(joinDeadline);
-  return deadline ? `报名截止时间: ${formatDeadline(deadline)}` : '';
+/** Until when people can sign up, or from when on. */
+export function describeSignUpTime(group: CampaignGroup, now: Date): string {
+  const { startJoinTime, joinDeadline } = group.campaignInfo;
+  const isToCome = signUpStageAt(group, now) === 'toCome';
+  const time = readTime(isToCome ? startJoinTime : joinDeadline);
+  return time ? `报名${isToCome ? '开始' : '截止'}时间: ${formatDeadline(time)}` : '';
 }
 
-/** Who may join a restricted group the backend knows; when it says nothing, the order will tell. */
+/**
+ * A group may have closed since it was chosen. Who may join a restricted one the backend knows; when it says
+ * nothing, the order will tell.
+ */
 export function findRefusal(
-  { campaignInfo: { id, joinLimit } }: CampaignGroup,
+  group: CampaignGroup,
   { items }: CouldJoinCampaignsResponse,
+  now: Date,
 ): string | undefined {
+  const stage = signUpStageAt(group, now);
+  if (stage !== 'open') return closedTexts[stage];
+  const { id, joinLimit } = group.campaignInfo;
   const mayJoin = items.find(({ campaignId }) => campaignId === id)?.couldJoin ?? true;
   if (mayJoin) return undefined;
   if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return '仅限俱乐部成员报名，请先加入俱乐部';
@@ -39,7 +65,8 @@ export function findRefusal(
 export function chooseFirstGroup(
   groups: readonly CampaignGroup[],
   couldJoin: CouldJoinCampaignsResponse,
+  now: Date,
 ): CampaignGroup | undefined {
-  const open = groups.filter(canChooseGroup);
-  return open.find((group) => !findRefusal(group, couldJoin)) ?? open[0];
+  const open = groups.filter((group) => canChooseGroup(group, now));
+  return open.find((group) => !findRefusal(group, couldJoin, now)) ?? open[0];
 }

@@ -10,8 +10,17 @@ import { computeJoinButtonState } from './joinButtonState';
 const on = (day: number) => timestampFromDate(new Date(2026, 4, day));
 const now = new Date(2026, 4, 10);
 
-function groupOf(remainCount: number, allowOverbook = false, deadline = 11): CampaignGroup {
-  const campaignInfo = create(CampaignSchema, { allowOverbook, joinDeadline: on(deadline) });
+function groupOf(
+  remainCount: number,
+  allowOverbook = false,
+  deadline = 11,
+  opening = 1,
+): CampaignGroup {
+  const campaignInfo = create(CampaignSchema, {
+    allowOverbook,
+    startJoinTime: on(opening),
+    joinDeadline: on(deadline),
+  });
   const group = create(ListCampaignDetailsResponse_DetailSchema, { remainCount });
   return Object.assign(group, { campaignInfo });
 }
@@ -20,6 +29,7 @@ const free = groupOf(3);
 const full = groupOf(0);
 const waiting = groupOf(0, true);
 const closed = groupOf(3, false, 9);
+const toCome = groupOf(3, false, 12, 11);
 const paid = { isPaid: true };
 const unpaid = { isPaid: false, orderId: 'order 2' };
 const uninsured = { isPaid: true, isInsuranceAvailable: true };
@@ -29,8 +39,9 @@ type CampaignFields = MessageInitShape<typeof CampaignSchema>;
 type StatusFields = MessageInitShape<typeof ParticipantStatusSchema>;
 
 it.each<[string, string, CampaignFields, CampaignGroup[], StatusFields[]]>([
-  ['报名未开始', 'none', { startJoinTime: on(11) }, [free], []],
-  ['报名未开始', 'none', { startJoinTime: on(11), endTime: on(9) }, [free], [unpaid]],
+  ['报名未开始', 'none', { startJoinTime: on(11) }, [toCome], []],
+  ['报名未开始', 'none', { startJoinTime: on(11) }, [], []],
+  ['报名未开始', 'none', { startJoinTime: on(11), endTime: on(9) }, [toCome], [unpaid]],
   ['活动已结束', 'none', { status: CampaignStatus.ENDED }, [], []],
   ['活动已结束', 'none', { status: CampaignStatus.BLOCKED }, [free], [unpaid]],
   ['活动已结束', 'none', { endTime: on(9), finish: true }, [free], []],
@@ -41,6 +52,12 @@ it.each<[string, string, CampaignFields, CampaignGroup[], StatusFields[]]>([
   ['去支付', 'pay', {}, [free], [insured, unpaid]],
   ['上车', 'buy', {}, [waiting, free], [paid]],
   ['候补等位', 'overbook', {}, [full, waiting], [paid]],
+  // Each group has its own times.
+  ['上车', 'buy', { startJoinTime: on(11) }, [toCome, free], []],
+  ['上车', 'buy', {}, [closed, free, toCome], []],
+  ['报名未开始', 'none', {}, [closed, toCome], [paid]],
+  ['领取保障', 'applyInsurance', {}, [closed, toCome], [uninsured]],
+  ['已满座', 'none', {}, [closed, full, toCome], []],
   ['已上车', 'none', {}, [full], [insured]],
   ['已满座', 'none', {}, [full], []],
 ])('%s (%s)', (label, action, fields, groups, statuses) => {

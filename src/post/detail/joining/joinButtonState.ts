@@ -2,6 +2,7 @@ import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import type { PostDetailData } from '../postDetailData';
+import { signUpStageAt } from './groupRules';
 
 /** What the person can do next; with `none` the label tells why there is nothing to do. */
 export type JoinButtonState =
@@ -14,25 +15,29 @@ export function computeJoinButtonState(
   statuses: readonly ParticipantStatus[],
   now: Date,
 ): JoinButtonState {
-  const isOver = (time: Timestamp | undefined) => toMs(time) < now.getTime();
   const { status, startJoinTime, endTime, finish } = campaign;
   const isCalledOff = status === CampaignStatus.ENDED || status === CampaignStatus.BLOCKED;
   const unpaid = statuses.find(({ isPaid }) => !isPaid);
+  const stages = groups.map((group) => signUpStageAt(group, now));
+  if (stages.length === 0) stages.push(toMs(startJoinTime) > now.getTime() ? 'toCome' : 'over');
 
-  if (toMs(startJoinTime) > now.getTime()) return { label: '报名未开始', action: 'none' };
-  if (isCalledOff || isOver(endTime)) return { label: '活动已结束', action: 'none' };
+  if (stages.every((stage) => stage === 'toCome')) return notStarted;
+  if (isCalledOff || toMs(endTime) < now.getTime()) return { label: '活动已结束', action: 'none' };
   if (finish && status === CampaignStatus.ONGOING) return { label: '活动进行中', action: 'none' };
-  if (groups.every(({ campaignInfo }) => isOver(campaignInfo.joinDeadline))) {
-    return { label: '报名已截止', action: 'none' };
-  }
+  if (stages.every((stage) => stage === 'over')) return { label: '报名已截止', action: 'none' };
   if (statuses.some(canClaimInsurance)) return { label: '领取保障', action: 'applyInsurance' };
   if (unpaid) return { label: '去支付', action: 'pay', unpaid };
-  if (groups.some(({ remainCount }) => remainCount > 0)) return { label: '上车', action: 'buy' };
-  if (groups.some(({ campaignInfo }) => campaignInfo.allowOverbook)) {
+
+  const open = groups.filter((_, index) => stages[index] === 'open');
+  if (open.length === 0) return notStarted;
+  if (open.some(({ remainCount }) => remainCount > 0)) return { label: '上车', action: 'buy' };
+  if (open.some(({ campaignInfo }) => campaignInfo.allowOverbook)) {
     return { label: '候补等位', action: 'overbook' };
   }
   return { label: statuses.length > 0 ? '已上车' : '已满座', action: 'none' };
 }
+
+const notStarted: JoinButtonState = { label: '报名未开始', action: 'none' };
 
 function canClaimInsurance({ isInsuranceAvailable, insuranceInfo }: ParticipantStatus): boolean {
   return isInsuranceAvailable && !insuranceInfo;

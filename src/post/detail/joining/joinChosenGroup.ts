@@ -18,7 +18,7 @@ export async function joinChosenGroup(
   if (group.remainCount <= 0 && group.campaignInfo.allowOverbook && !(await confirmWaiting())) {
     return;
   }
-  const refusal = findRefusal(group, couldJoin);
+  const refusal = findRefusal(group, couldJoin, new Date());
   if (refusal) return showTextToast(refusal);
 
   try {
