@@ -8,6 +8,7 @@ import { navigation } from '#/navigation/navigator';
 import { addLocalFile, getLocalFile } from '#/platform/media/localFiles';
 import { newMediaItem } from '#/platform/media/mediaItem';
 import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import { FeatureControlService } from '#/services/featureControl';
 import { clearServices, registerService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -35,7 +36,8 @@ const sandbox = provideSandbox();
 const [club, otherClub] = ['c101', 'c102'];
 const userState = {
   currentClubId: club,
-  hasActiveProfessionalSubscription: async () => true,
+  getClubSubscriptionStatus: async () => ({}),
+  refreshStaffClubs: async () => ({}),
 } as unknown as UserStateService;
 const start = new Date(Math.ceil(Date.now() / hours(1)) * hours(1) + days(9));
 let models: EditorViewModel[] = [];
@@ -46,6 +48,9 @@ beforeEach(async () => {
   await userKeyValueCache.openKeyValueBox(`person ${Math.random()}`);
   userState.currentClubId = club;
   registerService(UserStateService, userState);
+  registerService(FeatureControlService, {
+    isClubSubscriptionFeatureEnabled: async () => false,
+  } as unknown as FeatureControlService);
   vi.spyOn(navigation, 'goLocation').mockResolvedValue();
   vi.spyOn(navigation, 'popOrGoHome').mockResolvedValue();
 });

@@ -29,16 +29,16 @@ import {
 import { continueEdit } from './draft/carryOver';
 import {
   chooseRefund,
+  chooseTemplateKind,
   describeRefund,
   findMissing,
-  findTemplateKind,
   hasEarlyDeadline,
   moveDeadlines,
   nameNextGroup,
 } from './draft/draftRules';
 import { getGroupInsurance, loadInsuranceOffer } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
-import { findCurrentClub, openCampaign } from './draft/openCampaign';
+import { findCurrentClub, findEdition, openCampaign } from './draft/openCampaign';
 import { loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
@@ -197,7 +197,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       // Whoever publishes for the first time chooses the refund policy themselves.
       ...(isFirst && chooseRefund(template)),
       clubId,
-      templateKind: clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(template),
+      templateKind: chooseTemplateKind(template, clubStatus, await findEdition(clubId, clubStatus)),
       insuranceCanApply: false,
       insurancePlans: [],
     };

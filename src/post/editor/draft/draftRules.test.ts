@@ -8,6 +8,7 @@ import {
   newCampaignGroup,
 } from './campaignDraft';
 import {
+  chooseTemplateKind,
   describeRefund,
   findMissing,
   hasEarlyDeadline,
@@ -116,6 +117,20 @@ it.each<[string, Date, Partial<CampaignGroupDraft>, Partial<CampaignGroupDraft>]
 ])('a deadline %s', (_, newStart, fields, expected) => {
   const groups = moveDeadlines([{ ...group, ...fields }], start, newStart, on(1));
   expect(groups).toEqual([{ ...group, ...expected }]);
+});
+
+it('opens the copy of a professional campaign in the template that the club may use', () => {
+  const copy = stateOf({}, { onePerPerson: true });
+  const choose = (status: ClubStatus, edition?: { isOnSale: boolean; isProfessional: boolean }) =>
+    chooseTemplateKind(copy, status, edition && { ...edition, isBoss: true });
+  const basic = { isOnSale: true, isProfessional: false };
+  expect([
+    choose(ClubStatus.ACTIVE, basic),
+    choose(ClubStatus.ACTIVE, { ...basic, isProfessional: true }),
+    choose(ClubStatus.ACTIVE, { ...basic, isOnSale: false }),
+    choose(ClubStatus.ACTIVE),
+    choose(ClubStatus.PRE_SET),
+  ]).toEqual(['easily', 'professional', 'professional', 'professional', 'easily']);
 });
 
 it.each([

@@ -1,7 +1,10 @@
+import type { ClubEdition } from '#/club/shared/clubEdition';
 import { areValuesEqual } from '#/data/valueEquality';
 import { CampaignJoinLimit, CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
+import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { toChineseNumeral } from '#/widgets/format/numbers';
 import type { MediaUploadEntry } from '#/widgets/upload/MediaUploadListModel';
+import { checkProfessionalTemplate } from '../groups/gates';
 import type {
   CampaignEditorState,
   CampaignGroupDraft,
@@ -32,6 +35,16 @@ export function findTemplateKind({ draft, groups }: WrittenCampaign): CampaignTe
   const hasQuickRefund =
     !draft.standardRefundPolicy && (!draft.refundPreset || draft.refundPreset.hours === 24);
   return isOpenToAll && hasQuickRefund && groups.every(isQuick) ? 'easily' : 'professional';
+}
+
+/** A copy says what its source said, as far as the club may: in the professional template others are stuck. */
+export function chooseTemplateKind(
+  source: WrittenCampaign,
+  clubStatus: ClubStatus,
+  edition: ClubEdition | undefined,
+): CampaignTemplateKind {
+  const isLocked = edition && checkProfessionalTemplate(edition, clubStatus) !== 'open';
+  return isLocked || clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(source);
 }
 
 /** None while the organiser hasn't chosen any. */

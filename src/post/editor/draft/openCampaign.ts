@@ -2,9 +2,10 @@ import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import type { CreatePostPageArgs } from '../../routes';
+import { loadEdition } from '../groups/passGate';
 import { type CampaignEditorState, newCampaignDraft, newCampaignGroup } from './campaignDraft';
 import { continueEdit } from './carryOver';
-import { findTemplateKind } from './draftRules';
+import { chooseTemplateKind, findTemplateKind } from './draftRules';
 import type { KeptDraft } from './keptDrafts';
 import { loadCampaignSource, readCampaign } from './readCampaign';
 
@@ -45,19 +46,15 @@ export async function openCampaign(
   const begun = postId
     ? readCampaign(await loadCampaignSource(postId), 'create', now)
     : { clubId, draft: newCampaignDraft(), groups: [newCampaignGroup('第一组')], loadedMedia: [] };
-  const templateKind = (await prefersProfessional(clubStatus))
+  const edition = await findEdition(begun.clubId, clubStatus);
+  const templateKind = edition?.isProfessional
     ? 'professional'
-    : findTemplateKind(begun);
-  return {
-    ...common,
-    ...begun,
-    templateKind: clubStatus === ClubStatus.PRE_SET ? 'easily' : templateKind,
-  };
+    : chooseTemplateKind(begun, clubStatus, edition);
+  return { ...common, ...begun, templateKind };
 }
 
-async function prefersProfessional(clubStatus: ClubStatus): Promise<boolean> {
-  if (clubStatus === ClubStatus.PRE_SET) return false;
-  return getService(UserStateService)
-    .hasActiveProfessionalSubscription()
-    .catch(() => false);
-}
+/** None for a club that is still to be founded, and while it can't be asked for. */
+export const findEdition = async (clubId: string, clubStatus: ClubStatus) =>
+  clubStatus === ClubStatus.PRE_SET
+    ? undefined
+    : loadEdition(clubId).catch((error) => void console.debug('edition not loaded:', error));

@@ -1,5 +1,5 @@
 import { openCreatePostPaywall, showProfessionalPurchaseSheet } from '#/club/routes';
-import { loadClubEdition } from '#/club/shared/clubEdition';
+import { type ClubEdition, loadClubEdition } from '#/club/shared/clubEdition';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -46,18 +46,22 @@ export async function chooseProfessionalTemplate(model: EditorViewModel): Promis
   if (isOpen) model.setTemplateKind('professional');
 }
 
-async function pass(check: () => Promise<GateAnswer>, sell: () => unknown): Promise<boolean> {
-  let answer: GateAnswer | undefined;
+/** What was bought on the way is open at once. */
+async function pass(
+  check: () => Promise<GateAnswer>,
+  sell: () => Promise<unknown>,
+): Promise<boolean> {
+  let isOpen = false;
   await runActionWithErrorToast(async () => {
-    answer = await check();
-    if (answer === 'sell') await sell();
-    else if (answer !== 'open') showTextToast(answer.refusal);
+    const answer = await check();
+    isOpen = answer === 'open' || (answer === 'sell' && (await sell()) === 'professional');
+    if (typeof answer !== 'string') showTextToast(answer.refusal);
   });
-  return answer === 'open';
+  return isOpen;
 }
 
 /** What is known of the current club needn't be asked at every tap. */
-function loadEdition(clubId: string, mustRefresh = false) {
+export function loadEdition(clubId: string, mustRefresh = false): Promise<ClubEdition> {
   const userState = getService(UserStateService);
   if (clubId !== userState.currentClubId) return loadClubEdition(clubId);
   const status = mustRefresh
