@@ -8,6 +8,7 @@ import {
   cancel,
   checkIn,
   giveBackTicket,
+  keepRefund,
   offerTicket,
   quoteRefund,
   refundByPolicy,
@@ -90,6 +91,8 @@ function describeTicket(ticket: Ticket, order: Order, call: Call) {
 function describeBundle(order: Order, ticket: Ticket, call: Call) {
   const tickets = call.database.tickets.filter(({ orderId }) => orderId === order.id);
   const standing = tickets.filter(isStanding);
+  const post = findPostOf(ticket, call);
+  const campaign = keepRefund(findCampaign(order.campaignId, call), ticket, post.startsAt);
   const isPart = order.status === OrderStatus.Paid && standing.length < tickets.length;
   return {
     id: order.id,
@@ -105,11 +108,7 @@ function describeBundle(order: Order, ticket: Ticket, call: Call) {
     isOverbook: order.isWaiting,
     campaign: {
       base: describeBase(ticket, call),
-      campaign: describeCampaign(
-        findCampaign(order.campaignId, call),
-        findPostOf(ticket, call),
-        call,
-      ),
+      campaign: describeCampaign(campaign, post, call),
     },
   };
 }

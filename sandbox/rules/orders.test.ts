@@ -26,6 +26,7 @@ import {
   giveBackTicket,
   insure,
   keepDeadlines,
+  moveStart,
   offerTicket,
   type Purchase,
   pay,
@@ -255,6 +256,24 @@ describe('refunds', () => {
       paidBack: 1485,
     });
     expect(() => refundByPolicy(books, id, 'ann', late)).toThrow(refused('TICKET_SPENT'));
+  });
+
+  it('keeps the deadline that the buyer was promised when the campaign begins earlier', () => {
+    const { id } = ticketOf(orderAndPay('ann'));
+    moveStart(books, walk, now);
+    expect(readBy('ann')).toContain('活动时间有变化');
+    const startsAt = start - hours(30);
+    books.posts.put({ ...post, startsAt });
+    books.campaigns.put({ ...walk, quitDeadline: startsAt - hours(24), joinDeadline: startsAt });
+    const later = ticketOf(orderAndPay('bob'));
+    const quote = (hoursLeft: number) =>
+      [id, later.id].map((ticketId, index) =>
+        quoteRefund(books, ticketId, ['ann', 'bob'][index] ?? '', startsAt - hours(hoursLeft)),
+      );
+    expect([quote(25), quote(1)]).toEqual([
+      [4950, 4950],
+      [4950, 1485],
+    ]);
   });
 
   function askLate() {

@@ -235,12 +235,44 @@ export function findRefundPercent(
   return [...refundTiers].sort((a, b) => b.hoursBefore - a.hoursBefore)[0]?.refundPercent;
 }
 
+/** The campaign with the refund that the buyer of this ticket was promised: an earlier start doesn't shorten it. */
+export function keepRefund(campaign: Campaign, { promisedUntil = 0 }: Ticket, startsAt: number) {
+  if (promisedUntil <= campaign.quitDeadline) return campaign;
+  const quitDeadline = Math.min(promisedUntil, startsAt);
+  const hoursLeft = Math.floor((startsAt - quitDeadline) / hours(1));
+  const refundTiers = campaign.refundTiers.map(({ hoursBefore, refundPercent }) => ({
+    hoursBefore: Math.min(hoursBefore, hoursLeft),
+    refundPercent,
+  }));
+  return { ...campaign, quitDeadline, refundTiers };
+}
+
+/** The campaign begins at another time: who has signed up is told, and can leave at will as long as before. */
+export function moveStart(books: Books, campaign: Campaign, now: number): void {
+  const { taken, waiting } = findTickets(campaign, books);
+  const held = [...taken, ...waiting].map((ticket) =>
+    write(books).tickets.put({
+      ...ticket,
+      promisedUntil: Math.max(ticket.promisedUntil ?? 0, campaign.quitDeadline),
+    }),
+  );
+  const title = '活动时间有变化';
+  for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
+    const order = findOrder(books, orderId);
+    const tickets = held.filter((ticket) => ticket.orderId === orderId);
+    for (const personId of new Set([order.buyerId, ...tickets.map(({ holderId }) => holderId)])) {
+      tell(books, order, { kind: Kind.P_CUSTOM, title, tickets, personId }, now);
+    }
+  }
+}
+
 /** What the policy of the group pays back for a ticket right now, in fen. */
 export function quoteRefund(books: Books, ticketId: string, buyerId: string, now: number): number {
   const { ticket, order } = findOwnTicket(books, ticketId, buyerId);
   const campaign = findCampaign(books, ticket.campaignId);
   const { startsAt } = findPost(books, campaign);
-  const percent = order.isWaiting ? 100 : findRefundPercent(campaign, startsAt, now);
+  const promised = keepRefund(campaign, ticket, startsAt);
+  const percent = order.isWaiting ? 100 : findRefundPercent(promised, startsAt, now);
   if (percent === undefined) throw refuse('NO_POLICY', '现在退票需要和主理人协商');
   return Math.round((ticket.price * percent) / 100);
 }
@@ -265,7 +297,9 @@ export function requestRefund(
 ): void {
   const own = findOwnTicket(books, ticketId, buyerId);
   const { ticket, order } = own;
-  if (order.isWaiting || now < findCampaign(books, ticket.campaignId).quitDeadline) {
+  const campaign = findCampaign(books, ticket.campaignId);
+  const { quitDeadline } = keepRefund(campaign, ticket, findPost(books, campaign).startsAt);
+  if (order.isWaiting || now < quitDeadline) {
     leave(books, own, ticket.price, now);
     return;
   }

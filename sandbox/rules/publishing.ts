@@ -8,7 +8,7 @@ import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
 import { type Books, findTickets, hasBegun } from './campaigns.ts';
 import { type Actor, type ClubBooks, checkManages } from './clubs.ts';
-import { dissolve, moveUp } from './orders.ts';
+import { dissolve, moveStart, moveUp } from './orders.ts';
 
 /*
  * How organisers publish campaigns and change them. What a club may set depends on its edition, and
@@ -113,6 +113,9 @@ export function change(
   }
 
   write(books).posts.put({ ...post, ...text });
+  if (text.startsAt !== post.startsAt) {
+    for (const group of groups) moveStart(books, group, now);
+  }
   for (const group of deleted) {
     write(books).campaigns.put({ ...group, isRemoved: true, places: 0, waitingPlaces: 0 });
   }
@@ -218,7 +221,7 @@ function checkSettings(settings: readonly Setting[], limits: Limits): void {
   throw new ApiError(403, 'NEEDS_PROFESSIONAL', message);
 }
 
-/** Who has signed up keeps the place, and the time to change their mind. */
+/** Who has signed up keeps the place and the refund policy; `moveStart` keeps the time to change their mind. */
 function checkPromises(
   books: PublishingBooks,
   before: Post,

@@ -47,6 +47,8 @@ export interface Ticket {
   paidBack: number;
   /** Whoever knows it may take the ticket; empty while nobody may. */
   code: string;
+  /** Until when its buyer can leave at will, also if the campaign begins earlier than it did then. */
+  promisedUntil?: number;
 }
 
 /** What is known of the person who goes with a ticket: insurance, presence. */
