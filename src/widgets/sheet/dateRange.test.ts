@@ -11,7 +11,7 @@ it.each([
   [
     'a start in the past',
     { start: at(0, 8), end: at(0, 9) },
-    { start: at(0, 8), end: at(0, 9), earliestStart: at(0, 8) },
+    { start: at(0, 8), end: at(0, 9), earliestStart: at(0, 8), lengthMs: 3_600_000 },
   ],
 ])('opens with %s', (_, given, draft) => {
   expect(newDateRangeDraft(given, now)).toEqual({ step: 'begin', ...draft });
@@ -23,10 +23,15 @@ it('takes the end along when the start passes it', () => {
   expect(turnDateRange(draft, at(2, 11))).toMatchObject({ start: at(2, 11), end: at(2, 11) });
 });
 
-it('proposes an end two hours after the start with every step to it', () => {
-  const first = goToEndStep(newDateRangeDraft({ start: at(2, 8), end: at(5, 8) }, now));
+it('proposes an end two hours after the start, until another length is chosen', () => {
+  const first = goToEndStep(newDateRangeDraft({ start: at(2, 8) }, now));
   expect(first.end).toEqual(at(2, 10));
-  const turned = turnDateRange(first, at(3, 12));
-  expect(turned).toMatchObject({ start: at(2, 8), end: at(3, 12) });
-  expect(goToEndStep(goToBeginStep(turned)).end).toEqual(at(2, 10));
+  const chosen = turnDateRange(first, at(3, 12));
+  expect(chosen).toMatchObject({ start: at(2, 8), end: at(3, 12) });
+  expect(goToEndStep(turnDateRange(goToBeginStep(chosen), at(4, 8))).end).toEqual(at(5, 12));
+});
+
+it('keeps the length of what is moved to another day', () => {
+  const evening = newDateRangeDraft({ start: at(2, 19, 30), end: at(2, 21) }, now);
+  expect(goToEndStep(turnDateRange(evening, at(6, 19, 30))).end).toEqual(at(6, 21));
 });

@@ -1,6 +1,7 @@
 import { ChevronRight, Clock, LockKeyhole, MapPin, Tag } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useOperationalConfig } from '#/feed/shared/useOperationalConfig';
+import { CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
 import { openPoiPicker } from '#/together/location/routes';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { TextArea } from '#/widgets/input/TextArea';
@@ -79,7 +80,8 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
           value={start && formatTimeRange(start, end)}
           onClick={chooseTime}
         />
-        {templateKind === 'professional' && (
+        {/* The quick template has it only while people would miss it: not everybody will see the campaign. */}
+        {(templateKind === 'professional' || visibility !== CampaignVisibility.ALL_USERS) && (
           <FactButton
             icon={<LockKeyhole size={20} aria-hidden />}
             hint="可见范围"
