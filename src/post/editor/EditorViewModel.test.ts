@@ -11,7 +11,7 @@ import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { FeatureControlService } from '#/services/featureControl';
 import { clearServices, registerService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
-import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { getToastState } from '#/widgets/toast/toasts';
 import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { logIn } from '../../../sandbox/testClient';
@@ -170,6 +170,16 @@ it('keeps the newest answer about insurance, and sends what the row shows', asyn
     timeRange: { start: timestampFromMs(start.getTime()) },
   });
   expect(items[0]?.campaign?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
+});
+
+it('publishes what the organiser pays the insurance of only when they know', async () => {
+  const model = await write('免费来玩');
+  for (const { id } of model.state.groups) model.changeGroup(id, { price: 299 });
+  await model.publish();
+  expect(await countPublished('免费来玩')).toBe(0);
+  vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
+  await model.publish();
+  expect(await countPublished('免费来玩')).toBe(1);
 });
 
 /** Calls of this method arrive, but no answer comes back. */

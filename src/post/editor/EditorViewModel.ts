@@ -36,7 +36,7 @@ import {
   moveDeadlines,
   nameNextGroup,
 } from './draft/draftRules';
-import { getGroupInsurance, loadInsuranceOffer } from './draft/insurance';
+import { getGroupInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
 import { findCurrentClub, findEdition, openCampaign } from './draft/openCampaign';
 import { loadCampaignSource, readCampaign } from './draft/readCampaign';
@@ -242,6 +242,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       if (hasEarlyDeadline(this.state) && !(await confirmEarlyDeadline())) {
         return this.setPublishing(false);
       }
+      await this.awaitInsurance();
+      if (paysForInsurance(this.state, this.state.groups) && !(await confirmInsurance())) {
+        return this.setPublishing(false);
+      }
       const isEdit = this.state.mode === 'edit';
       const postId = await showLoadingWhile(
         isEdit ? '编辑活动...' : '创建中...',
@@ -278,7 +282,6 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       await this.continueAsEdit(sentPostId, unanswered);
       return this.updatePost();
     }
-    await this.awaitInsurance();
     const request = buildCreateRequest(this.state, this.listObjectIds());
     try {
       const { campaignBaseInfo } = await this.sendNoted((options) =>
@@ -439,10 +442,11 @@ const pickFixedFields = ({
   refundPreset,
 });
 
-async function confirmEarlyDeadline(): Promise<boolean> {
-  const answer = await showConfirmDialog('发布前确认', {
-    message: '报名截止时间过早，请确认是否填写正确',
-    cancelText: '去检查',
-  });
+const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
+
+const confirmInsurance = () => confirmBeforePublishing('报名费低于保险价格，不足的部分将由你承担');
+
+async function confirmBeforePublishing(message: string): Promise<boolean> {
+  const answer = await showConfirmDialog('发布前确认', { message, cancelText: '去检查' });
   return answer === 'right';
 }

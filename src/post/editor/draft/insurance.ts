@@ -68,6 +68,13 @@ export function getInsurancePlanCode(
   return getGroupInsurance(state, group)?.insurancePlanCode ?? InsurancePlanCode.WITH_OUT;
 }
 
+/** Whether people pay less than their insurance costs, which the organiser then pays. Published groups are settled. */
+export const paysForInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
+  groups.some((group) => {
+    const plan = group.isNew && getGroupInsurance(state, group);
+    return plan && Math.round(Number(plan.price) * 100) > (group.price ?? 0);
+  });
+
 /** What people have signed up with stays, unless the campaign becomes one that is insured otherwise. */
 function keepsInsurance({ draft, published }: InsuranceState, { isNew }: CampaignGroupDraft) {
   if (isNew || !published) return false;
