@@ -1,5 +1,6 @@
 import { Clock3, MapPin } from 'lucide-react';
 import { memo, useState } from 'react';
+import { usePresentTime } from '#/navigation/pageHooks';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
 import type { POI } from '#/proto/gen/peltra/common_pb';
@@ -18,6 +19,7 @@ import { effectiveRefundPolicy } from '../shared/refund/refundTiers';
 import mapUrl from './assets/location.svg';
 import { CampaignMediaGallery } from './CampaignMediaGallery';
 import { DetailPictures } from './DetailPictures';
+import { listGroupsOnSale } from './joining/groupRules';
 import { OtherCampaigns } from './OtherCampaigns';
 import { PriceTag } from './PriceTag';
 import { GroupParticipants, GroupParticipantsSkeleton } from './participants/GroupParticipants';
@@ -82,7 +84,7 @@ export const PostDetailBody = memo(function PostDetailBody({
 
 function Cover({ post, groups }: { post: Post; groups: readonly CampaignGroup[] }) {
   const skin = useBrandSkinImage(post.skinId, SkinPosition.POST_DETAIL_HEADER);
-  const priceRange = readPriceRange(groups);
+  const priceRange = readPriceRange(listGroupsOnSale(groups, usePresentTime()));
   if (post.images.length === 0) return null;
   return (
     <div className={styles.gallery}>

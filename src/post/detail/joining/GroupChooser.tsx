@@ -5,7 +5,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
-import { chooseFirstGroup } from './groupRules';
+import { chooseFirstGroup, signUpStageAt } from './groupRules';
 import { joinChosenGroup } from './joinChosenGroup';
 import { SignUpGroupCard } from './SignUpGroupCard';
 
@@ -24,7 +24,10 @@ export function openGroupChooser(
 
 function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
   const now = usePresentTime();
-  const available = groups.filter(hasPlaces);
+  const isClosed = (group: CampaignGroup) => signUpStageAt(group, now) !== 'open';
+  const available = groups
+    .filter(hasPlaces)
+    .sort((first, second) => Number(isClosed(first)) - Number(isClosed(second)));
   const soldOut = groups.filter((group) => !hasPlaces(group));
   const [chosen, setChosen] = useState(() =>
     chooseFirstGroup([...available, ...soldOut], couldJoin, now),

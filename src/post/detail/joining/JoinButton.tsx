@@ -8,7 +8,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { readPriceRange } from '../priceRange';
 import { openGroupChooser } from './GroupChooser';
-import { canChooseGroup } from './groupRules';
+import { listGroupsOnSale } from './groupRules';
 import styles from './joinBar.module.css';
 import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
 
@@ -70,8 +70,7 @@ function KnownJoinButton({
 }) {
   const now = usePresentTime();
   const state = computeJoinButtonState(detail, bundle.statuses.items, now);
-  const open = detail.groups.filter((group) => canChooseGroup(group, now));
-  const priceRange = readPriceRange(open.length > 0 ? open : detail.groups);
+  const priceRange = readPriceRange(listGroupsOnSale(detail.groups, now));
   const [run] = useBusyAction(() => runJoinAction(state, detail, bundle));
   const canAct = state.action !== 'none';
   return (

@@ -20,6 +20,12 @@ export function canChooseGroup(group: CampaignGroup, now: Date): boolean {
   return signUpStageAt(group, now) === 'open' && (remainCount > 0 || campaignInfo.allowOverbook);
 }
 
+/** Whose prices count: those of closed groups only when nothing else is left. */
+export function listGroupsOnSale(groups: readonly CampaignGroup[], now: Date) {
+  const open = groups.filter((group) => canChooseGroup(group, now));
+  return open.length > 0 ? open : groups;
+}
+
 export function describePlaces(group: CampaignGroup, now: Date): string {
   const { remainCount, campaignInfo } = group;
   const stage = signUpStageAt(group, now);

@@ -1,0 +1,120 @@
+import { timestampFromMs } from '@bufbuild/protobuf/wkt';
+import type { Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
+import { days, hours } from '../sandbox/world/time.ts';
+import { expect, test } from './journey.ts';
+import { logIn, member, organiser } from './steps.ts';
+
+test.use({ expectedErrors: /Failed to load resource/ });
+
+/** Helps the organiser, and acts for a club of his own. */
+const helper = '13800000004';
+
+const newTime = / 周. 09:30-14:00$/;
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+const titleField = (page: Page) => page.getByRole('textbox', { name: '活动标题' });
+const save = (page: Page) => button(page, '编辑活动').click();
+
+async function openEditor(page: Page, postId: string): Promise<void> {
+  await page.goto(`/post_detail?postId=${postId}`);
+  await button(page, '管理').click();
+  await button(page, '编辑活动').click();
+  await expect(titleField(page)).toBeVisible();
+}
+
+async function enter(page: Page, group: string, row: string, figures: string): Promise<void> {
+  await page.getByRole('region', { name: group }).getByRole('button', { name: row }).click();
+  const keypad = page.getByRole('dialog');
+  for (const figure of figures) {
+    await keypad.getByRole('button', { name: figure, exact: true }).click();
+  }
+  await button(page, '确定').click();
+  await expect(keypad).toHaveCount(0);
+}
+
+test('what two organisers change at the same time stands, once', async ({ page, openPhone }) => {
+  test.slow();
+  const other = await openPhone(helper);
+  await logIn(page, organiser);
+  await openEditor(page, 'jiuxi-1');
+  await openEditor(other, 'jiuxi-1');
+
+  await button(other, '活动时间').click();
+  await other.getByRole('spinbutton', { name: '时', exact: true }).press('ArrowDown');
+  await button(other, '下一步').click();
+  await button(other, '确定').click();
+  await expect(other.getByRole('dialog')).toHaveCount(0);
+  await save(other);
+  await expect(other.getByRole('heading', { name: /^九溪烟树/ })).toBeVisible();
+  await expect(other.getByText(newTime)).toBeVisible();
+
+  await titleField(page).fill('九溪烟树 · 雨后再走一遍');
+  await button(page, '收起键盘').click();
+  await button(page, '新增分组').click();
+  await enter(page, '第三组', '活动人数', '7');
+  await enter(page, '第三组', '活动价格', '20');
+  await page.route(
+    /UpdatePost$/,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+  await save(page);
+  await expect(page.getByText('网络连接失败')).toBeVisible();
+  await enter(page, '第三组', '活动价格', '5');
+  await save(page);
+
+  await expect(page.getByRole('heading', { name: '九溪烟树 · 雨后再走一遍' })).toBeVisible();
+  await expect(page.getByText(newTime)).toBeVisible();
+  await expect(button(page, /^第三组/)).toHaveCount(1);
+});
+
+test('of an early-bird group, an open one and one to come, the open one is sold', async ({
+  page,
+  sandbox,
+}) => {
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
+  const { post } = await club.callGetCampaign({ postId: 'jiuxi-1' });
+  const now = Date.now();
+  const start = now + days(6);
+  const groupOf = (groupName: string, price: string, opensIn: number, closesIn: number) => ({
+    groupName,
+    perParticipantPrice: { value: price },
+    maxParticipantCount: 10,
+    startJoinTime: timestampFromMs(now + days(opensIn)),
+    joinDeadline: timestampFromMs(now + days(closesIn)),
+    quitDeadline: timestampFromMs(start - hours(24)),
+  });
+  const { campaignBaseInfo } = await club.callCreateCampaignV2({
+    title: '早鸟、平价和最后几席',
+    content: '各卖各的时间。',
+    mediaObjectIds: post?.images.map(({ id }) => id) ?? [],
+    tagIds: post?.tagIds ?? [],
+    placeChoice: { case: 'userProvided', value: post?.poi ?? {} },
+    kindChoice: { case: 'normal', value: {} },
+    startTime: timestampFromMs(start),
+    endTime: timestampFromMs(start + hours(4)),
+    groups: [
+      groupOf('早鸟', '30', -3, -1),
+      groupOf('最后几席', '90', 3, 5),
+      groupOf('平价', '60', -1, 3),
+    ],
+  });
+
+  await logIn(page, member);
+  await page.goto(`/post_detail?postId=${campaignBaseInfo?.postId}`);
+  await button(page, '上车 (¥60.00)').click();
+  const sheet = page.getByRole('dialog', { name: '上车' });
+  const groups = sheet.getByRole('radio');
+  await expect(groups).toHaveCount(3);
+  await expect(sheet.getByRole('radio', { disabled: false })).toHaveCount(1);
+  await expect(sheet.getByRole('radio', { name: '平价' })).toBeChecked();
+  await expect(sheet.getByText(/^报名开始时间/)).toHaveCount(1);
+  await sheet.getByRole('button', { name: /^上车/ }).click();
+  await expect(button(page, '确认支付 ¥60.00')).toBeVisible();
+});
