@@ -213,6 +213,9 @@ test('a club asks its guests in the gifted edition, and reads what the first one
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
   await publish(page).click();
+  // It costs nothing, and its people are insured.
+  await expect(page.getByText('报名费低于保险价格，不足的部分将由你承担')).toBeVisible();
+  await button(page, '确定').click();
   await expect(page.getByRole('heading', { name: '湖边的第一晚' })).toBeVisible();
 
   const guest = await openPhone(member);

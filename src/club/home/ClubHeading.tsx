@@ -4,6 +4,7 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { AppImage } from '#/widgets/image/AppImage';
 import { CopyOnMultiTap } from '#/widgets/media/CopyOnMultiTap';
+import { Avatar } from '#/widgets/people/Avatar';
 import { openCreatePostPaywall } from '../routes';
 import { isOwnClub } from './ClubInfoModel';
 import styles from './clubView.module.css';
@@ -20,7 +21,7 @@ export function ClubHeading({ club, hasManageTip, onChange }: ClubHeadingProps) 
   return (
     <>
       <div className={styles.heading}>
-        <AppImage src={profile?.avatarUrl} width={72} height={72} radius="circle" />
+        <Avatar url={profile?.avatarUrl} size={72} />
         <div className={styles.titles}>
           <div className={styles.nameLine}>
             <CopyOnMultiTap text={club.clubId}>

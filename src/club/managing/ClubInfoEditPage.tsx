@@ -3,6 +3,7 @@ import { Page } from '#/widgets/controls/Page';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { FormRow } from '#/widgets/row/FormRow';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import type { ClubInfoEditViewModel } from './ClubInfoEditViewModel';
@@ -46,11 +47,7 @@ function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
 
   return (
     <>
-      <FormRow
-        title="头像"
-        value={<AppImage src={avatarUrl} width={48} height={48} radius="circle" />}
-        onClick={changeLogo}
-      />
+      <FormRow title="头像" value={<Avatar url={avatarUrl} size={48} />} onClick={changeLogo} />
       <FormRow title="名称" hint={nickname} onClick={editName} />
       <FormRow title="描述" hint={sign} onClick={editDescription} />
       <FormRow

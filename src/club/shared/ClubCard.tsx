@@ -2,6 +2,7 @@ import { useBrandSkinImage } from '#/post/shared/brandSkins';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import { ClubType, type SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { openClubHomePage } from '../routes';
 import { ClubLatestCampaignStrip } from './ClubLatestCampaignStrip';
 import styles from './clubCard.module.css';
@@ -32,7 +33,7 @@ function ClubRow({
   if (!club) return null;
   return (
     <div className={styles.club} data-common={clubType === ClubType.COMMON}>
-      <AppImage src={club.avatarUrl} width={48} height={48} radius="circle" />
+      <Avatar url={club.avatarUrl} size={48} />
       <div className={styles.texts}>
         <h3 className={styles.heading}>
           <button type="button" className={styles.open} onClick={() => openClubHomePage(club.id)}>

@@ -11,7 +11,7 @@ import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { type CreatePostPaywallArgs, professionalPrivilegeRoute } from '../routes';
 import headerUrl from './assets/professional_header.svg';
@@ -59,7 +59,7 @@ export default function ProfessionalPaywallPage({ args }: PageProps<CreatePostPa
         {isFromEditor && <TemplateTabs onQuick={() => close()} />}
         {endsAt ? (
           <div className={styles.club}>
-            <AppImage src={club?.avatarUrl} width={64} height={64} radius="circle" />
+            <Avatar url={club?.avatarUrl} size={64} />
             <div>
               <h1>{club?.name}</h1>
               <p>{describeExpiry(endsAt)}</p>

@@ -6,6 +6,7 @@ import { UserStateService } from '#/services/userState';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { openClubHomePage } from '../routes';
@@ -26,7 +27,7 @@ export function ManagedClubCard({ club, pickMode, onChoose }: ManagedClubCardPro
   const { clubId, name, avatarUrl, sign, role } = club;
   const isCurrent = useValue(getService(UserStateService).currentClub)?.clubId === clubId;
   const roleName = roleNames[role];
-  const avatar = <AppImage src={avatarUrl} width={48} height={48} radius="circle" />;
+  const avatar = <Avatar url={avatarUrl} size={48} />;
 
   return (
     <li className={styles.card} data-pick={pickMode}>

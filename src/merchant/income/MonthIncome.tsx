@@ -27,8 +27,11 @@ export function MonthIncomeHeader({ model }: { model: MonthStatsViewModel }) {
   );
 }
 
-async function pickMonth({ month, selectMonth }: MonthStatsViewModel): Promise<void> {
-  const options = { confirmText: '确定', initialValue: month };
+async function pickMonth(
+  { month, selectMonth }: MonthStatsViewModel,
+  initialValue = month,
+): Promise<void> {
+  const options = { confirmText: '确定', initialValue };
   const chosen = await showDateTimePickerSheet('monthYear', '选择时间', options);
   if (chosen) await selectMonth(chosen);
 }
@@ -57,7 +60,8 @@ export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
             <EmptyStateView
               title="这个月还没有活动收入"
               buttonText="看看其他月份"
-              onAction={() => pickMonth(model)}
+              // In January the wheel of this year has no other month.
+              onAction={() => pickMonth(model, monthBefore(model.month))}
             />
           </div>
         ) : (
@@ -74,6 +78,8 @@ export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
     </ViewStateView>
   );
 }
+
+const monthBefore = (month: Date) => new Date(month.getFullYear(), month.getMonth() - 1);
 
 const findCampaignId = ({ campaign }: OperateStatsForCampaign) => campaign?.id ?? '';
 

@@ -6,7 +6,7 @@ import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { type UserBaseProfile, UserType } from '#/proto/gen/peltra/person_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
-import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { describeClubActivity, findClubId } from './clubTexts';
@@ -51,12 +51,7 @@ export function ProfileClubCard({ user, isOwn, isMerchant }: ProfileClubCardProp
         </button>
       </header>
       <button type="button" className={styles.club} onClick={open}>
-        <AppImage
-          src={club?.profile?.avatarUrl ?? known?.avatarUrl}
-          width={48}
-          height={48}
-          radius="circle"
-        />
+        <Avatar url={club?.profile?.avatarUrl ?? known?.avatarUrl} size={48} />
         <span className={styles.texts}>
           <strong>{club?.profile?.nickname ?? known?.name}</strong>
           <small>{club && describeClubActivity(club, isOwn)}</small>

@@ -22,7 +22,7 @@ export function SignUpRows({ model, group }: GroupProps) {
       <FormSection hasLines>
         <FormRow
           title="报名截止时间"
-          value={joinDeadline && formatPickerDateTime(joinDeadline)}
+          value={joinDeadline && <TimeText time={joinDeadline} />}
           hint="请选择"
           onClick={() => chooseJoinDeadline(model, group)}
         />
@@ -38,7 +38,7 @@ export function SignUpRows({ model, group }: GroupProps) {
         />
         <FormRow
           title="定时报名"
-          value={startJoinTime ? formatPickerDateTime(startJoinTime) : noStartJoinTime}
+          value={startJoinTime ? <TimeText time={startJoinTime} /> : noStartJoinTime}
           lockedReason={findLock('startJoinTime')}
           onClick={() => chooseStartJoinTime(model, group)}
         />
@@ -62,3 +62,6 @@ export function SignUpRows({ model, group }: GroupProps) {
     </>
   );
 }
+
+/** With large letters it takes a second line, where a plain text would lose the hour. */
+const TimeText = ({ time }: { time: Date }) => <span>{formatPickerDateTime(time)}</span>;

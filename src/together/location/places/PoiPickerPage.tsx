@@ -18,8 +18,8 @@ import { PoiResultList } from './PoiResultList';
 import styles from './poiPicker.module.css';
 
 const settings = {
-  /** An organiser plans for anywhere around; a report tells of where one stands. */
-  meetingPoint: { title: '集合地点', zoom: 10 },
+  /** An organiser plans for somewhere around; a report tells of where one stands. */
+  meetingPoint: { title: '集合地点', zoom: 15 },
   report: { title: '选择情报地点', zoom: 17 },
 };
 
