@@ -5,10 +5,11 @@ import { toWgs84Message } from '#/platform/location/datum';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { CampaignListViewModel } from '#/post/shared/CampaignListViewModel';
 import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
+import { readTime } from '#/widgets/format/dateTime';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
 import { type FeedCard, fillSlots, isMixedTag } from './feedSlots';
-import type { DateRange } from './filters/dateRange';
+import { type DateRange, isWithin } from './filters/dateRange';
 
 /** What comes later than this after the campaigns would push them away under the finger. */
 const slotPatienceMs = 1000;
@@ -78,12 +79,15 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
     return { items, nextCursor };
   }
 
-  /** The next campaigns of the clubs that the person belongs to; those shown when there is no answer. */
+  /** The next campaigns of the person's clubs on the chosen days; those shown when there is no answer. */
   private async loadJoinedClubs(shown: readonly FeedCard[]): Promise<readonly CampaignItem[]> {
-    if (!this.args.isHomeCity || !isMixedTag(this.filter.tagId)) return [];
+    const { tagId, dateRange = {} } = this.filter;
+    if (!this.args.isHomeCity || !isMixedTag(tagId)) return [];
     const { data } = await wrapAsViewState(peltraClient().callListRecommendOfMyClubs());
     return data
-      ? listCampaignItems(data.items)
+      ? listCampaignItems(data.items).filter(({ campaign }) =>
+          isWithin(dateRange, readTime(campaign.startTime)),
+        )
       : shown.filter(({ slot }) => slot === 'joinedClubs');
   }
 }

@@ -4,6 +4,7 @@ import {
   type DateRange,
   describeDateRange,
   extendDateRange,
+  isWithin,
   listCalendarDays,
   markDay,
   pickQuickDateRange,
@@ -75,6 +76,17 @@ it.each([
   ],
 ])('completes %s', (_, range, expected) => {
   expect(completeDateRange(range, now)).toEqual(expected);
+});
+
+const weekend = { start: at('2026-08-15'), end: at('2026-08-16T23:59:59') };
+it.each([
+  ['at its very beginning', weekend, at('2026-08-15'), true],
+  ['on its last evening', weekend, at('2026-08-16T21:00'), true],
+  ['in another week', weekend, at('2026-08-22T09:00'), false],
+  ['at a time that nobody knows', weekend, undefined, false],
+  ['without a range', {}, undefined, true],
+])('tells what begins in a range: %s', (_, range, time, expected) => {
+  expect(isWithin(range, time)).toBe(expected);
 });
 
 it.each([

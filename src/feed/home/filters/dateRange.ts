@@ -71,6 +71,11 @@ export function completeDateRange({ start, end = start }: DateRange, now: Date):
   return { start: isSameDay(start, now) ? now : start, end: lastSecond };
 }
 
+/** Whether something begins on the chosen days. Without a whole range it may begin at any time. */
+export function isWithin({ start, end }: DateRange, time: Date | undefined): boolean {
+  return !start || !end || (time !== undefined && start <= time && time <= end);
+}
+
 /** "12.25 周五-1.3 周六", or what the filter is for while it is open. */
 export function describeDateRange({ start, end }: DateRange = {}): string {
   if (!start) return '时间';
