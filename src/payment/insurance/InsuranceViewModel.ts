@@ -11,6 +11,7 @@ import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
+import { chooseClaimant } from './chooseClaimant';
 
 export interface Insurance {
   plan: GetInsurancePlanOfCampaignResponse;
@@ -52,12 +53,15 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
       ? items.find((item) => item.participantId === participantId)
       : items[0];
     const policy = status?.insuranceInfo?.policyNo ? status.insuranceInfo : undefined;
+    const otherPolicyNos = items.flatMap((item) =>
+      item === status ? [] : item.insuranceInfo?.policyNo || [],
+    );
     return {
       plan,
       participantId: participantId || (status?.participantId ?? ''),
       orderId: status?.orderId ?? '',
       policy,
-      claimant: await findClaimant(policy),
+      claimant: await (policy ? findInsured(policy) : proposeClaimant(otherPolicyNos)),
     };
   }
 
@@ -78,13 +82,22 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
   }
 }
 
+const queryPolicy = (policyNo: string) =>
+  wrapAsViewState(peltraClient().callQueryInsuranceInfo({ policyNo }));
+
 /** Not to know it keeps nobody from seeing the rest. */
-async function findClaimant(policy: InsuranceInfo | undefined): Promise<Insurance['claimant']> {
-  if (policy) {
-    const { policyNo } = policy;
-    const { data } = await wrapAsViewState(peltraClient().callQueryInsuranceInfo({ policyNo }));
-    return data && { id: '', name: data.name };
-  }
-  const { data } = await wrapAsViewState(peltraClient().callListIdentityInfos({}));
-  return data?.identityInfos[0];
+async function findInsured({ policyNo }: InsuranceInfo): Promise<Insurance['claimant']> {
+  const { data } = await queryPolicy(policyNo);
+  return data && { id: '', name: data.name };
+}
+
+/** Nobody while it isn't known whom the other tickets insure: one person could be insured twice. */
+async function proposeClaimant(otherPolicyNos: string[]): Promise<Insurance['claimant']> {
+  const [identities, ...answers] = await Promise.all([
+    wrapAsViewState(peltraClient().callListIdentityInfos({})),
+    ...otherPolicyNos.map(queryPolicy),
+  ]);
+  const insured = answers.flatMap(({ data }) => data ?? []);
+  if (!identities.data || insured.length < answers.length) return undefined;
+  return chooseClaimant(identities.data.identityInfos, insured);
 }
