@@ -18,6 +18,7 @@ import styles from './identityForm.module.css';
 import {
   describeBirthday,
   describeDocument,
+  findInsurableBirthdays,
   findMissingPart,
   type IdentityKind,
   type MissingTexts,
@@ -120,9 +121,11 @@ function BirthDateRow({ model, title }: { model: IdentityFormViewModel; title: s
   const birthday = useViewModelValue(model, ({ input }) => input.birthday);
 
   async function choose() {
-    const initialValue = birthday && new Date(birthday.year, birthday.month - 1, birthday.day);
+    const { min, max, middle } = findInsurableBirthdays(new Date());
     const date = await showDateTimePickerSheet('date', `选择${title}`, {
-      initialValue,
+      min,
+      max,
+      initialValue: birthday ? new Date(birthday.year, birthday.month - 1, birthday.day) : middle,
       confirmText: '确定',
     });
     if (!date) return;

@@ -30,7 +30,7 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
   usePageResult(() => model.chosen);
 
   async function add() {
-    model.startAdding();
+    model.manage(false);
     await showAddIdentitySheet();
     await model.refresh();
   }

@@ -40,12 +40,6 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
     this.notify();
   }
 
-  startAdding(): void {
-    this.isManaging = false;
-    this.chosenIds = [];
-    this.notify();
-  }
-
   async delete(identityId: string): Promise<void> {
     const deletion = peltraClient().callDeleteIdentityInfo(
       { identityId },

@@ -1,6 +1,11 @@
 import { expect, it } from 'vitest';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
-import { emptyIdentity, findMissingPart, type IdentityInput } from './identityInput';
+import {
+  emptyIdentity,
+  findInsurableBirthdays,
+  findMissingPart,
+  type IdentityInput,
+} from './identityInput';
 
 const texts = {
   name: { idCard: 'name', passport: 'passport name' },
@@ -22,4 +27,9 @@ it.each<[string | undefined, Partial<IdentityInput>]>([
   [undefined, { ...passport, gender, number: 'E1', birthday }],
 ])('asks for %s first', (missing, input) => {
   expect(findMissingPart({ ...emptyIdentity, ...input }, texts)).toBe(missing);
+});
+
+it('takes people from 1 to 70 years, both counted', () => {
+  const { min, max } = findInsurableBirthdays(new Date(2026, 4, 20, 9));
+  expect([min, max]).toEqual([new Date(1955, 4, 21), new Date(2025, 4, 20)]);
 });

@@ -31,6 +31,19 @@ export interface MissingTexts {
 
 export const describeBirthday = ({ year, month, day }: Birthday) => `${year}-${month}-${day}`;
 
+const [minInsuredAge, maxInsuredAge] = [1, 70];
+
+/** The birthdays of those whom an insurance takes, and one between them to start from. */
+export function findInsurableBirthdays(now: Date): Record<'min' | 'max' | 'middle', Date> {
+  const yearsAgo = (years: number, days = 0) =>
+    new Date(now.getFullYear() - years, now.getMonth(), now.getDate() + days);
+  return {
+    min: yearsAgo(maxInsuredAge + 1, 1),
+    max: yearsAgo(minInsuredAge),
+    middle: new Date(now.getFullYear() - 30, 0, 1),
+  };
+}
+
 /** The first thing that is missing, in the order of the form; nothing once it can be sent. */
 export function findMissingPart(input: IdentityInput, texts: MissingTexts): string | undefined {
   const { kind, name, number, gender, birthday } = input;
