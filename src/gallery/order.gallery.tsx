@@ -6,7 +6,7 @@ import type { OrderChoices } from '#/payment/order/orderRules';
 import { PlaceOrderBody } from '#/payment/order/PlaceOrderBody';
 import type { OrderCampaignSummary, PlaceOrderData } from '#/payment/order/placeOrderData';
 import { OrderStatus } from '#/payment/shared/orderStatus';
-import { RefundPolicySchema } from '#/proto/gen/peltra/campaign_pb';
+import { CampaignStatus, RefundPolicySchema } from '#/proto/gen/peltra/campaign_pb';
 import { IdentityInfoSchema, IdentityType } from '#/proto/gen/peltra/identity_pb';
 import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -26,7 +26,11 @@ const summary: OrderCampaignSummary = {
   price: 69_950,
   ticketCountLimit: 0,
   allowOverbook: true,
+  status: CampaignStatus.ONGOING,
+  startJoinTime: inHours(-24),
+  joinDeadline: inHours(48),
   startTime: inHours(72),
+  endTime: inHours(96),
   quitDeadline: inHours(24),
   refundPolicy: create(RefundPolicySchema, { items: [{ hoursBefore: 48, refundPercent: 30 }] }),
   hasInsurance: true,
@@ -73,11 +77,11 @@ function useChoices(initial: Partial<OrderChoices> = {}) {
   return { choices, onChoose };
 }
 
-function Body({ data, initial }: { data: PlaceOrderData; initial?: Partial<OrderChoices> }) {
-  return <PlaceOrderBody data={data} {...useChoices(initial)} />;
-}
-
 const press = () => showTextToast('按下了');
+
+function Body({ data, initial }: { data: PlaceOrderData; initial?: Partial<OrderChoices> }) {
+  return <PlaceOrderBody data={data} onOpenWallet={press} {...useChoices(initial)} />;
+}
 const actions = { pay: press, showTickets: press, startOver: press };
 
 function Bar({ data }: { data: PlaceOrderData }) {
@@ -95,5 +99,6 @@ export const examples = {
     </>
   ),
   'PlaceOrderBody: everything chosen': <Body data={offer} initial={done} />,
+  'PlaceOrderBody: to be paid': <Body data={orderOf(OrderStatus.create)} />,
   'PlaceOrderBody: on the waiting list': <Body data={{ ...offer, isWaiting: true }} />,
 };

@@ -1,3 +1,4 @@
+import { usePresentTime } from '#/navigation/pageHooks';
 import offUrl from '#/widgets/assets/checkbox_off.svg';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
@@ -20,7 +21,7 @@ interface ConfirmBarProps {
 
 /** Without the consent the button only looks as if it took no taps: it says what is missing. */
 export function ConfirmBar({ data, choices, onChoose, actions }: ConfirmBarProps) {
-  const { label, action } = describeConfirmButton(data, choices);
+  const { label, action } = describeConfirmButton(data, choices, usePresentTime());
   const { hasConsented } = choices;
   const isPale = action === 'pay' && lacksConsent(data, choices);
   return (

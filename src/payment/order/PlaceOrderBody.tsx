@@ -1,5 +1,6 @@
-import { HandCoins, MapPin, TriangleAlert } from 'lucide-react';
+import { ChevronRight, HandCoins, MapPin, TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { usePresentTime } from '#/navigation/pageHooks';
 import { waitingNotice } from '#/post/shared/confirmWaiting';
 import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicyLabel';
 import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
@@ -7,6 +8,7 @@ import { Stepper } from '#/widgets/controls/Stepper';
 import { AppImage } from '#/widgets/image/AppImage';
 import { FormRow } from '#/widgets/row/FormRow';
 import { PriceRow } from '#/widgets/row/PriceRow';
+import { OrderStatus } from '../shared/orderStatus';
 import { PayMethods } from '../shared/PayMethods';
 import { InsuranceSection } from './InsuranceSection';
 import {
@@ -17,7 +19,7 @@ import {
   findMaxTicketCount,
   type OrderChoices,
 } from './orderRules';
-import { disclaimer, waitingListRules } from './orderTexts';
+import { disclaimer, orderNotes, waitingListRules } from './orderTexts';
 import styles from './placeOrder.module.css';
 import type { OrderCampaignSummary, PlaceOrderData } from './placeOrderData';
 import { QuestionnaireSection } from './QuestionnaireSection';
@@ -28,18 +30,22 @@ interface PlaceOrderBodyProps {
   data: PlaceOrderData;
   choices: OrderChoices;
   onChoose: (choices: Partial<OrderChoices>) => void;
+  onOpenWallet: () => unknown;
 }
 
-export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps) {
+export function PlaceOrderBody({ data, choices, onChoose, onOpenWallet }: PlaceOrderBodyProps) {
   const { summary, order, isWaiting } = data;
   const amount = computeAmount(data, choices);
-  const { action } = describeConfirmButton(data, choices);
+  const { action } = describeConfirmButton(data, choices, usePresentTime());
+  /** Nobody fills in what can't be sent. */
+  const isFillable = !order && action === 'pay';
   const hasPolicy = !isWaiting && (summary.refundPolicy?.items.length ?? 0) > 0;
   const refundLabel = hasPolicy && <RefundPolicyLabel />;
   return (
     <>
       <OrderCampaignCard summary={summary} />
-      <CountRow data={data} choices={choices} onChoose={onChoose} />
+      <CountRow data={data} choices={choices} isLocked={!isFillable} onChoose={onChoose} />
+      {order && <OrderNote status={order.status} onOpenWallet={onOpenWallet} />}
       {order ? (
         <PriceRow title="支付金额" price={amount} />
       ) : (
@@ -52,7 +58,7 @@ export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps)
           onChoose={(payMethod) => onChoose({ payMethod })}
         />
       )}
-      {!order && summary.hasInsurance && (
+      {isFillable && summary.hasInsurance && (
         <InsuranceSection
           campaignId={summary.campaignId}
           identities={choices.identities}
@@ -60,7 +66,7 @@ export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps)
           onChange={(identities) => onChoose({ identities })}
         />
       )}
-      {!order && summary.questionnaireId && (
+      {isFillable && summary.questionnaireId && (
         <QuestionnaireSection
           questionnaireId={summary.questionnaireId}
           isAnswered={choices.questionnaire !== undefined}
@@ -72,6 +78,7 @@ export function PlaceOrderBody({ data, choices, onChoose }: PlaceOrderBodyProps)
           {refundLabel}
         </SectionHeader>
         <p className={styles.note}>{describePayout(data)}</p>
+        {isWaiting && <h3 className={styles.afterwards}>候补成功后</h3>}
         <RefundPolicyRulesCard {...selectRefundRules(data)} />
       </section>
       <section className={styles.terms}>
@@ -100,7 +107,11 @@ function OrderCampaignCard({ summary }: { summary: OrderCampaignSummary }) {
   );
 }
 
-function CountRow({ data, choices, onChoose }: PlaceOrderBodyProps) {
+interface CountRowProps extends Pick<PlaceOrderBodyProps, 'data' | 'choices' | 'onChoose'> {
+  isLocked: boolean;
+}
+
+function CountRow({ data, choices, isLocked, onChoose }: CountRowProps) {
   const { order, isWaiting } = data;
   const count = countTickets(data, choices);
   // An order holds its places: how many others are left doesn't matter any more.
@@ -117,13 +128,28 @@ function CountRow({ data, choices, onChoose }: PlaceOrderBodyProps) {
           <Stepper
             name="购票数量"
             value={count}
-            min={order ? count : 1}
-            max={order ? count : findMaxTicketCount(data)}
+            min={isLocked ? count : 1}
+            max={isLocked ? count : findMaxTicketCount(data)}
             onChange={(ticketCount) => onChoose({ ticketCount })}
           />
         }
       />
       {isWaiting && <p className={styles.hint}>{waitingNotice}</p>}
+    </>
+  );
+}
+
+function OrderNote({ status, onOpenWallet }: { status: number; onOpenWallet: () => unknown }) {
+  const note = orderNotes[status];
+  return (
+    <>
+      {note && <p className={styles.hint}>{note}</p>}
+      {status === OrderStatus.create && (
+        <button type="button" className={styles.changeCount} onClick={onOpenWallet}>
+          要改数量，请先到票夹取消支付
+          <ChevronRight size={14} aria-hidden />
+        </button>
+      )}
     </>
   );
 }

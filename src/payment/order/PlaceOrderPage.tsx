@@ -1,7 +1,7 @@
 import { usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { ConfirmBar } from './ConfirmBar';
@@ -20,6 +20,8 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
     ? JSON.stringify(choices.identities.map(({ id }) => id))
     : args.policyholderList;
   usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList }));
+  // Its payment can be cancelled in the wallet.
+  useRefreshAfterChange('order', model.refreshQuietly);
   return (
     <Page
       title="上车"
@@ -40,7 +42,14 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
       }
     >
       <ViewModelHost model={model} loading={<PlaceOrderSkeleton />}>
-        {(loaded) => <PlaceOrderBody data={loaded} choices={choices} onChoose={choose} />}
+        {(loaded) => (
+          <PlaceOrderBody
+            data={loaded}
+            choices={choices}
+            onChoose={choose}
+            onOpenWallet={model.openWallet}
+          />
+        )}
       </ViewModelHost>
     </Page>
   );

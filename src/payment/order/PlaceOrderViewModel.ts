@@ -1,5 +1,5 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
-import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { AppException, CodedException, ErrorCode, isRefusal } from '#/data/errors';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
@@ -10,13 +10,14 @@ import { openQuestionnaire } from '#/questionnaire/routes';
 import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
 import { sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
 import { tellChange } from '#/services/changes';
-import { ticketWalletRoute } from '#/ticket/routes';
+import { openTicketWallet, ticketWalletRoute } from '#/ticket/routes';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
+import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
 import { listPolicyholders, parseIds } from '../shared/policyholders';
 import {
   chooseWallet,
@@ -28,10 +29,8 @@ import {
 import {
   findLostOrder,
   listOwnStatuses,
-  loadOrder,
   loadPlaceOrderData,
   type OrderCampaignSummary,
-  type PlacedOrder,
   type PlaceOrderData,
 } from './placeOrderData';
 
@@ -53,6 +52,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** Since the first attempt to make an order: a newer one is its work, whatever the answer was. */
   private olderOrderIds: readonly string[] | undefined;
   private needsDetails = false;
+  /** Another tab, or another phone, has made the order since this page was loaded. */
+  private isFromElsewhere = false;
   /** Whether the person has come for the waiting list, or came to it when the last place went. */
   private isReadyToWait: boolean | undefined;
   private hasHandedAnswersOver = false;
@@ -100,10 +101,15 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   readonly showTickets = (): void => {
     const { data } = this.viewState;
     if (!data || this.isDisposed) return;
-    const isFromWallet = navigation.getPages().at(-2)?.route === ticketWalletRoute;
-    if (isFromWallet) void navigation.popPagesWithResult();
+    if (isOpenedFromWallet()) void navigation.popPagesWithResult();
     else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
   };
+
+  /** Where an unpaid order can be cancelled. */
+  readonly openWallet = (): Promise<unknown> =>
+    isOpenedFromWallet()
+      ? navigation.popPagesWithResult()
+      : openTicketWallet({ isArchivedTickets: false });
 
   readonly startOver = (): void => {
     const { postId, campaignId } = this.args;
@@ -122,8 +128,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
       }
     } finally {
-      tellChange('order', this.orderId ?? '');
-      tellChange('campaign', data.summary.postId);
+      this.tellChanges(data);
     }
     // The backend may know of a payment that the person takes for failed, or not know of it yet.
     const { order } = this.viewState.data ?? {};
@@ -138,14 +143,24 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     promised: number,
   ): Promise<DuePayment | undefined> {
     if (!this.orderId) {
-      this.orderId = await this.placeOrder(data);
+      try {
+        this.orderId = await this.placeOrder(data);
+      } finally {
+        // The person may have left the page, and look at the campaign or at the wallet.
+        this.tellChanges(data);
+      }
       this.needsDetails = true;
     }
     const order = await this.refreshOrder();
     if (this.needsDetails) {
       this.needsDetails = false;
+      const isPaid = order.status === OrderStatus.pay;
+      if (isPaid && this.isFromElsewhere) {
+        showTextToast('你刚才已经报名了，车票在票夹里');
+        return undefined;
+      }
       this.sendDetails(order);
-      if (order.status === OrderStatus.pay) showTextToast('购买成功');
+      if (isPaid) showTextToast('购买成功');
     }
     if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
     if (order.totalPrice !== promised) {
@@ -156,15 +171,29 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     return { orderId: order.id, amount: order.totalPrice, recipientName: organiserName };
   }
 
-  /** A request carries no id of its own: after a failure the order may be there all the same. */
+  private tellChanges({ summary }: PlaceOrderData): void {
+    tellChange('order', this.orderId ?? '');
+    tellChange('campaign', summary.postId);
+  }
+
+  /**
+   * A request carries no id of its own: after a failure, or from another tab, the order may be there all the
+   * same.
+   */
   private async placeOrder(data: PlaceOrderData): Promise<string> {
     const { campaignId } = data.summary;
     const isRepeated = this.olderOrderIds !== undefined;
     const olderIds = this.olderOrderIds ?? data.knownOrderIds;
+    const findLost = async () => {
+      const lostId = findLostOrder(await listOwnStatuses(campaignId), olderIds);
+      return lostId && (await isOwnOrder(lostId)) ? lostId : undefined;
+    };
+    const lostId = await findLost();
     this.olderOrderIds = olderIds;
-    const findLost = async () => findLostOrder(await listOwnStatuses(campaignId), olderIds);
-    const lostId = isRepeated && (await findLost());
-    if (lostId) return lostId;
+    if (lostId) {
+      this.isFromElsewhere = !isRepeated;
+      return lostId;
+    }
 
     const count = countTickets(data, this.choices);
     try {
@@ -243,6 +272,18 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (data) this.setViewStateSuccess(data);
   }
 }
+
+/** A ticket that a friend has passed on belongs to the friend's order, which only the friend may see. */
+const isOwnOrder = (orderId: string): Promise<boolean> =>
+  loadOrder(orderId).then(
+    () => true,
+    (error) => {
+      if (isRefusal(error)) return false;
+      throw error;
+    },
+  );
+
+const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 
 /** Given before the phone dropped the page. */
 async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {

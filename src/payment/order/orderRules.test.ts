@@ -1,9 +1,12 @@
 import { create } from '@bufbuild/protobuf';
+import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { expect, it } from 'vitest';
+import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import { IdentityInfoSchema } from '#/proto/gen/peltra/identity_pb';
 import { ParticipantStatusSchema } from '#/proto/gen/peltra/order_pb';
 import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
 import { OrderStatus } from '../shared/orderStatus';
+import type { PlacedOrder } from '../shared/placedOrder';
 import {
   chooseWallet,
   computeAmount,
@@ -13,12 +16,7 @@ import {
   findMissing,
   type OrderChoices,
 } from './orderRules';
-import {
-  findLostOrder,
-  type OrderCampaignSummary,
-  type PlacedOrder,
-  type PlaceOrderData,
-} from './placeOrderData';
+import { findLostOrder, type OrderCampaignSummary, type PlaceOrderData } from './placeOrderData';
 
 type Changes = Partial<Omit<PlaceOrderData, 'summary' | 'order'>> & {
   summary?: Partial<OrderCampaignSummary>;
@@ -46,7 +44,11 @@ const buildData = ({ summary, order, ...changes }: Changes): PlaceOrderData => (
     price: 1990,
     ticketCountLimit: 0,
     allowOverbook: false,
+    status: CampaignStatus.ONGOING,
+    startJoinTime: undefined,
+    joinDeadline: undefined,
     startTime: undefined,
+    endTime: undefined,
     quitDeadline: undefined,
     refundPolicy: undefined,
     hasInsurance: false,
@@ -90,6 +92,9 @@ it.each<[string, Changes, number, max: number, count: number, amount: number]>([
   expect(computeAmount(data, choices)).toBe(amount);
 });
 
+const now = new Date(2026, 4, 20, 9);
+const inHours = (hours: number) => timestampFromDate(new Date(now.getTime() + hours * 3_600_000));
+
 it.each<[Changes, string, string]>([
   [{}, '确认支付 ¥19.90', 'pay'],
   [{ summary: { price: 0 } }, '确认支付 ¥0.00', 'pay'],
@@ -105,7 +110,29 @@ it.each<[Changes, string, string]>([
   [{ order: { status: 500 } }, '处理中', 'none'],
   [{ order: { status: 12_345 } }, '处理中', 'none'],
 ])('with %j the button says %s', (changes, label, action) => {
-  expect(describeConfirmButton(buildData(changes), buildChoices())).toEqual({ label, action });
+  expect(describeConfirmButton(buildData(changes), buildChoices(), now)).toEqual({ label, action });
+});
+
+const calledOff = { status: CampaignStatus.ENDED, endTime: inHours(30) };
+const cancelled = { status: OrderStatus.cancel };
+
+it.each<[string, string, Changes]>([
+  ['a campaign that was called off', '活动已取消', { summary: calledOff }],
+  ['one with an old order', '活动已取消', { summary: calledOff, order: cancelled }],
+  ['one that is over', '活动已结束', { summary: { ...calledOff, endTime: inHours(-1) } }],
+  ['one that has begun', '活动已开始', { summary: { startTime: inHours(-1) } }],
+  ['a day too early', '报名未开始', { summary: { startJoinTime: inHours(24) } }],
+  ['the deadline', '报名已截止', { summary: { joinDeadline: inHours(0) } }],
+  [
+    'an order made before it',
+    '确认支付 ¥600.00',
+    { summary: { joinDeadline: inHours(0) }, order: {} },
+  ],
+  ['three hours before the start', '确认支付 ¥19.90', { summary: { startTime: inHours(3) } }],
+  ['the waiting list then', '候补已截止', { ...waiting, summary: { startTime: inHours(3) } }],
+])('says for %s: %s', (_, label, changes) => {
+  const state = describeConfirmButton(buildData(changes), buildChoices(), now);
+  expect(state).toEqual({ label, action: label.startsWith('确认') ? 'pay' : 'none' });
 });
 
 const people = (...ids: string[]) => ids.map((id) => create(IdentityInfoSchema, { id }));

@@ -1,3 +1,5 @@
+import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import type { TicketWalletRouteArgs } from '#/ticket/routes';
@@ -39,6 +41,23 @@ export function computeAmount(data: PlaceOrderData, choices: OrderChoices): numb
   return data.order?.totalPrice ?? data.summary.price * countTickets(data, choices);
 }
 
+/** So long before the start nobody moves up from the waiting list any more. */
+const waitingEndsBeforeMs = 3 * 3_600_000;
+
+/** Why nobody can sign up at this moment. A time that isn't set keeps nobody out. */
+export function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string | undefined {
+  const { status, startJoinTime, joinDeadline, startTime, endTime } = summary;
+  const isPast = (time: Timestamp | undefined, earlierMs = 0) =>
+    time !== undefined && timestampMs(time) - earlierMs <= now.getTime();
+
+  if (isPast(endTime)) return '活动已结束';
+  if (status === CampaignStatus.ENDED || status === CampaignStatus.BLOCKED) return '活动已取消';
+  if (isPast(startTime)) return '活动已开始';
+  if (startJoinTime && !isPast(startJoinTime)) return '报名未开始';
+  if (isPast(joinDeadline)) return '报名已截止';
+  return isWaiting && isPast(startTime, waitingEndsBeforeMs) ? '候补已截止' : undefined;
+}
+
 export type ConfirmAction = 'pay' | 'showTickets' | 'startOver' | 'none';
 
 export interface ConfirmButtonState {
@@ -49,9 +68,12 @@ export interface ConfirmButtonState {
 export function describeConfirmButton(
   data: PlaceOrderData,
   choices: OrderChoices,
+  now: Date,
 ): ConfirmButtonState {
+  const closure = findClosure(data, now);
   switch (data.order?.status) {
     case undefined:
+      if (closure) return { label: closure, action: 'none' };
       if (countRemaining(data) <= 0) return { label: '已满座', action: 'none' };
       break;
     case OrderStatus.create:
@@ -60,6 +82,7 @@ export function describeConfirmButton(
       return { label: '已支付，查看车票', action: 'showTickets' };
     case OrderStatus.cancel:
     case OrderStatus.close:
+      if (closure) return { label: closure, action: 'none' };
       return { label: '订单已关闭，重新报名', action: 'startOver' };
     default:
       return { label: '处理中', action: 'none' };

@@ -1,3 +1,12 @@
+import { OrderStatus } from '../shared/orderStatus';
+
+/** What an order is waiting for, or why it is closed, by its status. */
+export const orderNotes: Partial<Record<number, string>> = {
+  [OrderStatus.create]: '请在下单后半小时内支付，超时订单会自动关闭',
+  [OrderStatus.cancel]: '这笔订单没有在半小时内支付，或已经取消，名额已释放',
+  [OrderStatus.close]: '这笔订单的车票都已退款',
+};
+
 export const waitingListRules = [
   '活动报名截止后不支持候补报名。',
   '报名截止若未候补上车成功自动退款并取消候补。',

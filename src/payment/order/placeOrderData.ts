@@ -4,24 +4,16 @@ import { AppException, newNetworkError } from '#/data/errors';
 import { getCampaign, listCampaignDetails } from '#/post/shared/campaignQueries';
 import {
   type Campaign,
+  type CampaignStatus,
   InsurancePlanCode,
   type Post,
   type RefundPolicy,
 } from '#/proto/gen/peltra/campaign_pb';
-import type { GetOrderInfoResponse, ParticipantStatus } from '#/proto/gen/peltra/order_pb';
+import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { readFen } from '#/widgets/format/price';
 import type { PlaceOrderRouteArgs } from '../routes';
-
-export interface PlacedOrder {
-  id: string;
-  /** One of `OrderStatus`, or another number. */
-  status: number;
-  ticketCount: number;
-  /** In fen. */
-  totalPrice: number;
-  participantId: string;
-}
+import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
 
 /** What is bought: one group of a campaign. */
 export interface OrderCampaignSummary {
@@ -38,7 +30,12 @@ export interface OrderCampaignSummary {
   /** How many one person may buy; 0 for any number. */
   ticketCountLimit: number;
   allowOverbook: boolean;
+  status: CampaignStatus;
+  /** Before this moment nobody can sign up. */
+  startJoinTime: Timestamp | undefined;
+  joinDeadline: Timestamp | undefined;
   startTime: Timestamp | undefined;
+  endTime: Timestamp | undefined;
   quitDeadline: Timestamp | undefined;
   refundPolicy: RefundPolicy | undefined;
   hasInsurance: boolean;
@@ -92,7 +89,9 @@ export async function loadPlaceOrderData({
     summary: {
       ...summarise(group, post),
       groupName,
+      status: (campaign ?? group).status,
       startTime: campaign?.startTime ?? group.startTime,
+      endTime: campaign?.endTime ?? group.endTime,
       requireConsent: tag?.allowContactUser ?? false,
     },
     remainCount,
@@ -105,7 +104,8 @@ export async function loadPlaceOrderData({
 
 function summarise(group: Campaign, post: Post) {
   const { UNSPECIFIED, WITH_OUT } = InsurancePlanCode;
-  const { kind, title, ticketCountLimit, allowOverbook, quitDeadline, refundPolicy } = group;
+  const { kind, title, ticketCountLimit, allowOverbook } = group;
+  const { startJoinTime, joinDeadline, quitDeadline, refundPolicy } = group;
   return {
     postId: post.id,
     campaignId: group.id,
@@ -113,6 +113,8 @@ function summarise(group: Campaign, post: Post) {
     title,
     ticketCountLimit,
     allowOverbook,
+    startJoinTime,
+    joinDeadline,
     quitDeadline,
     refundPolicy,
     coverUrl: post.images[0]?.url,
@@ -142,15 +144,3 @@ export function findLostOrder(
   const isNew = ({ orderId }: ParticipantStatus) => !knownOrderIds.includes(orderId);
   return (findUnpaid(statuses) ?? statuses.find(isNew))?.orderId;
 }
-
-export async function loadOrder(orderId: string): Promise<PlacedOrder> {
-  return readOrder(orderId, await peltraClient().callGetOrderInfo({ orderId }));
-}
-
-const readOrder = (id: string, info: GetOrderInfoResponse): PlacedOrder => ({
-  id,
-  status: info.status,
-  ticketCount: info.ticketNum,
-  totalPrice: readFen(info.totalPrice),
-  participantId: info.participantId,
-});

@@ -32,16 +32,22 @@ it.each<[string, boolean, Partial<OrderCampaignSummary>, string[]]>([
     ['05月29日09:00前 随时可退', '05月29日09:00后 特殊原因协商'],
   ],
   [
-    'the waiting list, whatever the policy',
+    'the same to somebody on the waiting list, who may get a place',
     true,
     { refundPolicy, quitDeadline },
-    ['05月31日09:00前 随时可退', '05月31日09:00后 特殊原因协商'],
+    ['05月29日09:00前 100% ￥99.50', '05月31日09:00前 30% 29.85', '05月31日09:00后 0% ￥0'],
   ],
 ])('shows %s', (_, isWaiting, terms, rows) => {
   const summary = { startTime, price: 9950, ...terms } as OrderCampaignSummary;
   const rules = selectRefundRules({ summary, isWaiting } as PlaceOrderData);
   const table = describeRefundRules(rules, new Date(2026, 4, 1));
   expect(table?.rows.map(({ cells }) => cells.join(' '))).toEqual(rows);
+});
+
+it('counts with what was paid, though the price has changed since', () => {
+  const summary = { startTime, refundPolicy, price: 30_000 } as OrderCampaignSummary;
+  const order = { totalPrice: 25_600, ticketCount: 2 };
+  expect(selectRefundRules({ summary, order } as PlaceOrderData).price).toBe(12_800);
 });
 
 it('names the day on which the organiser gets the money', () => {

@@ -1,5 +1,6 @@
 import { effectiveRefundPolicy, type RefundRules } from '#/post/shared/refund/refundTiers';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { computeTicketPrice } from '../shared/placedOrder';
 import type { PlaceOrderData } from './placeOrderData';
 
 const dayMs = 86_400_000;
@@ -15,10 +16,13 @@ export function describePayout({ summary, isWaiting }: PlaceOrderData): string {
     : payout;
 }
 
-/** Those of the group that is bought, which can be stricter than those of the whole campaign. */
-export function selectRefundRules({ summary, isWaiting }: PlaceOrderData): RefundRules {
-  const { startTime, quitDeadline, refundPolicy, price } = summary;
-  if (isWaiting) return { startTime, price, deadline: startTime };
+/**
+ * Those of the group that is bought, which can be stricter than those of the whole campaign. Somebody on the
+ * waiting list leaves by them as soon as they have a place.
+ */
+export function selectRefundRules({ summary, order }: PlaceOrderData): RefundRules {
+  const { startTime, quitDeadline, refundPolicy } = summary;
   const policy = effectiveRefundPolicy({ startTime, quitDeadline, refundPolicy });
+  const price = order ? computeTicketPrice(order) : summary.price;
   return { policy, startTime, price, deadline: quitDeadline };
 }
