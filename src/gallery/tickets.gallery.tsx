@@ -119,7 +119,7 @@ export const examples = {
   ),
   'showQuitCampaignSheet, TicketUsedDialog, ContactCopiedDialog': (
     <div className={styles.row}>
-      <PillButton size="small" tone="plain" onClick={() => showQuitCampaignSheet(campaign)}>
+      <PillButton size="small" tone="plain" onClick={() => showQuitCampaignSheet(campaign, '7')}>
         Leave
       </PillButton>
       <PillButton

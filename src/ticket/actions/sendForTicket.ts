@@ -45,7 +45,7 @@ export function tellTicketChange({ bundle }: TicketFeed): void {
 }
 
 /** As the wallet holds it now; none when it has left it. */
-async function findTicket(feedId: string): Promise<TicketInfo | undefined> {
+export async function findTicket(feedId: string): Promise<TicketInfo | undefined> {
   let cursor = '';
   do {
     const pagination = { cursor, limit: ticketsAtOnce };

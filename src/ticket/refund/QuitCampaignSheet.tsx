@@ -1,12 +1,13 @@
 import { useState } from 'react';
+import { wrapAsViewState } from '#/data/viewState';
+import { computeTicketPrice, loadOrder } from '#/payment/shared/placedOrder';
 import { showRefundPolicySheet } from '#/post/shared/refund/refundPolicySheet';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { readFen } from '#/widgets/format/price';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { RefundOptionCard } from './RefundOptionCard';
 import styles from './refund.module.css';
 import { listRefundOptions, type RefundOption } from './refundOptions';
@@ -22,14 +23,17 @@ const texts = {
 const listOptions = (campaign: Campaign) => listRefundOptions(campaign, false, new Date());
 
 /** Answers how the person wants to leave the campaign. */
-export function showQuitCampaignSheet(campaign: Campaign): Promise<RefundOption | undefined> {
-  return showAppBottomSheet(<QuitCampaignForm campaign={campaign} />, {
+export function showQuitCampaignSheet(
+  campaign: Campaign,
+  orderId: string,
+): Promise<RefundOption | undefined> {
+  return showAppBottomSheet(<QuitCampaignForm campaign={campaign} orderId={orderId} />, {
     title: '下车',
     height: 460,
   });
 }
 
-function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
+function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: string }) {
   const { refundPolicy: policy, startTime } = campaign;
   const answer = useAnswer<RefundOption>();
   const [count, setCount] = useState(1);
@@ -49,8 +53,15 @@ function QuitCampaignForm({ campaign }: { campaign: Campaign }) {
     showTextToast(same ? '退款比例已变化，请重新选择' : '活动已经开始，无法申请随时退');
   }
 
-  const explain = () =>
-    showRefundPolicySheet({ policy, startTime, price: readFen(campaign.price) });
+  /** Names amounts only when it is known what the ticket has cost. */
+  async function explain() {
+    const { data: order } = await showLoadingWhile(
+      '加载中...',
+      wrapAsViewState(loadOrder(orderId)),
+    );
+    const price = order && { price: computeTicketPrice(order) };
+    await showRefundPolicySheet({ policy, startTime, ...price });
+  }
 
   return (
     <div className={styles.sheet}>

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { Checkbox } from '#/widgets/controls/Checkbox';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import styles from './refund.module.css';
 
 interface RefundOptionCardProps {
@@ -22,12 +23,13 @@ export function RefundOptionCard({
   onChange,
   onMore,
 }: RefundOptionCardProps) {
+  const [explain] = useBusyAction(onMore);
   return (
     <div className={styles.option}>
       <div>
         <h4>{title}</h4>
         {onMore ? (
-          <button type="button" className={styles.terms} onClick={onMore}>
+          <button type="button" className={styles.terms} onClick={explain}>
             {subtitle}
             <ChevronRight size={14} strokeWidth={2.5} aria-label="查看退款政策" />
           </button>

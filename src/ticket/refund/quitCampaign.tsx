@@ -1,24 +1,30 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
+import { wrapAsViewState } from '#/data/viewState';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { changeTicket, sendForTicket } from '../actions/sendForTicket';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import { changeTicket, findTicket, sendForTicket } from '../actions/sendForTicket';
 import { agreeOnQuote } from './agreeOnQuote';
 import { showQuitCampaignSheet } from './QuitCampaignSheet';
 import { RefundEstimate } from './RefundEstimate';
-import { listRefundOptions } from './refundOptions';
+import { isRefundedAtOnce, listRefundOptions } from './refundOptions';
 
 /** Leaves the campaign, or its waiting list; the terms are those of the group that was bought. */
-export async function quitCampaign(feed: TicketFeed, campaign: Campaign): Promise<void> {
-  const isWaiting = feed.bundle?.bundle?.isOverbook ?? false;
+export async function quitCampaign(
+  feed: TicketFeed,
+  campaign: Campaign,
+  isWaiting = feed.bundle?.bundle?.isOverbook ?? false,
+): Promise<void> {
   const option = isWaiting
     ? listRefundOptions(campaign, true, new Date())[0]
-    : await showQuitCampaignSheet(campaign);
+    : await showQuitCampaignSheet(campaign, feed.bundle?.bundle?.orderId ?? '');
   if (option?.road === 'quote') await refundByPolicy(feed, campaign.startTime);
-  else if (option) await requestRefund(feed, option.road === 'reason');
+  if (option?.road === 'reason') await askOrganiser(feed);
+  if (option?.road === 'confirm') await refundAtOnce(feed, campaign, isWaiting);
 }
 
 async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined): Promise<void> {
@@ -45,15 +51,38 @@ async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined
   await changeTicket(feed, refund, { success: '退款成功' });
 }
 
+async function askOrganiser(feed: TicketFeed): Promise<void> {
+  const reason = await showTextInputSheet('申请退票', {
+    hint: '请填写申请理由，退票需要等待主理人同意~',
+    saveText: '确定',
+  });
+  if (reason !== undefined) await requestRefund(feed, reason);
+}
+
+/** The question may stay open past the deadline, and the waiting may end meanwhile: then other terms hold. */
+async function refundAtOnce(
+  feed: TicketFeed,
+  campaign: Campaign,
+  wasWaiting: boolean,
+): Promise<void> {
+  const answer = await showConfirmDialog('是否确认退票？', {
+    message: '小伙伴们都在等着你一起玩儿，忍心嘛~',
+  });
+  if (answer !== 'right') return;
+  const isWaiting = wasWaiting && (await isStillWaiting(feed));
+  if (isRefundedAtOnce(campaign, isWaiting, new Date())) return requestRefund(feed, '');
+  showTextToast(wasWaiting ? '你已候补上车，请重新选择退票方式' : '随时可退的时间已过，请重新选择');
+  await quitCampaign(feed, campaign, isWaiting);
+}
+
+/** Without an answer the ticket is taken for what it was. */
+async function isStillWaiting({ id }: TicketFeed): Promise<boolean> {
+  const { data: ticket } = await showLoadingWhile('处理中...', wrapAsViewState(findTicket(id)));
+  return ticket?.isOverbook ?? true;
+}
+
 /** Before the last moment to leave at will the money comes at once; later the organiser decides. */
-async function requestRefund(feed: TicketFeed, asksReason: boolean): Promise<void> {
-  const reason = asksReason
-    ? await showTextInputSheet('申请退票', {
-        hint: '请填写申请理由，退票需要等待主理人同意~',
-        saveText: '确定',
-      })
-    : await confirmWithoutReason();
-  if (reason === undefined) return;
+async function requestRefund(feed: TicketFeed, reason: string): Promise<void> {
   const request = {
     bundleId: feed.bundle?.bundle?.id ?? '',
     tickets: [feed.ticket?.id ?? ''],
@@ -61,11 +90,4 @@ async function requestRefund(feed: TicketFeed, asksReason: boolean): Promise<voi
   };
   const refund = peltraClient().callRefundTickets(request, { timeoutMs: maxOnceOnlyMs });
   await changeTicket(feed, refund, { success: '操作成功' });
-}
-
-async function confirmWithoutReason(): Promise<string | undefined> {
-  const answer = await showConfirmDialog('是否确认退票？', {
-    message: '小伙伴们都在等着你一起玩儿，忍心嘛~',
-  });
-  return answer === 'right' ? '' : undefined;
 }

@@ -15,15 +15,20 @@ export interface RefundOption {
 
 const hourMs = 3_600_000;
 
+type RefundTerms = Pick<Campaign, 'refundPolicy' | 'startTime' | 'quitDeadline'>;
+
+/** The whole price comes back without anybody's consent. */
+export const isRefundedAtOnce = ({ quitDeadline }: RefundTerms, isWaiting: boolean, now: Date) =>
+  isWaiting || toDate(quitDeadline) >= now;
+
 /** The ways out of a paid ticket at this moment, for the group that was bought. */
 export function listRefundOptions(
-  campaign: Pick<Campaign, 'refundPolicy' | 'startTime' | 'quitDeadline'>,
+  campaign: RefundTerms,
   isWaiting: boolean,
   now: Date,
 ): RefundOption[] {
   if (isWaiting) return [{ kind: 'waiting', terms: '', road: 'confirm' }];
-  const mustAsk = toDate(campaign.quitDeadline) < now;
-  const request = mustAsk ? 'reason' : 'confirm';
+  const request = isRefundedAtOnce(campaign, false, now) ? 'confirm' : 'reason';
   const arranged: RefundOption = {
     kind: 'arranged',
     terms: '需审核，符合主理人要求的可以退款',
