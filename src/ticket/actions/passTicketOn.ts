@@ -23,7 +23,7 @@ export async function passTicketOn(feed: TicketFeed): Promise<void> {
   if (!share) return;
   const isSent = (await askWeChat(share))?.errorCode === 0;
   tellTicketChange(feed);
-  showTextToast(isSent ? '转赠成功' : '还没有发给朋友，可以再次转赠');
+  showTextToast(isSent ? '转赠成功，朋友领取后会从这里移走' : '还没有发给朋友，可以再次转赠');
 }
 
 async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {

@@ -7,6 +7,7 @@ import { type TicketFeed, type TicketInfo, TicketInfo_State } from '#/proto/gen/
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { describeCheckIn } from './describeCheckIn';
 import { changeTicket } from './sendForTicket';
 import { TicketUsedDialog } from './TicketUsedDialog';
 
@@ -14,7 +15,7 @@ import { TicketUsedDialog } from './TicketUsedDialog';
 
 export async function checkIn(feed: TicketFeed, groupName: string): Promise<void> {
   const answer = await showConfirmDialog('请确认已经使用', {
-    message: '确认使用后交易成功，钱款会打入商家账户，请消费后确认～',
+    message: describeCheckIn(feed.ticket?.campaign?.startTime, new Date()),
   });
   if (answer !== 'right') return;
   const request = { participantId: feed.ticket?.participant?.participantId ?? '' };

@@ -1,0 +1,12 @@
+import type { Timestamp } from '@bufbuild/protobuf/wkt';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+
+const question = '确认使用后交易成功，钱款会打入商家账户，请消费后确认～';
+
+/** What somebody should know before they use a ticket. Before the day of the start that is a mistake. */
+export function describeCheckIn(startTime: Timestamp | undefined, now: Date): string {
+  const start = readTime(startTime);
+  if (!start || start <= now || start.toDateString() === now.toDateString()) return question;
+  const day = formatDateWithPattern(start, DateDisplayFormat.medium3);
+  return `活动${day}才开始，验票后就不能退票了。${question}`;
+}
