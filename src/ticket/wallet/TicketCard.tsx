@@ -41,9 +41,9 @@ export function TicketCard({
   onInsurance,
   onMenu,
 }: TicketCardProps) {
+  const { count = 1 } = feed.bundle?.bundle ?? {};
   const { base, campaign } = feed.bundle?.bundle?.campaign ?? {};
   const { stamp, mainAction, pending, canPassOn, insurance, menu } = state;
-  const title = campaign?.title ?? '';
   return (
     <article
       className={styles.ticket}
@@ -53,9 +53,10 @@ export function TicketCard({
       <div className={styles.main}>
         <h2>
           <button type="button" className={styles.title} onClick={onOpen}>
-            {groupName ? `${groupName} | ${title}` : title}
+            {campaign?.title}
           </button>
         </h2>
+        {groupName && <p className={styles.group}>{groupName}</p>}
         <Fact icon={<MapPin size={16} aria-hidden />}>{base?.poi?.name}</Fact>
         <Fact icon={<Clock size={16} aria-hidden />}>
           {formatTicketTimeRange(campaign?.startTime, campaign?.endTime)}
@@ -73,7 +74,7 @@ export function TicketCard({
           )}
           {mainAction === 'pay' && (
             <PillButton className={styles.action} size="small" tone="dark" onClick={onPay}>
-              去支付
+              {count > 1 ? `去支付（${count}张）` : '去支付'}
             </PillButton>
           )}
           {pending && <p>{pendingTexts[pending]}</p>}

@@ -1,5 +1,6 @@
 import { History } from 'lucide-react';
 import { showCampaignsOfCity } from '#/feed/routes';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
@@ -22,6 +23,8 @@ export default function TicketWalletPage({ args }: PageProps<TicketWalletRouteAr
   const { isArchivedTickets: isArchive } = args;
   const model = usePageViewModel(() => new TicketWalletViewModel(isArchive));
   useRefreshAfterChange('order', model.refresh);
+  // A friend may have taken a ticket, or somebody has moved up from the waiting list.
+  useRefreshOnReturn(model.refreshQuietly);
   return (
     <Page title={isArchive ? '历史票夹' : '票夹'}>
       <RefreshableListView onRefresh={model.refresh}>

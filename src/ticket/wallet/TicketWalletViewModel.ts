@@ -9,6 +9,7 @@ import {
   type FetchedPage,
   type PagedItems,
 } from '#/widgets/viewModel/CursorPagedViewModel';
+import { listUnpaidOnce } from './listUnpaidOnce';
 
 export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
   protected override readonly pageSize = 5;
@@ -36,13 +37,14 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
   }
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<TicketFeed>> {
+    const before = cursor ? (this.viewState.data?.items ?? []) : [];
     // Who has scrolled on and changes a ticket there finds the list as long as it was.
     const shown = cursor ? 0 : (this.viewState.data?.items.length ?? 0);
     const { feeds, nextCursor } = await peltraClient().callListMyTicketFeed({
       pagination: { cursor, limit: Math.max(limit, shown) },
       archived: this.isArchive,
     });
-    return { items: feeds, nextCursor };
+    return { items: listUnpaidOnce(feeds, before), nextCursor };
   }
 }
 
