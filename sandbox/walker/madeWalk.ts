@@ -16,6 +16,8 @@ export interface WalkPlan {
   tunnels?: readonly (readonly [from: number, to: number])[];
   /** How far the phone's idea of the place wanders from the true one, in metres, slowly. */
   drift?: number;
+  /** How large the phone says that its error is, in metres. By default a little more than the drift. */
+  accuracy?: number;
   /** The same seed drifts the same way. */
   seed?: string;
 }
@@ -47,6 +49,7 @@ export function makeWalk({
   rests = [],
   tunnels = [],
   drift = 0,
+  accuracy = 5 + drift,
   seed = '',
 }: WalkPlan): MadeWalk {
   const { metres, placeAt } = measureLine(line);
@@ -77,7 +80,7 @@ export function makeWalk({
       elevationMeter: heightAt(place),
       speed: isMoving ? speed : 0,
       bearing: isMoving ? bearingOf(place, placeAt(behind + 1)) : 0,
-      accuracy: 5 + drift,
+      accuracy,
       steps: behind / stride,
     };
   }

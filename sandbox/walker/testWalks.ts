@@ -11,6 +11,11 @@ const bends = drawLegs(
     30 + (leg % 4) * 15,
   ]),
 );
+const road = drawLegs(start, [
+  [80, 4000],
+  [170, 900],
+  [80, 6000],
+]);
 
 const walking = 1.3;
 
@@ -23,12 +28,16 @@ export const testWalks = {
   bench: makeWalk({ line: straight, speed: walking, rests: [[1500, 3600]], drift: 3 }),
   tunnel: makeWalk({ line: straight, speed: walking, tunnels: [[1000, 1600]] }),
   run: makeWalk({ line: bends, speed: 3, drift: 3, seed: 'run' }),
-  ride: makeWalk({
-    line: drawLegs(start, [
-      [80, 4000],
-      [170, 900],
-      [80, 6000],
-    ]),
-    speed: 6,
+  ride: makeWalk({ line: road, speed: 6 }),
+  /** A ride with the phone in a pocket, among high houses. */
+  pocket: makeWalk({ line: road, speed: 6, drift: 12, accuracy: 25, seed: 'pocket' }),
+  /** An hour at a table in a narrow street. */
+  town: makeWalk({
+    line: drawLegs(start, [[70, 20]]),
+    speed: walking,
+    rests: [[10, 3600]],
+    drift: 15,
+    accuracy: 18,
+    seed: 'town',
   }),
 };

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { distanceKm } from '#/platform/location/distance';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import { ActivityRepository } from '../store/ActivityRepository';
 import { TogetherPlayViewModel } from './TogetherPlayViewModel';
@@ -144,8 +145,15 @@ function walk(seconds: number): void {
 
 async function begin(model: TogetherPlayViewModel): Promise<void> {
   expect(await model.requestWorkoutStart()).toBe(true);
+  // The phone finds its position during the countdown, too.
+  meters += 1;
+  stand(meters);
   model.beginWorkoutAfterCountdown();
 }
+
+/** Between two positions, in metres. */
+const findLongestLeap = (stretch: readonly TrackPoint[]): number =>
+  Math.max(...stretch.map((to, index) => 1000 * distanceKm(stretch[index - 1] ?? to, to)));
 
 const readMeters = (model: TogetherPlayViewModel) =>
   model.currentActivity.getValue()?.totalDistanceMeter;
@@ -219,6 +227,7 @@ it('loses two seconds at most each time it is killed in six hours, and goes on',
   const way = await model.readWay();
   expect(way).toHaveLength(kills + 1);
   expect(way.flat().length).toBeGreaterThan(kills * 358);
+  expect(Math.max(...way.map(findLongestLeap))).toBeLessThan(3);
 });
 
 it.each([

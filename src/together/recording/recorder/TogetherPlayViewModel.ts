@@ -27,7 +27,7 @@ import { keepUploading, syncLocalActivity } from '../store/syncLocalActivity';
 import { forgetWorkoutLog } from '../store/WorkoutLog';
 import { profileBodyInfoFromProfile } from './bodyInfo';
 import { ElapsedClock } from './ElapsedClock';
-import { filterGpsPoint } from './filterGpsPoint';
+import { filterGpsPoint, goodAccuracy } from './filterGpsPoint';
 import { isActivityLongEnough } from './metrics';
 import { RecordedWorkout } from './RecordedWorkout';
 import { type RecordingStatus, refuseCommand, type WorkoutCommand } from './recordingStatus';
@@ -207,7 +207,9 @@ export class TogetherPlayViewModel {
     workout.note(happenedNow(type));
     const point = this.position.getValue();
     const isNew = Date.now() - point.time.getTime() < newPositionMs;
-    if (isNew) workout.update({ type: 'position', point, body: readBodyInfo() });
+    // From a worse one the first step could be as long as a street.
+    const isExact = isNew && point.accuracy <= goodAccuracy;
+    if (isExact) workout.update({ type: 'position', point, body: readBodyInfo() });
   }
 
   /** Asks whether the person really means it. Without an answer the workout stays paused. */
@@ -302,7 +304,10 @@ export class TogetherPlayViewModel {
     for (const remark of remarks) locationTracker.writeLog(remark);
     if (!isAccepted) return;
     this.position.setValue(point);
-    this.workout?.note({ type: 'changeLocation', time: new Date(), point });
+    // Before a killed workout goes on, its last stretch is still open: it would lead through the gap.
+    if (status !== 'readying') {
+      this.workout?.note({ type: 'changeLocation', time: new Date(), point });
+    }
     if (status === 'ongoing') {
       this.workout?.update({ type: 'position', point, body: readBodyInfo() });
     }

@@ -11,7 +11,7 @@ import {
 } from '#/platform/location/trackPoint';
 import { drawLegs, type MadeWalk, makeWalk } from '../../../../sandbox/walker/madeWalk';
 import { testWalks } from '../../../../sandbox/walker/testWalks';
-import { createActivityRecord } from '../store/localActivity';
+import { createActivityRecord, type LocalActivityRecord } from '../store/localActivity';
 import { profileBodyInfoFromProfile } from './bodyInfo';
 import { filterGpsPoint } from './filterGpsPoint';
 import {
@@ -97,9 +97,9 @@ it.each([
   [5, 10, 12],
   [5, -10, 6],
   [0, 10, 0],
+  [0.29, 0, 0],
 ])('knows what %d m/s on a slope of %d %% cost', (speed, climb, coefficient) => {
-  const [from, to] = [0, climb].map((elevationMeter) => ({ speed, elevationMeter }));
-  expect(from && to && sportCoefficient(from, to, 100)).toBe(coefficient);
+  expect(sportCoefficient(speed, climb, 100)).toBe(coefficient);
 });
 
 it.each([
@@ -113,6 +113,11 @@ it.each([
   expect(isActivityLongEnough({ ...activity, ...figures })).toBe(isLong);
 });
 
+it('counts no energy for what somebody moves or steps now and then in an hour', () => {
+  const { activity } = run(at(0, 0), steps(0, 1), time(3600), steps(3600, 2), at(3600, 20));
+  expect(activity.activeCalories).toBeLessThan(1000);
+});
+
 type MadeWalkName = keyof typeof testWalks;
 
 it.each<[MadeWalkName, mostPercent: number]>([
@@ -122,37 +127,63 @@ it.each<[MadeWalkName, mostPercent: number]>([
   ['ride', 1],
   ['drift', 4],
   ['run', 4],
+  ['pocket', 4],
 ])('finds the true length of a made walk: %s', (name, mostPercent) => {
   const { metres } = testWalks[name];
   for (const tellsSpeed of [true, false]) {
-    const error = Math.abs(record(testWalks[name], tellsSpeed) / metres - 1);
+    const { totalDistanceMeter } = record(testWalks[name], { tellsSpeed });
+    const error = Math.abs(totalDistanceMeter / metres - 1);
     expect(error * 100).toBeLessThan(mostPercent);
   }
 });
 
-it('adds less than 50 m in an hour on a bench', () => {
-  const { metres } = testWalks.bench;
+it.each<MadeWalkName>(['bench', 'town'])('adds less than 50 m in an hour of rest: %s', (name) => {
+  const { metres } = testWalks[name];
   for (const tellsSpeed of [true, false]) {
-    expect(Math.abs(record(testWalks.bench, tellsSpeed) - metres)).toBeLessThan(50);
+    const { totalDistanceMeter } = record(testWalks[name], { tellsSpeed });
+    expect(Math.abs(totalDistanceMeter - metres)).toBeLessThan(50);
   }
+});
+
+it.each<[string, MadeWalkName, Phone]>([
+  ['in good order', 'straight', {}],
+  ['somewhat sooner than each second', 'straight', { everyMs: 999 }],
+  ['also during an hour of rest', 'bench', {}],
+  ['with one that is 600 m away', 'straight', { falseSecond: 900 }],
+])('counts the same way and energy with positions that come %s', (_, name, phone) => {
+  const { totalDistanceMeter, activeCalories } = record(testWalks[name], phone);
+  expect(totalDistanceMeter / 3000).toBeCloseTo(1, 2);
+  expect(activeCalories / 144_000).toBeCloseTo(1, 1);
 });
 
 it('follows somebody who climbs very slowly', () => {
   const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
-  expect(record(climb, true) / climb.metres).toBeCloseTo(1, 2);
+  expect(record(climb).totalDistanceMeter / climb.metres).toBeCloseTo(1, 2);
 });
 
+interface Phone {
+  tellsSpeed?: boolean;
+  everyMs?: number;
+  /** Then it believes to be 600 m farther north. */
+  falseSecond?: number;
+}
+
 /** What stands in the workout at the end. */
-function record(walk: MadeWalk, tellsSpeed: boolean): number {
+function record(
+  walk: MadeWalk,
+  { tellsSpeed = true, everyMs = 1000, falseSecond }: Phone = {},
+): LocalActivityRecord {
   let metrics = begin();
   let previous = createEmptyTrackPoint(new Date(start));
   let earlier: CurrentLocation[] = [];
   let stepsBefore = 0;
-  for (let second = 0; second <= walk.seconds; second += 1) {
+  for (let ms = 0; ms <= walk.seconds * 1000; ms += everyMs) {
+    const second = ms / 1000;
     metrics = updateMetrics(metrics, time(second));
     const reading = walk.readAt(second);
     if (!reading) continue;
-    const { latitude, longitude, accuracy, elevationMeter, steps: stepCount } = reading;
+    const { longitude, accuracy, elevationMeter, steps: stepCount } = reading;
+    const latitude = reading.latitude + (second === falseSecond ? 600 / metersPerDegree : 0);
     const timestamp = reading.time.getTime();
     const change = { count: stepCount - stepsBefore, now: timestamp, body };
     stepsBefore = stepCount;
@@ -163,10 +194,10 @@ function record(walk: MadeWalk, tellsSpeed: boolean): number {
     const fix = parseCurrentLocation({ coords, timestamp } as GeolocationPosition, earlier);
     earlier = [...earlier.filter((one) => timestamp - one.time.getTime() <= speedSpanMs), fix];
     const point = toTrackPoint(fix);
-    const situation = { status: 'ongoing' as const, elapsedSeconds: second, previous };
+    const situation = { status: 'ongoing' as const, elapsedSeconds: Math.floor(second), previous };
     if (!filterGpsPoint(point, situation).isAccepted) continue;
     previous = point;
     metrics = updateMetrics(metrics, { type: 'position', point, body });
   }
-  return metrics.activity.totalDistanceMeter;
+  return metrics.activity;
 }

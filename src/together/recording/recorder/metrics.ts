@@ -55,13 +55,14 @@ function addPosition(
   const meters = measureMeters(from, point);
   if (meters <= 0) return { ...metrics, previousPoint: point };
 
-  const hours = Math.floor((point.time.getTime() - from.time.getTime()) / 1000) / 3600;
-  const calories = weightKilograms * hours * sportCoefficient(from, point, meters) * 1000;
+  const seconds = (point.time.getTime() - from.time.getTime()) / 1000;
+  const climb = point.elevationMeter - from.elevationMeter;
+  const coefficient = sportCoefficient(meters / seconds, climb, meters);
+  const calories = weightKilograms * (seconds / 3600) * coefficient * 1000;
   const next = withDistance(activity, counted.totalDistanceMeter + meters, {
     maxSpeed: Math.max(activity.maxSpeed, point.speed),
     activeCalories: Math.max(activity.activeCalories, counted.activeCalories + calories),
-    totalElevationMeter:
-      activity.totalElevationMeter + Math.max(0, point.elevationMeter - from.elevationMeter),
+    totalElevationMeter: activity.totalElevationMeter + Math.max(0, climb),
   });
   return { ...metrics, activity: next, previousPoint: point, counted: next };
 }
@@ -73,6 +74,8 @@ const measureMeters = (from: TrackPoint, to: TrackPoint) =>
 /** Positions come every two seconds; after this they are missed. */
 const positionGapMs = 3000;
 const stepPerHeight = 0.415;
+/** Who steps more rarely rests in between. */
+const maxStepMs = 2000;
 
 function addSteps(
   metrics: WorkoutMetrics,
@@ -88,7 +91,7 @@ function addSteps(
   if (!isPositionMissing) return { ...metrics, activity, lastStepTime: now };
 
   const meters = (body.heightCentimeters / 100) * stepPerHeight * count;
-  const hours = Math.max(0, now - lastStepTime) / 3_600_000;
+  const hours = Math.min(Math.max(0, now - lastStepTime), count * maxStepMs) / 3_600_000;
   const next = withDistance(activity, activity.totalDistanceMeter + meters, {
     activeCalories:
       activity.activeCalories + body.weightKilograms * hours * coefficients.walk * 1000,
@@ -114,15 +117,16 @@ const fastestWalkKmh = 9;
 const fastestRunKmh = 15;
 const steepRideDegrees = 4;
 
-type SpeedAndHeight = Pick<TrackPoint, 'speed' | 'elevationMeter'>;
+/** Metres per second. Who is slower rests, and their positions wander. */
+const minSpeed = 0.3;
 
-/** How much a segment of the way costs, by its speed and, for a ride, by its slope. */
-export function sportCoefficient(from: SpeedAndHeight, to: SpeedAndHeight, meters: number): number {
-  const speed = ((from.speed + to.speed) / 2) * 3.6;
-  if (speed <= 0) return 0;
-  if (speed < fastestWalkKmh) return coefficients.walk;
-  if (speed < fastestRunKmh) return coefficients.run;
-  const slope = Math.atan((to.elevationMeter - from.elevationMeter) / meters) * (180 / Math.PI);
+/** How much a segment of the way costs, by its own speed and, for a ride, by its slope. */
+export function sportCoefficient(speed: number, climb: number, meters: number): number {
+  const kmh = speed * 3.6;
+  if (speed < minSpeed) return 0;
+  if (kmh < fastestWalkKmh) return coefficients.walk;
+  if (kmh < fastestRunKmh) return coefficients.run;
+  const slope = Math.atan(climb / meters) * (180 / Math.PI);
   return slope < steepRideDegrees ? coefficients.ride : coefficients.climbingRide;
 }
 

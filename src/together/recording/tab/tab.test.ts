@@ -42,6 +42,7 @@ test.each([
   [-1, 'unknow'],
   [14.9, 'strong'],
   [15, 'normal'],
+  [20, 'weak'],
   [30, 'weak'],
 ])('an accuracy of %d m is a %s signal', (accuracy, level) => {
   expect(findGpsSignalLevel(accuracy)).toBe(level);
