@@ -34,9 +34,13 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await page.goBack();
   await expect(page.getByText('正在记录运动，暂停后可以结束')).toBeVisible();
 
-  await page.reload();
+  // The phone has ended the app, and the person opens it from its icon.
+  await page.goto('/');
   await expect(page.getByText('上次的运动还没有结束')).toBeVisible();
   await expect(page.getByText('正在使用')).toBeVisible();
+  await button(page, 'GO!').click();
+  await button(page, '开始新运动').waitFor();
+  await page.goBack();
   await button(page, 'GO!').click();
   await button(page, '继续运动').click();
   await expect(button(page, '暂停')).toBeVisible();
@@ -44,6 +48,7 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await expect(figures(page)).toContainText(/公里0\.[45]\d.*用时00:04/);
 
   await button(page, '暂停').click();
+  await expect(page.getByText('已暂停')).toBeVisible();
   await walkOn(page);
   await expect(figures(page)).toContainText(/用时00:04/);
   await button(page, '继续').click();
@@ -55,6 +60,7 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await expect(page).toHaveURL(/play_detail\?activityId=/);
   await button(page, '更多运动数据').click();
   await expect(figures(page)).toContainText('上传后揭晓');
+  await expect(figures(page)).not.toContainText('累积运动');
   await page.goBack();
   await expect(page.getByRole('button', { name: '消息' })).toBeInViewport();
   await expect(button(page, 'GO!')).toBeHidden();

@@ -53,7 +53,11 @@ function Figures(figures: Parameters<typeof showWorkout>[0]) {
 function Notices() {
   const [play] = useState(() => {
     const workout = showWorkout();
-    workout.gap.setValue({ from: beganAt, until: new Date(beganAt.getTime() + 125_000) });
+    workout.gap.setValue({
+      from: beganAt,
+      until: new Date(beganAt.getTime() + 125_000),
+      isCounted: true,
+    });
     return workout;
   });
   return (

@@ -1,7 +1,9 @@
 import { navigation } from '#/navigation/navigator';
 import { isProfileCompletionPending } from '#/services/profileCompletion';
+import { hasOpenWorkout } from '#/together/recording/routes';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { openWeChatMiniProgram } from '#/widgets/wechat/weChat';
+import { buildMainTabLocation } from '../routes';
 import { type PreloadedSplashAd, preloadSplashAd } from './ads/splashAdCache';
 
 export class SplashViewModel extends BaseViewModel {
@@ -13,8 +15,10 @@ export class SplashViewModel extends BaseViewModel {
   /** In seconds; the page leaves one second after it has reached 0. */
   countdown = 1;
   private isLeaving = false;
+  private mainLocation = '/';
 
   override async onStart() {
+    void this.findMainLocation();
     try {
       this.ad = await preloadSplashAd();
     } catch (error) {
@@ -29,6 +33,15 @@ export class SplashViewModel extends BaseViewModel {
     const timer = setInterval(() => this.countDown(), 1000);
     this.track(() => clearInterval(timer));
     this.notify();
+  }
+
+  /** The page doesn't wait for the answer: it stands long enough. */
+  private async findMainLocation(): Promise<void> {
+    try {
+      if (await hasOpenWorkout()) this.mainLocation = buildMainTabLocation('together');
+    } catch (error) {
+      console.debug('open workout not known:', error);
+    }
   }
 
   readonly showAd = () => {
@@ -48,7 +61,7 @@ export class SplashViewModel extends BaseViewModel {
     if (this.isLeaving || this.isDisposed) return false;
     this.isLeaving = true;
     const isPending = await isProfileCompletionPending();
-    navigation.replaceLocation(isPending ? '/complete_profile' : '/');
+    navigation.replaceLocation(isPending ? '/complete_profile' : this.mainLocation);
     return true;
   };
 

@@ -15,6 +15,12 @@ export const togetherTab = { page: () => import('./tab/TogetherTabPage') };
 export const showTogetherTab = (): Promise<void> =>
   navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
 
+/** Whether the map is where somebody wants to begin: their workout can go on there. */
+export async function hasOpenWorkout(): Promise<boolean> {
+  const workouts = await import('./shared/openWorkout');
+  return workouts.hasOpenWorkout();
+}
+
 export const playTogetherRoute: PageRouteDef = {
   prefix: '/',
   name: 'play_together',

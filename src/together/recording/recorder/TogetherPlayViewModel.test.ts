@@ -45,11 +45,10 @@ vi.mock('#/services/locator', async (original) => ({
   getService: () => ({ getCurrentUserProfile: () => undefined }),
 }));
 vi.mock('#/widgets/dialog/confirmDialog', () => ({
-  showConfirmDialog: async () => {
+  askInConfirmDialog: async () => {
     await phone.whileAsked();
-    return phone.answers.shift() ?? 'left';
+    return phone.answers.shift();
   },
-  askInConfirmDialog: async () => phone.answers.shift(),
 }));
 vi.mock('#/widgets/toast/toasts', () => ({
   showTextToast: (text: string) => phone.toasts.push(text),
@@ -216,9 +215,9 @@ it('loses two seconds at most each time it is killed in six hours, and goes on',
     meters += 60;
     stand(meters);
     model = openTab();
-    phone.answers = ['left'];
+    phone.answers = ['right'];
     await begin(model);
-    expect(model.gap.getValue()?.until).toEqual(new Date());
+    expect(model.gap.getValue()).toMatchObject({ until: new Date(), isCounted: false });
     const seconds = (model.elapsed.getValue() - already.time) / 1000;
     expect(lived - seconds).toBeLessThanOrEqual(2);
     expect(lived - ((readMeters(model) ?? 0) - already.meters)).toBeLessThanOrEqual(2);
@@ -245,7 +244,7 @@ it.each([
     vi.advanceTimersByTime(86_400_000);
     stand(meters);
     const model = openTab();
-    phone.answers = ['right'];
+    phone.answers = ['left'];
     phone.upload.mockClear();
     await begin(model);
     expect(model.elapsed.getValue()).toBe(0);
@@ -259,7 +258,7 @@ it.each([
   },
 );
 
-it('starts nothing for somebody whose session has ended meanwhile', async () => {
+it('starts nothing for somebody who goes back, or whose session has ended meanwhile', async () => {
   const before = openTab();
   await begin(before);
   walk(20);
@@ -270,9 +269,14 @@ it('starts nothing for somebody whose session has ended meanwhile', async () => 
 
   const model = openTab();
   phone.whileAsked = () => model.leave();
+  phone.answers = ['right'];
   expect(await model.requestWorkoutStart()).toBe(false);
   phone.whileAsked = async () => {};
-  expect(await openTab().requestWorkoutStart()).toBe(true);
+  const next = openTab();
+  expect(await next.requestWorkoutStart()).toBe(false);
+  phone.answers = ['right'];
+  expect(await next.requestWorkoutStart()).toBe(true);
+  expect(next.elapsed.getValue()).toBe(20_000);
 });
 
 it('says when the phone keeps nothing', async () => {
@@ -314,6 +318,7 @@ it('counts the time out of sight, and knows what is missing from then', async ()
   expect(model.gap.getValue()).toEqual({
     from: new Date(start + 10_000),
     until: new Date(start + 310_000),
+    isCounted: true,
   });
 });
 

@@ -16,7 +16,7 @@ import { ValueNotifier } from '#/services/notifier';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { currentTeam } from '#/together/team/shared/currentTeam';
-import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
 import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 import { openPlayDetail } from '../routes';
@@ -37,6 +37,8 @@ import { takeRecordingLock } from './takeRecordingLock';
 export interface RecordingGap {
   from: Date;
   until: Date;
+  /** The workout went on, with a straight way. False when the phone had ended the app. */
+  isCounted: boolean;
 }
 
 /** Whoever starts now is still there. */
@@ -141,10 +143,10 @@ export class TogetherPlayViewModel {
     this.letOthersRecord = await takeRecordingLock(this.repository.userId);
     if (!this.letOthersRecord) throw new AppException('另一个窗口正在记录运动，请回到那里继续');
 
-    const found = await this.continueUnfinished();
-    const events = found ? await this.repository.listEvents(found.id) : [];
+    const activity = await this.chooseActivity();
+    if (!activity) return;
+    const events = await this.repository.listEvents(activity.id);
     if (this.hasLeft) return;
-    const activity = found ?? (await this.repository.createLocalActivity());
     this.workout = new RecordedWorkout(
       this.repository,
       activity,
@@ -156,16 +158,24 @@ export class TogetherPlayViewModel {
     this.status.setValue('readying');
   }
 
-  private async continueUnfinished(): Promise<LocalActivityRecord | undefined> {
+  /** The one that was never ended or a new one, as the person likes. None when they go back. */
+  private async chooseActivity(): Promise<LocalActivityRecord | undefined> {
     const found = await this.repository.findLatestUnfinishedActivity();
-    if (!found) return undefined;
-    const isWorthKeeping = isActivityLongEnough(found);
-    const answer = await showConfirmDialog('存在上次未完成的运动，是否继续', {
-      message: isWorthKeeping ? '开始新运动，上次的记录也会保存' : '',
-      cancelText: '继续运动',
-      confirmText: '开始新运动',
-    });
-    if (answer === 'left') return found;
+    if (found) {
+      const isWorthKeeping = isActivityLongEnough(found);
+      const answer = await askInConfirmDialog('存在上次未完成的运动，是否继续', {
+        message: isWorthKeeping ? '开始新运动，上次的记录也会保存' : '',
+        cancelText: '开始新运动',
+        confirmText: '继续运动',
+      });
+      if (!answer) return undefined;
+      if (answer === 'right') return found;
+      await this.endUnfinished(found, isWorthKeeping);
+    }
+    return this.hasLeft ? undefined : this.repository.createLocalActivity();
+  }
+
+  private async endUnfinished(found: LocalActivityRecord, isWorthKeeping: boolean): Promise<void> {
     if (isWorthKeeping) {
       await this.repository.finishLocalActivity(found);
       void this.send(found.id);
@@ -173,7 +183,6 @@ export class TogetherPlayViewModel {
       await this.repository.deleteLocalActivity(found.id);
       forgetWorkoutLog(found.id);
     }
-    return undefined;
   }
 
   /** For the end of the countdown. */
@@ -327,22 +336,23 @@ export class TogetherPlayViewModel {
 
   private endGap(): void {
     this.clock.look();
-    const gap = this.hiddenSince && findGapSince(this.hiddenSince);
+    const gap = this.hiddenSince && findGapSince(this.hiddenSince, true);
     this.hiddenSince = undefined;
     if (gap) this.gap.setValue(gap);
   }
 }
 
-function findGapSince(from: Date): RecordingGap | undefined {
+function findGapSince(from: Date, isCounted: boolean): RecordingGap | undefined {
   const until = new Date();
-  return until.getTime() - from.getTime() < shortestGapMs ? undefined : { from, until };
+  const isShort = until.getTime() - from.getTime() < shortestGapMs;
+  return isShort ? undefined : { from, until, isCounted };
 }
 
 /** What the phone has missed since it ended the app. Whoever had paused misses nothing. */
 function findGapAfter(events: readonly RecordingEvent[]): RecordingGap | undefined {
   const last = events.at(-1);
   const command = events.findLast(({ type }) => type !== 'changeLocation');
-  return last && command?.type !== 'pause' ? findGapSince(last.time) : undefined;
+  return last && command?.type !== 'pause' ? findGapSince(last.time, false) : undefined;
 }
 
 const happenedNow = (type: 'start' | 'pause' | 'resume'): RecordingEvent => ({

@@ -78,5 +78,7 @@ it.each([
 ])('says that %d seconds are missing as %s', (seconds, length) => {
   const from = new Date(2026, 4, 1, 8, 5);
   const until = new Date(from.getTime() + seconds * 1000);
-  expect(describeGap({ from, until })).toContain(`08:05 起有 ${length}页面`);
+  expect(describeGap({ from, until, isCounted: true })).toContain(
+    `08:05 起有 ${length}页面不在前台，这段路按直线计算`,
+  );
 });

@@ -38,10 +38,11 @@ export function describeWorkout(
   ];
 }
 
-export function describeGap({ from, until }: RecordingGap): string {
+export function describeGap({ from, until, isCounted }: RecordingGap): string {
   const time = formatDateWithPattern(from, DateDisplayFormat.hourOnly);
   const length = describeLength((until.getTime() - from.getTime()) / 1000);
-  return `${time} 起有 ${length}页面不在前台，这段路没有记下来。`;
+  const way = isCounted ? '按直线计算' : '没有记下来';
+  return `${time} 起有 ${length}页面不在前台，这段路${way}。`;
 }
 
 function describeLength(seconds: number): string {
