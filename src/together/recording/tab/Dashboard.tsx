@@ -8,15 +8,16 @@ import { describeWorkout } from './workoutFigures';
 
 /** The figures of the running workout. They are drawn once a second, however often they change. */
 export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
-  useValue(play.status);
+  const isPaused = useValue(play.status) === 'suspend';
   useSyncExternalStore(play.elapsed.subscribe, () => Math.floor(play.elapsed.getValue() / 1000));
   const figures = describeWorkout(play.currentActivity.getValue());
-  const digits = figures.reduce((sum, { value }) => sum + value.length, 0);
+  const digits = figures.slice(1).reduce((sum, { value }) => sum + value.length, 0);
   return (
     <dl
       className={styles.figures}
       style={{ '--digits': digits } as CSSProperties}
       aria-label="运动数据"
+      data-paused={isPaused || undefined}
     >
       {figures.map(({ value, label }) => (
         <div key={label}>

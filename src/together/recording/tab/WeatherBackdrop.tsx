@@ -35,7 +35,7 @@ export function WeatherBackdrop({ play }: { play: TogetherPlayViewModel }) {
   const Icon = icons[look];
   return (
     <div className={styles.sky} data-look={look}>
-      <Icon size={56} strokeWidth={1.5} aria-hidden />
+      <Icon size={24} aria-hidden />
     </div>
   );
 }

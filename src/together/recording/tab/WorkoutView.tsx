@@ -14,7 +14,8 @@ import styles from './workoutView.module.css';
 export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
   const team = useValue(currentTeam);
-  if (useValue(play.status) === 'readying') {
+  const status = useValue(play.status);
+  if (status === 'readying') {
     return <Countdown onEnd={() => play.beginWorkoutAfterCountdown()} />;
   }
   return (
@@ -22,6 +23,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
       <WeatherBackdrop play={play} />
       <div className={styles.top}>
         <div className={styles.signal}>
+          <strong role="status">{status === 'suspend' && '已暂停'}</strong>
           {team ? <TeamInviteButton team={team} /> : <GpsSignalIndicator />}
         </div>
         <Dashboard play={play} />
