@@ -1,7 +1,7 @@
 import { EventBroadcaster } from '../location/eventBroadcaster';
 import { StepDetector } from './StepDetector';
 
-/** Some phones ask the person first, in answer to a tap, and anew after each start of the page. */
+/** Some browsers ask the person first, in answer to a tap. */
 interface MotionPermission {
   requestPermission?: () => Promise<PermissionState>;
 }
@@ -11,13 +11,32 @@ export const stepStream = new EventBroadcaster<number>();
 
 export type StepPermission = 'unasked' | 'granted' | 'refused';
 
-/** What the phone has answered last. One that asks nobody grants it. */
+/** What the person has answered since the page began. */
 let permission: Promise<StepPermission> | undefined;
 
-export function getStepPermission(): Promise<StepPermission> {
-  return (
-    permission ?? Promise.resolve(readMotionPermission().requestPermission ? 'unasked' : 'granted')
-  );
+/** A browser that asks nobody grants it. */
+export async function getStepPermission(): Promise<StepPermission> {
+  if (!readMotionPermission().requestPermission) return 'granted';
+  // The question may still be open.
+  const answer = await permission;
+  // The person may have been to the settings meanwhile.
+  const kept = await readKeptAnswer();
+  if (kept === 'prompt') return answer ?? 'unasked';
+  return kept === 'granted' ? 'granted' : 'refused';
+}
+
+/** True when the browser asks no more: only its settings allow it then. */
+export const isStepRefusalKept = async (): Promise<boolean> =>
+  (await readKeptAnswer()) === 'denied';
+
+/** Some browsers keep no answer, and ask anew after each start. */
+async function readKeptAnswer(): Promise<PermissionState> {
+  try {
+    const name = 'accelerometer' as PermissionName;
+    return (await navigator.permissions.query({ name })).state;
+  } catch {
+    return 'prompt';
+  }
 }
 
 /** Call it in answer to a tap. */

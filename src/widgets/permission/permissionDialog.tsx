@@ -73,15 +73,19 @@ function describe(
   return isServiceOff && kind === 'location' ? `${text}\n请在系统设置中开启位置服务` : text;
 }
 
-/** No page can open the browser's settings, so this tells the way there. */
 export async function showSettingsGuide(kinds: readonly AppPermissionKind[]): Promise<void> {
   const titles = kinds.map((kind) => permissionRationaleTexts[kind].title).join('、');
+  await showWayToAllow(titles, listSettingsSteps(titles));
+}
+
+/** No page can open the browser's settings, so this tells the way there. */
+export function listSettingsSteps(name: string): string[] {
   const isInstalled = matchMedia('(display-mode: standalone)').matches;
-  await showWayToAllow(titles, [
+  return [
     isInstalled ? '打开手机的设置，找到Peltra或浏览器' : '点按地址栏旁边的图标',
-    `在“权限”或“网站设置”里允许${titles}`,
+    `在“权限”或“网站设置”里允许${name}`,
     '回到这里，再试一次',
-  ]);
+  ];
 }
 
 export async function showWayToAllow(title: string, steps: readonly string[]): Promise<void> {

@@ -1,10 +1,10 @@
 import { Footprints, type LucideIcon, MapPin, Satellite } from 'lucide-react';
 import { useId } from 'react';
-import { askForSteps } from '#/platform/steps/stepCounter';
+import { askForSteps, isStepRefusalKept } from '#/platform/steps/stepCounter';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { requestExplainedPermission } from '#/widgets/permission/appPermissions';
-import { showWayToAllow } from '#/widgets/permission/permissionDialog';
+import { listSettingsSteps, showWayToAllow } from '#/widgets/permission/permissionDialog';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import styles from './permissionGuideSheet.module.css';
 
@@ -50,11 +50,9 @@ export const permissionGuides: Record<PermissionGuideKind, PermissionGuide> = {
 
 async function allowSteps(): Promise<void> {
   if ((await askForSteps()) === 'granted') return;
-  await showWayToAllow('运动与健身', [
-    '完全关闭浏览器或Peltra，再重新打开',
-    '开始运动，手机会再次询问',
-    '选择“允许”',
-  ]);
+  const askAgain = ['完全关闭浏览器或Peltra，再重新打开', '开始运动，手机会再次询问', '选择“允许”'];
+  const steps = (await isStepRefusalKept()) ? listSettingsSteps('运动传感器') : askAgain;
+  await showWayToAllow('运动与健身', steps);
 }
 
 /** True when the person goes on, whatever the phone has answered. */
