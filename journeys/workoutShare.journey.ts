@@ -35,11 +35,11 @@ test('people watch their way grow, and keep it as a video and as a picture', asy
   const seconds = await page.locator('video').evaluate((video: HTMLVideoElement) => video.duration);
   expect(seconds).toBeGreaterThan(3);
   expect(seconds).toBeLessThan(7);
-  expect(await saveFile(page)).toMatch(/\.mp4$/);
+  expect(await saveFile(page)).toMatch(/^Peltra轨迹视频\d{8}\.mp4$/);
 
   await page.getByRole('tab', { name: '图片分享' }).click();
   await expect(page.getByRole('img', { name: '运动成绩' })).toBeVisible();
-  expect(await saveFile(page)).toMatch(/\.jpeg$/);
+  expect(await saveFile(page)).toMatch(/^Peltra运动成绩\d{8}\.jpeg$/);
 
   await page.reload();
   await expect(page.getByRole('button', { name: '分享成绩' })).toBeVisible();

@@ -1,9 +1,10 @@
-import { saveLocalFileToAlbum } from '#/platform/album/album';
+import { nameFile, saveLocalFileToAlbum } from '#/platform/album/album';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import { addLocalFile, getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
 import { recordCanvas } from '#/platform/recorder/recordCanvas';
 import { shareByPhone } from '#/platform/share/shareByPhone';
 import type { WeChatScene } from '#/platform/wechat/weChatRequest';
+import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { takePoster } from '#/widgets/poster/posterCanvas';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -42,7 +43,7 @@ export class ActivityShareViewModel extends BaseViewModel {
   async drawPhoto(map: MapViewController): Promise<void> {
     try {
       const poster = await preparePoster(this.workout, map);
-      this.imagePath = this.keep(await takePhoto(poster));
+      this.imagePath = this.keep(await takePhoto(poster), '运动成绩');
       this.poster = poster;
       this.notify();
     } catch (error) {
@@ -62,7 +63,7 @@ export class ActivityShareViewModel extends BaseViewModel {
       const durationMs = growingMs + restingMs;
       const video = await recordCanvas(canvas, { durationMs, draw, signal });
       if (signal.aborted) return;
-      this.videoPath = this.keep(video);
+      this.videoPath = this.keep(video, '轨迹视频');
     } catch (error) {
       if (signal.aborted) return;
       console.debug('no video:', error);
@@ -99,8 +100,13 @@ export class ActivityShareViewModel extends BaseViewModel {
     return path;
   }
 
-  private keep(file: File): string {
-    const path = addLocalFile(file);
+  /** People find the file by its name among their downloads. */
+  private keep(file: File, title: string): string {
+    const { type } = file;
+    const startedAt = readTime(this.workout.activity.startTime);
+    const day = startedAt ? formatDateWithPattern(startedAt, DateDisplayFormat.dayLong) : '';
+    const name = nameFile(`Peltra${title}${day}`, type);
+    const path = addLocalFile(new File([file], name, { type }));
     this.track(() => releaseLocalFile(path));
     return path;
   }

@@ -3,6 +3,7 @@ import type { MapViewController } from '#/platform/map/MapViewController';
 import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import sceneryUrl from '#/widgets/assets/login_logo.svg';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
+import { findShownSize } from '#/widgets/image/pictureSizes';
 import { appIconUrl, loadPicture } from '#/widgets/poster/posterCanvas';
 import type { ActivityShareArgs } from '../routes';
 import type { MetPet } from '../track/listMetPets';
@@ -68,5 +69,6 @@ async function loadPet(url: string): Promise<ImageBitmap | undefined> {
   return createImageBitmap(picture, { resizeHeight: 2 * petHeight }).catch(() => undefined);
 }
 
+/** The size that the page before has shown is there without a network, too. */
 const loadFace = async (url: string | undefined) =>
-  (url ? await loadPicture(url) : undefined) ?? loadPicture(avatarUrl);
+  (url ? await loadPicture(findShownSize(url) ?? url) : undefined) ?? loadPicture(avatarUrl);
