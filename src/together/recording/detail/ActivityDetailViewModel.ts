@@ -1,8 +1,9 @@
+import { clone } from '@bufbuild/protobuf';
 import { peltraClient, togetherClient } from '#/data/clients';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { PetActivitySummary } from '#/proto/gen/pet_pb';
-import { type Activity, ActivityView } from '#/proto/gen/together_pb';
+import { type Activity, ActivitySchema, ActivityView } from '#/proto/gen/together_pb';
 import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -33,14 +34,14 @@ export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout>
   constructor(private readonly args: PlayDetailRouteArgs) {
     super();
     const followUpload = followChanges(({ subject, id }) => {
-      if (subject === 'workout' && id === args.activityId) void this.addPets();
+      if (subject === 'workout' && id === args.activityId) void this.addBackendFacts();
     });
     this.track(followUpload);
   }
 
   protected override async startLoad(load: () => Promise<FinishedWorkout>): Promise<void> {
     await super.startLoad(load);
-    await this.addPets();
+    await this.addBackendFacts();
   }
 
   protected async load(): Promise<FinishedWorkout> {
@@ -61,8 +62,11 @@ export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout>
     return { activity, pets: petSummary, metPets, way, walker };
   }
 
-  /** The phone shows its own workout at once, but only the backend knows of the pets. */
-  private async addPets(): Promise<void> {
+  /**
+   * The phone shows its own workout at once, but only the backend knows of the pets, and of all that the
+   * person has covered so far.
+   */
+  private async addBackendFacts(): Promise<void> {
     const { viewState } = this;
     const self = getService(UserProfileStore).getCurrentUserProfile();
     if (viewState.state !== 'success' || viewState.data.pets || !self) return;
@@ -70,11 +74,17 @@ export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout>
       const record = await new ActivityRepository(self.id).findLocalActivity(this.args.activityId);
       if (!record?.backendId) return;
       const request = { activityId: record.backendId, view: ActivityView.BASIC };
-      const { petSummary: pets } = await togetherClient().callGetActivity(request);
+      const known = await togetherClient().callGetActivity(request);
+      const pets = known.petSummary;
       const metPets = listMetPets([], pets, viewState.data.way);
-      this.setViewStateSuccess({ ...viewState.data, pets, metPets });
+      const activity = clone(ActivitySchema, viewState.data.activity);
+      if (activity.summary) {
+        activity.summary.accumulatedTotalDistanceMeters =
+          known.activity?.summary?.accumulatedTotalDistanceMeters ?? 0;
+      }
+      this.setViewStateSuccess({ ...viewState.data, activity, pets, metPets });
     } catch (error) {
-      console.debug('pets of the workout not known:', error);
+      console.debug('facts of the workout not known:', error);
     }
   }
 }

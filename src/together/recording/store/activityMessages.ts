@@ -32,6 +32,7 @@ export function buildLocalActivityMessage(activity: LocalActivityRecord): Activi
   });
 }
 
+/** Only the backend knows how far the person has come in all their workouts. */
 export function buildLocalActivitySummary(activity: LocalActivityRecord): ActivitySummary {
   return create(ActivitySummarySchema, {
     totalDistanceMeters: activity.totalDistanceMeter,
@@ -39,7 +40,6 @@ export function buildLocalActivitySummary(activity: LocalActivityRecord): Activi
     avgSpeedMetersPerSecond: activity.avgSpeed,
     maxSpeedMetersPerSecond: activity.maxSpeed,
     totalClimbMeters: activity.totalElevationMeter,
-    accumulatedTotalDistanceMeters: activity.totalDistanceMeter,
     // Whatever the field is called, everybody reads thousandths of a kilocalorie there.
     totalWorkKilojoules: activity.activeCalories,
     totalStepCount: activity.totalStepCount,
