@@ -39,6 +39,7 @@ test.describe('where something is to be found', () => {
     await expect(page.getByRole('img', { name: `遇到${name}` })).toBeVisible({ timeout: 30_000 });
     await button('更多运动数据').click();
     await expect(figures).toContainText('遇到幻兽+1');
+    await expect(figures).toContainText(/累积运动[1-9]\d/);
   });
 });
 
