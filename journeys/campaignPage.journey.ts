@@ -63,8 +63,8 @@ test('an organiser calls a campaign off', async ({ page }) => {
   await page.getByRole('button', { name: '管理' }).click();
   await page.getByRole('button', { name: '取消活动' }).click();
   await page.getByRole('button', { name: '确定' }).click();
-  await expect(page.getByText('活动已取消')).toBeVisible();
-  await expect(page.getByRole('button', { name: '活动已结束' })).toBeVisible();
+  await expect(page.getByText('活动已取消').first()).toBeVisible();
+  await expect(page.getByRole('button', { name: '活动已取消' })).toBeVisible();
 });
 
 test('a hurried double tap opens a sheet, and leaves it open', async ({ page }) => {

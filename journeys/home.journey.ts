@@ -73,7 +73,7 @@ test('an organiser calls off a campaign far down the list, and finds it there as
   await page.getByRole('button', { name: '管理' }).click();
   await page.getByRole('button', { name: '取消活动' }).click();
   await page.getByRole('button', { name: '确定' }).click();
-  await expect(page.getByRole('button', { name: '活动已结束' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '活动已取消' })).toBeVisible();
   const lists: string[] = [];
   page.on('request', (request) => {
     if (request.url().includes('ListRecommendedUsers')) lists.push(request.url());

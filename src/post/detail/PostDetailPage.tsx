@@ -1,5 +1,7 @@
-import { useEveryAppearance } from '#/navigation/pageHooks';
+import { useEffect } from 'react';
+import { useEveryAppearance, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
+import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
@@ -24,6 +26,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
   // Others sign up meanwhile, and the person may have done so on another page.
   useEveryAppearance(refresh);
+  useRefreshWhileSeen(detail.data?.post.id, refresh);
   const managedClubs = useValue(getService(UserStateService).managedClubs);
 
   if (detail.state === 'failed') {
@@ -69,4 +72,15 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
       />
     </>
   );
+}
+
+/** An order may be made after its page was left: its answer comes while this page is in front. */
+function useRefreshWhileSeen(postId: string | undefined, refresh: () => unknown): void {
+  const isInSight = usePageInSight();
+  useEffect(() => {
+    if (!isInSight) return;
+    return followChanges(({ subject, id }) => {
+      if (subject === 'campaign' && id === postId) refresh();
+    });
+  }, [isInSight, postId, refresh]);
 }

@@ -22,7 +22,8 @@ export function computeJoinButtonState(
   if (stages.length === 0) stages.push(toMs(startJoinTime) > now.getTime() ? 'toCome' : 'over');
 
   if (stages.every((stage) => stage === 'toCome')) return notStarted;
-  if (isCalledOff || toMs(endTime) < now.getTime()) return { label: '活动已结束', action: 'none' };
+  if (toMs(endTime) < now.getTime()) return { label: '活动已结束', action: 'none' };
+  if (isCalledOff) return { label: '活动已取消', action: 'none' };
   if (finish && status === CampaignStatus.ONGOING) return { label: '活动进行中', action: 'none' };
   if (stages.every((stage) => stage === 'over')) return { label: '报名已截止', action: 'none' };
   if (statuses.some(canClaimInsurance)) return { label: '领取保障', action: 'applyInsurance' };

@@ -3,6 +3,7 @@ import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { formatYuan, readFen } from '#/widgets/format/price';
 import { AppImage } from '#/widgets/image/AppImage';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { openPostDetail } from '../../routes';
@@ -32,7 +33,9 @@ export function ParticipatedRecordItem({ record, children }: ParticipatedRecordI
       </button>
       <div className={styles.heading}>
         <h2>{title}</h2>
-        {isRefundAsked && <span className={styles.refund}>¥{requestInfo?.price?.value}</span>}
+        {isRefundAsked && (
+          <span className={styles.refund}>¥{formatYuan(readFen(requestInfo?.price))}</span>
+        )}
         {createTime && (
           <time>{formatDateWithPattern(timestampDate(createTime), DateDisplayFormat.medium)}</time>
         )}
