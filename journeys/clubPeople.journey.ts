@@ -98,6 +98,15 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
   await button(page, '确定').click();
   await expect(card).toHaveCount(0);
   await expect(page.getByRole('heading', { name: '已创建的分组 1' })).toBeVisible();
+
+  await test.step('and leaves the club', async () => {
+    await page.getByRole('tab', { name: '成员' }).click();
+    await button(page, '管理').click();
+    await button(page, '退出').click();
+    await button(page, '确定').click();
+    await expect(page).toHaveURL(/club_page_v2/);
+    await expect(button(page, '加入')).toBeVisible();
+  });
 });
 
 test('friends become coach and manager by invitation, and are removed again', async ({ page }) => {

@@ -101,6 +101,7 @@ describe('refuses', () => {
     ['a manager who removes a manager', 'NOT_CLUB_BOSS', () => kick('manager', 'deputy')],
     ['a manager who removes the boss', 'BOSS_STAYS', () => kick('manager', 'boss')],
     ['a manager who blocks the boss', 'BOSS_STAYS', () => block('manager', 'boss')],
+    ['a manager who blocks themselves', 'BLOCKS_ONESELF', () => block('manager', 'manager')],
     ['a boss who takes the own role', 'BOSS_STAYS', () => dismiss('boss', 'boss', BOSS)],
     ['a boss who quits', 'BOSS_STAYS', () => clubs.quit(books, 'club', 'boss', now)],
     ['an invitation to become the boss', 'BAD_ROLE', () => clubs.invite(books, as('boss'), BOSS)],
@@ -144,6 +145,13 @@ test.each<[string, ClubMemberState, () => unknown]>([
   expect(stateOf('coach')).toBe(state);
   expect(clubs.roleOf(books, 'club', 'coach')).toBeUndefined();
   expect(clubs.listGroupMembers(books, 'old').map(({ personId }) => personId)).toEqual(['ann']);
+});
+
+test('a manager gives up the role, or leaves the club with it', () => {
+  dismiss('deputy', 'deputy', MANAGER);
+  expect([stateOf('deputy'), clubs.roleOf(books, 'club', 'deputy')]).toEqual([JOINED, undefined]);
+  kick('manager', 'manager');
+  expect([stateOf('manager'), clubs.roleOf(books, 'club', 'manager')]).toEqual([KICKED, undefined]);
 });
 
 test('somebody who was removed comes back with the old number, and after a block only once it ends', () => {

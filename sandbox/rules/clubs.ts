@@ -235,8 +235,9 @@ export function acceptInvitation(
 
 /** Out of the club; nor can they join any more of its campaigns. */
 export function blockPerson(books: ClubBooks, actor: Actor, personId: string, now: number): void {
+  const { clubId, actorId } = actor;
+  if (personId === actorId) throw refuse('BLOCKS_ONESELF', '不能把自己加入黑名单');
   checkMayRemove(books, actor, personId);
-  const { clubId } = actor;
   if (isBlocked(books, clubId, personId)) return;
   write(books).clubBlocks.put({ id: `${clubId}-${personId}`, clubId, personId, createdAt: now });
   const member = findMember(books, clubId, personId);
@@ -375,11 +376,12 @@ function takeOut(books: ClubBooks, member: ClubMember, groupId: string): void {
   write(books).clubMembers.put({ ...member, groupIds });
 }
 
+/** Managers don't remove each other, but each of them may leave. */
 function checkMayRemove(books: ClubBooks, actor: Actor, personId: string): void {
   checkManages(books, actor);
   const role = roleOf(books, actor.clubId, personId);
   if (role === BOSS) throw new ApiError(403, 'BOSS_STAYS', '主理人不能被移出俱乐部');
-  if (role === MANAGER) checkIsBoss(books, actor);
+  if (role === MANAGER && personId !== actor.actorId) checkIsBoss(books, actor);
 }
 
 function findClub({ clubs }: ClubBooks, id: string): Club {

@@ -194,6 +194,10 @@ export function openClubHomePage(
   return replace ? navigation.replaceLocation(location) : navigation.pushLocation(location);
 }
 
+/** Closes all other pages but the main one. */
+export const returnToClubHome = (clubID: string) =>
+  navigation.goLocation(buildRouteLocation(clubHomeRoute, { clubID, scene: '' }));
+
 export const clubPartnersRoute: PageRouteDef<ClubIdArgs> = {
   prefix: '/',
   name: 'club_partners',

@@ -4,10 +4,14 @@ import {
   type ListMembersOfClubResponse_Item as ClubMember,
   ListMembersOfClubResponse_ItemSchema as ClubMemberSchema,
 } from '#/proto/gen/peltra/club_member_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { quitClub } from '../joining/membership';
+import { returnToClubHome } from '../routes';
 import { ManagedListViewModel } from '../shared/managed/ManagedListViewModel';
 
 const longestRemark = 20;
@@ -22,15 +26,27 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
     });
   };
 
-  readonly removeMember = async ({ user }: ClubMember): Promise<void> => {
+  readonly isOwn = ({ user }: ClubMember): boolean =>
+    user?.id === getService(UserProfileStore).getCurrentUserProfile()?.id;
+
+  readonly removeMember = async (member: ClubMember): Promise<void> => {
+    if (this.isOwn(member)) return this.leaveClub();
+    const { user } = member;
     const answer = await showConfirmDialog('确定将TA从俱乐部中移出吗');
     if (answer !== 'right' || !user) return;
     const removal = this.change(
       (options) => peltraClient().callClubKickedUser({ userId: user.id }, options),
-      () => this.removeItems((member) => member.user?.id === user.id),
+      () => this.removeItems((one) => one.user?.id === user.id),
     );
     await showLoadingWhile('移出中...', removal);
   };
+
+  /** Managers have no other way out: the club's home offers them to manage it, not to leave. */
+  private async leaveClub(): Promise<void> {
+    // Nothing of the club is theirs to manage any more, so its pages close.
+    if (await quitClub(this.clubId)) await returnToClubHome(this.clubId);
+    else await this.refresh();
+  }
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ClubMember>> {
     const { clubId } = this;

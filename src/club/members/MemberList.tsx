@@ -37,7 +37,7 @@ function MemberRow({ item, model }: RowProps<ClubMember, ClubMembersViewModel>) 
         备注
       </PillButton>
       <PillButton size="small" tone="plain" onClick={() => model.removeMember(item)}>
-        移出
+        {model.isOwn(item) ? '退出' : '移出'}
       </PillButton>
     </>
   );
