@@ -44,6 +44,7 @@ test('somebody applies to a club for its campaign, is accepted, signs up and lea
   });
   await button(page, '审核中').click();
   await expect(button(page, '已加入')).toBeVisible();
+  await expect(page.getByText('俱乐部正在审核中~')).toHaveCount(0);
 
   await page.goBack();
   await signUp.click();

@@ -38,6 +38,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
   const color = useAnswerOf(coverColors, club.background.split('?')[0] ?? '');
   const { data: parts } = model.viewState;
   const refreshAll = () => Promise.all([info.refresh(), model.refreshAll()]);
+  const refreshPeople = () => Promise.all([info.refresh(), model.refresh()]);
   useRefreshAfterChange('club', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
   // biome-ignore lint/correctness/useExhaustiveDependencies: greets once, however the page changes
@@ -57,7 +58,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
           <div ref={cover} className={styles.cover}>
             <AppImage className={styles.coverImage} src={club.background || coverUrl} />
           </div>
-          <ClubHeading club={club} hasManageTip={!scene} onChange={info.refresh} />
+          <ClubHeading club={club} hasManageTip={!scene} onChange={refreshPeople} />
           {parts ? <ClubStaffStrip staff={parts.staff} /> : <StaffToCome />}
           {parts?.income && (
             <IncomeCard

@@ -1,3 +1,5 @@
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
+import { tellChange } from '#/services/changes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
@@ -14,18 +16,32 @@ interface ClubJoinButtonProps {
 
 /** For the dark cover of a club. Nothing until it is known how the person stands with the club. */
 export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
-  const { viewState, refresh } = usePageViewModel(() => new ClubJoinModel(club.clubId));
-  useRefreshAfterChange('club', refresh);
-  if (!viewState.data) return null;
-  const { label, action } = computeClubJoinButtonState(
-    viewState.data.state,
-    club.joinClubNeedVerify,
-  );
+  const model = usePageViewModel(() => new ClubJoinModel(club.clubId));
+  useRefreshAfterChange('club', model.refresh);
+  const { data } = model.viewState;
+  if (!data) return null;
+  const { label, action } = computeClubJoinButtonState(data.state, club.joinClubNeedVerify);
 
   async function run() {
+    if (action === 'wait') {
+      await checkReview();
+      return;
+    }
     await runJoinAction(action, club);
     // Also without a success: the answer may have been lost, and the club may have given its own.
-    await Promise.all([refresh(), onChange?.()]);
+    await Promise.all([model.refresh(), onChange?.()]);
+  }
+
+  /** The club may have answered since the button was drawn. */
+  async function checkReview() {
+    await model.refresh();
+    const { state = ClubMemberState.APPLYING } = model.viewState.data ?? {};
+    if (state === ClubMemberState.APPLYING) {
+      showTextToast('俱乐部正在审核中~');
+      return;
+    }
+    tellChange('club', club.clubId);
+    await onChange?.();
   }
 
   const canJoin = action === 'join' || action === 'apply';
@@ -36,14 +52,15 @@ export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
   );
 }
 
-function runJoinAction(action: ClubJoinButtonState['action'], club: JoinableClub): unknown {
+function runJoinAction(
+  action: Exclude<ClubJoinButtonState['action'], 'wait'>,
+  club: JoinableClub,
+): unknown {
   switch (action) {
     case 'join':
       return joinClub(club);
     case 'quit':
       return quitClub(club.clubId);
-    case 'wait':
-      return showTextToast('俱乐部正在审核中~');
     case 'apply':
       return openApplyToJoin({
         clubID: club.clubId,

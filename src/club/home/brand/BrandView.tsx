@@ -41,6 +41,7 @@ export function BrandView({ club, info }: BrandViewProps) {
   const { themeColor } = club.brandInfo ?? {};
   const { data: parts } = model.viewState;
   const refreshAll = () => Promise.all([info.refresh(), model.refreshAll()]);
+  const refreshPeople = () => Promise.all([info.refresh(), model.refresh()]);
   useRefreshAfterChange('club', model.refresh);
   useCampaignChanges(campaigns);
 
@@ -55,7 +56,7 @@ export function BrandView({ club, info }: BrandViewProps) {
       <RefreshableListView onRefresh={refreshAll}>
         <ClubHomeBar club={club} isCollapsed={isCollapsed} fades />
         <div className={styles.head}>
-          <BrandHeading ref={carousel} club={club} onChange={info.refresh} />
+          <BrandHeading ref={carousel} club={club} onChange={refreshPeople} />
           {parts ? <BrandPartsView club={club} parts={parts} /> : <BrandPartsToCome />}
         </div>
         {parts && (
