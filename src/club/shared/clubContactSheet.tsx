@@ -4,7 +4,6 @@ import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { dialNumber } from '#/platform/phone/dialNumber';
 import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
-import { followChanges } from '#/services/changes';
 import { offerActions } from '#/widgets/sheet/actionSheet';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { ContactCopiedDialog } from './ContactCopiedDialog';
@@ -16,17 +15,12 @@ interface ContactTarget {
   name: string;
 }
 
-const contacts = new Map<string, GetClubContactResponse>();
-
-followChanges(({ subject, id }) => {
-  if (subject === 'club') contacts.delete(id);
-});
+/** The last answers, for when there is no network. Organisers change and withdraw their numbers. */
+const lastContacts = new Map<string, GetClubContactResponse>();
 
 /** Every way to reach the organiser that they have left. */
 export async function showClubContactSheet({ clubId, imId, name }: ContactTarget): Promise<void> {
-  const contact = contacts.get(clubId) ?? (await loadClubContact(clubId));
-  if (contact) contacts.set(clubId, contact);
-  const { cellphone = '', weixinId = '' } = contact ?? {};
+  const { cellphone = '', weixinId = '' } = (await loadClubContact(clubId)) ?? {};
   await offerActions([
     {
       label: '在线联系',
@@ -37,15 +31,15 @@ export async function showClubContactSheet({ clubId, imId, name }: ContactTarget
   ]);
 }
 
-/** Says so when there is no answer. */
+/** Says so when nothing is known. */
 async function loadClubContact(clubId: string): Promise<GetClubContactResponse | undefined> {
   showLoadingToast({ message: '联系方式获取中...' });
-  const { data, state, message } = await wrapAsViewState(
-    peltraClient().callGetClubContact({ clubId }),
-  );
+  const { data, message } = await wrapAsViewState(peltraClient().callGetClubContact({ clubId }));
   hideLoadingToast();
-  if (state === 'failed') showTextToast(message ?? '暂时无法获取主理人联系方式');
-  return data;
+  if (data) lastContacts.set(clubId, data);
+  const contact = lastContacts.get(clubId);
+  if (!contact) showTextToast(message ?? '暂时无法获取主理人联系方式');
+  return contact;
 }
 
 function callPhone(cellphone: string): void {
