@@ -1,3 +1,4 @@
+import { Star } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
 import { AppImage } from '#/widgets/image/AppImage';
 import type { Partner } from './ClubPartnersViewModel';
@@ -11,9 +12,12 @@ export function PartnerTile({ partner: { user, partnerInfo, postCount } }: { par
       className={styles.tile}
       onClick={() => user && openProfilePage(user.id, user)}
     >
-      <AppImage src={user?.avatarUrl} width={76} height={118} />
+      <AppImage className={styles.tilePortrait} src={user?.avatarUrl} width={76} height={76} />
       <span className={styles.tileTexts}>
-        <strong>{partnerInfo?.name || user?.nickname}</strong>
+        <strong>
+          <span>{partnerInfo?.name || user?.nickname}</span>
+          <Star size={12} fill="currentColor" aria-hidden />
+        </strong>
         <small>{partnerInfo?.tags.join(' ')}</small>
         <small>组织{postCount}场活动</small>
       </span>
