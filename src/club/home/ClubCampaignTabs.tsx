@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { showCampaignsOfCity } from '#/feed/routes';
+import { openCreatePost } from '#/post/routes';
 import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
@@ -11,6 +12,7 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { useViewModel } from '#/widgets/viewModel/hooks';
+import { actForClub } from './actForClub';
 import type { CampaignTab, ClubViewModel } from './ClubViewModel';
 import styles from './clubView.module.css';
 
@@ -40,6 +42,17 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
     }
   }
 
+  /** Leads the owner on to a new campaign, others to what the club has done before or to what others do. */
+  function getWayOn(): WayOn {
+    if (isOwn) {
+      const publish = () => actForClub(model.clubId, () => openCreatePost({ action: 'create' }));
+      return { buttonText: '发布活动', onAction: publish };
+    }
+    if (shownTab === 'finished')
+      return { buttonText: '去找人一起玩', onAction: showCampaignsOfCity };
+    return { buttonText: '看看已结束的', onAction: () => select('finished') };
+  }
+
   return (
     <section ref={section} className={styles.campaigns}>
       <div className={styles.tabBar}>
@@ -65,7 +78,7 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
         row={CampaignRow}
         getKey={getCampaignId}
         loading={<CampaignsToCome />}
-        empty={<NoCampaigns tab={shownTab} onShowFinished={() => select('finished')} />}
+        empty={<NoCampaigns {...getWayOn()} />}
         error={
           <div className={styles.state}>
             <ErrorStateView failure={campaigns.viewState} onRetry={onRetry} />
@@ -97,15 +110,13 @@ export function CampaignsToCome() {
   );
 }
 
-/** Leads on to what the club has done before, or else to what others do. */
-function NoCampaigns({ tab, onShowFinished }: { tab: CampaignTab; onShowFinished: () => void }) {
-  const wayOn =
-    tab === 'ongoing'
-      ? { buttonText: '看看已结束的', onAction: onShowFinished }
-      : { buttonText: '去找人一起玩', onAction: showCampaignsOfCity };
-  return (
-    <div className={styles.state}>
-      <EmptyStateView title="还没有Peltra过~" message="宅家多无聊，Peltra就好玩~" {...wayOn} />
-    </div>
-  );
+interface WayOn {
+  buttonText: string;
+  onAction: () => unknown;
 }
+
+const NoCampaigns = (wayOn: WayOn) => (
+  <div className={styles.state}>
+    <EmptyStateView title="还没有Peltra过~" message="宅家多无聊，Peltra就好玩~" {...wayOn} />
+  </div>
+);

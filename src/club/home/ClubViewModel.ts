@@ -31,7 +31,7 @@ export class ClubViewModel extends PagedListViewModel<ClubParts> {
   shownTab: CampaignTab = 'ongoing';
 
   constructor(
-    private readonly clubId: string,
+    readonly clubId: string,
     private readonly isOwn: boolean,
   ) {
     super();

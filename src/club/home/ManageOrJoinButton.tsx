@@ -55,7 +55,7 @@ function ManageButton({ clubId, hasTip }: { clubId: string; hasTip: boolean }) {
       </PillButton>
       {isTipShown && (
         <button type="button" className={styles.tip} onClick={endTip}>
-          成员、资料和申请，都在这里管理
+          成员、资料和联系方式，都在这里管理
         </button>
       )}
     </div>
