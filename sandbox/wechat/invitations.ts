@@ -1,9 +1,11 @@
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { ApiError } from '../call.ts';
 import { acceptInvitation, join } from '../rules/clubs.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
 const { BOSS, COACH } = ClubStuffRole;
+const { APPLYING } = ClubMemberState;
 
 /** Friends follow every invitation that they are sent. Answers what the sender sees of it, if anything. */
 export function followCard(database: WorldDatabase, path: string, friendId: string): string {
@@ -26,7 +28,8 @@ export function followCard(database: WorldDatabase, path: string, friendId: stri
         ({ personId, role }) => personId === values.get('userId') && role === BOSS,
       );
       const application = { clubId: club?.clubId ?? '', personId: friend.id, reason: '' };
-      join(database, application, Date.now());
+      const { state } = join(database, application, Date.now());
+      if (state === APPLYING) return `${friend.nickname}申请了加入，请在“消息”里通过`;
     }
     return `${friend.nickname}接受了邀请`;
   } catch (error) {
