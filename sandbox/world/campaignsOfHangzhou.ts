@@ -473,4 +473,23 @@ export const hangzhouPlans: PostPlan[] = [
       '仅限俱乐部成员。请带笔、纸质笔记本和平时用的背包。',
     ],
   },
+  {
+    id: 'round-the-lake',
+    club: '西湖天天走',
+    title: '西湖一圈 · 早班，走到哪天算哪天',
+    themes: ['citywalk', 'hiking'],
+    motifs: ['path', 'pagoda', 'reeds', 'teaTable'],
+    place: 'baoshi',
+    when: ['wed', '06:30'],
+    weeks: [1, -2, -3, -4],
+    hours: 3,
+    groups: [{ price: 0, places: 60, taken: 31, refund: { hoursBefore: 0 } }],
+    text: [
+      '北山街出发，过白堤、苏堤，从杨公堤绕回来，10 公里，全程平路。',
+      '',
+      '有人走完去上班，有人走完回去睡觉。走不动了随时可以坐公交走，群里说一声就行。',
+      '',
+      '下雨也走，带伞。早饭自己解决，断桥边的葱包桧值得等。',
+    ],
+  },
 ];
