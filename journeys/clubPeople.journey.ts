@@ -102,7 +102,13 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
   await test.step('and leaves the club', async () => {
     await page.getByRole('tab', { name: '成员' }).click();
     await button(page, '管理').click();
-    await button(page, '退出').click();
+    const leave = button(page, '退出');
+    await page.getByRole('listitem').first().hover();
+    await expect(async () => {
+      await page.mouse.wheel(0, 300);
+      await expect(leave).toBeVisible({ timeout: 200 });
+    }).toPass();
+    await leave.click();
     await button(page, '确定').click();
     await expect(page).toHaveURL(/club_page_v2/);
     await expect(button(page, '加入')).toBeVisible();
