@@ -1,11 +1,13 @@
 import { clone } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import {
   type ListMembersOfClubResponse_Item as ClubMember,
   ListMembersOfClubResponse_ItemSchema as ClubMemberSchema,
 } from '#/proto/gen/peltra/club_member_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
@@ -28,6 +30,13 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
 
   readonly isOwn = ({ user }: ClubMember): boolean =>
     user?.id === getService(UserProfileStore).getCurrentUserProfile()?.id;
+
+  /** Founders stay with their club. */
+  readonly canRemove = (member: ClubMember): boolean => {
+    const { managedClubs } = getService(UserStateService);
+    const role = managedClubs.getValue().find(({ clubId }) => clubId === this.clubId)?.role;
+    return !this.isOwn(member) || role !== ClubStuffRole.BOSS;
+  };
 
   readonly removeMember = async (member: ClubMember): Promise<void> => {
     if (this.isOwn(member)) return this.leaveClub();

@@ -36,9 +36,11 @@ function MemberRow({ item, model }: RowProps<ClubMember, ClubMembersViewModel>) 
       <PillButton size="small" tone="plain" onClick={() => model.editRemark(item)}>
         备注
       </PillButton>
-      <PillButton size="small" tone="plain" onClick={() => model.removeMember(item)}>
-        {model.isOwn(item) ? '退出' : '移出'}
-      </PillButton>
+      {model.canRemove(item) && (
+        <PillButton size="small" tone="plain" onClick={() => model.removeMember(item)}>
+          {model.isOwn(item) ? '退出' : '移出'}
+        </PillButton>
+      )}
     </>
   );
   return (
