@@ -76,7 +76,7 @@ function FoldedText({ text, isExpanded, onToggle }: FoldedTextProps) {
   }
   return (
     <div ref={box} className={styles.folded}>
-      {link}
+      {link && <span className={styles.end}>{link}</span>}
       {text}
     </div>
   );
