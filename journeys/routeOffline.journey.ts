@@ -18,6 +18,10 @@ test('a route that was taken along opens without a network, until it is deleted'
   context,
 }) => {
   test.slow(); // the sandbox draws a whole city
+  // As in Safari before 26, where only workers write files.
+  await page.addInitScript(() =>
+    Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'),
+  );
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
   await page.getByRole('button', { name: '下载路线' }).click();

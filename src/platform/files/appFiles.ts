@@ -1,3 +1,5 @@
+import { openFileStream } from './openFileStream';
+
 /** The files that the app keeps on the phone for itself, found by name. */
 async function openFolder(): Promise<FileSystemDirectoryHandle> {
   const root = await navigator.storage.getDirectory();
@@ -18,9 +20,9 @@ export async function readAppFile(name: string): Promise<File | undefined> {
 /** The file is there whole or not at all. */
 export async function writeAppFile(name: string, content: Blob): Promise<void> {
   const entry = await (await openFolder()).getFileHandle(name, { create: true });
-  const stream = await entry.createWritable();
-  await stream.write(content);
-  await stream.close();
+  const file = (await openFileStream(entry)).getWriter();
+  await file.write(content);
+  await file.close();
 }
 
 export async function deleteAppFiles(isUnneeded: (name: string) => boolean): Promise<void> {

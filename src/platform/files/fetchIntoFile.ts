@@ -1,3 +1,5 @@
+import { openFileStream } from './openFileStream';
+
 /** A connection that is only slow goes on; one that is dead must not keep people waiting. */
 const longestSilenceMs = 60_000;
 
@@ -10,16 +12,18 @@ export async function fetchIntoFile(
   makeFile: () => Promise<FileSystemFileHandle>,
   signal?: AbortSignal,
 ): Promise<number> {
-  const silence = new AbortController();
+  signal?.throwIfAborted();
+  const limits = new AbortController();
+  // `AbortSignal.any` is missing in Safari before 17.4 and in Firefox before 124.
+  signal?.addEventListener('abort', () => limits.abort(signal.reason));
   let timer: ReturnType<typeof setTimeout> | undefined;
   const awaitMore = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => silence.abort(new Error(`silence: ${address}`)), longestSilenceMs);
+    timer = setTimeout(() => limits.abort(new Error(`silence: ${address}`)), longestSilenceMs);
   };
   awaitMore();
   try {
-    const limits = signal ? AbortSignal.any([signal, silence.signal]) : silence.signal;
-    const { ok, status, body } = await fetch(address, { signal: limits });
+    const { ok, status, body } = await fetch(address, { signal: limits.signal });
     if (ok && body) await writeAll(body.getReader(), await makeFile(), awaitMore);
     return status;
   } finally {
@@ -33,7 +37,7 @@ async function writeAll(
   entry: FileSystemFileHandle,
   onMore: () => void,
 ): Promise<void> {
-  const file = await entry.createWritable();
+  const file = (await openFileStream(entry)).getWriter();
   try {
     for (;;) {
       const { done, value } = await reader.read();

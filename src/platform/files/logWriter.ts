@@ -1,13 +1,5 @@
 import { type LogOrder, logFolder } from './logOrder';
-
-/** Only workers have it, so the types of pages don't know it. */
-interface WritableEntry extends FileSystemFileHandle {
-  createSyncAccessHandle(): Promise<{
-    write(bytes: Uint8Array, options: { at: number }): number;
-    getSize(): number;
-    close(): void;
-  }>;
-}
+import type { WorkerFileHandle } from './writeWholeFile';
 
 /** Of each kind. One of a long workout holds megabytes, and people may never log out. */
 const mostFiles = 5;
@@ -28,7 +20,7 @@ async function carryOut(order: LogOrder): Promise<void> {
   let folder = root;
   for (const part of path) folder = await folder.getDirectoryHandle(part, { create: true });
   if (order.kind === 'forget') return folder.removeEntry(name);
-  const entry = (await folder.getFileHandle(name, { create: true })) as WritableEntry;
+  const entry = (await folder.getFileHandle(name, { create: true })) as WorkerFileHandle;
   const file = await entry.createSyncAccessHandle();
   const size = file.getSize();
   try {

@@ -1,4 +1,5 @@
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { openFileStream } from '../files/openFileStream';
 import { openPictureFolder, removePicture } from './pictureFolder';
 import { PictureIndex } from './pictureIndex';
 
@@ -65,7 +66,7 @@ class PictureKeeper {
     const response = await fetch(address, { cache: 'force-cache' });
     if (!response.ok || !response.body || mayChange(response)) return;
     const file = await this.folder.getFileHandle(encodeURIComponent(address), { create: true });
-    await response.body.pipeTo(await file.createWritable());
+    await response.body.pipeTo(await openFileStream(file));
     this.index.add(address, (await file.getFile()).size, Date.now());
   }
 }
