@@ -86,7 +86,13 @@ export interface LetterRow {
   place: number;
   time: number;
   sealed: Uint8Array;
-  files: LetterFiles;
+  files: { [name in keyof LetterFiles]: Blob | FileBytes };
+}
+
+/** Private tabs of Safari refuse to store a `Blob`. */
+export interface FileBytes {
+  bytes: ArrayBuffer;
+  type: string;
 }
 
 /** By the name of the address that they get in the content. */

@@ -1,10 +1,20 @@
 import type { WireMessage } from '../chatProtocol';
 import type { MessageContent } from '../chatTypes';
-import { type Changes, type ChatDatabase, type LetterRow, strict } from './ChatDatabase';
+import {
+  type Changes,
+  type ChatDatabase,
+  type FileBytes,
+  type LetterFiles,
+  type LetterRow,
+  strict,
+} from './ChatDatabase';
 import { findNewestOrder, type KeptMessages, keepAcceptedMessage } from './KeptMessages';
 
 /** A message that was written here and that the service hasn't accepted: it waits, or was refused. */
-export type Letter = Omit<LetterRow, 'sealed'> & { content: MessageContent };
+export type Letter = Omit<LetterRow, 'sealed' | 'files'> & {
+  content: MessageContent;
+  files: LetterFiles;
+};
 
 const last = Number.POSITIVE_INFINITY;
 
@@ -16,18 +26,26 @@ export class Letters {
     private readonly messages: KeptMessages,
   ) {}
 
-  private readonly unseal = async ({ sealed, ...letter }: LetterRow): Promise<Letter> => ({
+  private readonly unseal = async ({ sealed, files, ...letter }: LetterRow): Promise<Letter> => ({
     ...letter,
+    files: toBlobs(files),
     content: await this.database.unseal<MessageContent>(letter.id, sealed),
   });
 
   /** Settles once the message would survive the end of the app. */
   async add({ content, ...letter }: Omit<Letter, 'place'>): Promise<void> {
     const sealed = await this.database.seal(letter.id, content);
-    await this.database.change(
-      (changes) => addLast(changes, { ...letter, sealed, place: last }),
-      strict,
-    );
+    const addWith = (files: LetterRow['files']) =>
+      this.database.change(
+        (changes) => addLast(changes, { ...letter, files, sealed, place: last }),
+        strict,
+      );
+    try {
+      await addWith(letter.files);
+    } catch (error) {
+      if (!letter.files.url) throw error;
+      await addWith(await toBytes(letter.files));
+    }
   }
 
   /** A refused one waits again, as the last one. */
@@ -111,6 +129,22 @@ export class Letters {
     });
     return row && this.unseal(row);
   }
+}
+
+async function toBytes(files: LetterFiles): Promise<LetterRow['files']> {
+  const read = async ([name, file]: [string, Blob]): Promise<[string, FileBytes]> => [
+    name,
+    { bytes: await file.arrayBuffer(), type: file.type },
+  ];
+  return Object.fromEntries(await Promise.all(Object.entries(files).map(read)));
+}
+
+function toBlobs(files: LetterRow['files']): LetterFiles {
+  const entries = Object.entries(files).map(([name, file]) => [
+    name,
+    file instanceof Blob ? file : new Blob([file.bytes], { type: file.type }),
+  ]);
+  return Object.fromEntries(entries);
 }
 
 /** The conversation goes up with it. */
