@@ -3,6 +3,7 @@ import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { deleteAtCaret, insertAtCaret } from '#/widgets/input/editAtCaret';
 import { countCodePoints } from '#/widgets/input/fitInsertion';
+import { useContentHeight } from '#/widgets/input/useContentHeight';
 import { useTextInput } from '#/widgets/input/useTextInput';
 import { showTextToast } from '#/widgets/toast/toasts';
 import type { SendMessage } from './sendMessage';
@@ -16,6 +17,7 @@ export function useMessageField(conversationId: string, send: SendMessage) {
   /** Sent already, but still in the field, where an input method composes behind it. */
   const leftover = useRef('');
 
+  useContentHeight(field);
   const { text, isComposing, fieldProps } = useTextInput({
     value,
     onChange: change,

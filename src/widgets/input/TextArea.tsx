@@ -1,17 +1,20 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, type RefObject, useRef } from 'react';
 import { countCharacters } from './fitInsertion';
 import styles from './textField.module.css';
+import { useContentHeight } from './useContentHeight';
 import { type TextInputOptions, useTextInput } from './useTextInput';
 
 interface TextAreaProps
-  extends Omit<ComponentProps<'textarea'>, keyof TextInputOptions>,
+  extends Omit<ComponentProps<'textarea'>, 'ref' | keyof TextInputOptions>,
     TextInputOptions {
+  ref?: RefObject<HTMLTextAreaElement | null>;
   /** Shows how much of `maxLength` is used. */
   hasCounter?: boolean;
 }
 
 /** Text of several lines; `rows` high at first, it grows with what is written. */
 export function TextArea({
+  ref,
   value,
   onChange,
   maxLength,
@@ -22,10 +25,19 @@ export function TextArea({
   className = '',
   ...rest
 }: TextAreaProps) {
+  const ownRef = useRef<HTMLTextAreaElement>(null);
+  const field = ref ?? ownRef;
+  useContentHeight(field);
   const { fieldProps } = useTextInput({ value, onChange, maxLength, onTooLong, filter });
   return (
     <div className={`${styles.box} ${styles.tall} ${className}`}>
-      <textarea {...rest} {...fieldProps} className={styles.lines} style={{ '--rows': rows }} />
+      <textarea
+        {...rest}
+        {...fieldProps}
+        ref={field}
+        className={styles.lines}
+        style={{ '--rows': rows }}
+      />
       {hasCounter && maxLength && (
         <span className={styles.counter}>
           {countCharacters(value)}/{maxLength}
