@@ -21,7 +21,11 @@ export function readPlanEntries(list: unknown, listUrl: string): PlanEntry[] {
 }
 
 function readWebUrl(text: unknown, base: string): string | undefined {
-  if (typeof text !== 'string' || !URL.canParse(text, base)) return undefined;
-  const url = new URL(text, base);
-  return /^https?:$/.test(url.protocol) ? url.href : undefined;
+  if (typeof text !== 'string') return undefined;
+  try {
+    const { protocol, href } = new URL(text, base);
+    return /^https?:$/.test(protocol) ? href : undefined;
+  } catch {
+    return undefined;
+  }
 }

@@ -1,5 +1,5 @@
-/** Every phone plays this one; a browser that can't record it chooses by itself. */
-const preferredType = 'audio/mp4';
+/** Every phone plays the first. Firefox can't record it, and by itself takes one that iPhones don't play. */
+const types = ['audio/mp4', 'audio/webm;codecs=opus'];
 /** Enough for speech. */
 const bitsPerSecond = 32_000;
 /** What is softer counts as silence. */
@@ -25,7 +25,7 @@ export async function recordVoice(): Promise<VoiceRecording> {
   try {
     const readLevel = measureLevel(context, stream);
     const recorder = new MediaRecorder(stream, {
-      mimeType: MediaRecorder.isTypeSupported(preferredType) ? preferredType : undefined,
+      mimeType: types.find((type) => MediaRecorder.isTypeSupported(type)),
       audioBitsPerSecond: bitsPerSecond,
     });
     // The recorder also ends by itself, when something else takes the microphone.

@@ -2,7 +2,10 @@
 export function isLoginCode(text: string): boolean {
   // Browsers find the host of a web address only.
   const address = text.trim().replace(/^[a-z][a-z\d+.-]*:\/\//i, 'https://');
-  if (!URL.canParse(address)) return false;
-  const { hostname, searchParams } = new URL(address);
-  return hostname === 'login' && Boolean(searchParams.get('token'));
+  try {
+    const { hostname, searchParams } = new URL(address);
+    return hostname === 'login' && Boolean(searchParams.get('token'));
+  } catch {
+    return false;
+  }
 }
