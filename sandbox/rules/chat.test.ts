@@ -64,6 +64,7 @@ test.each<[string, string, string, string, string]>([
   ['from outside a group', 'dan', toGroup, '你好', 'NOT_A_MEMBER'],
   ['to a group that never was', 'ann', 'group_party-x', '你好', 'GROUP_GONE'],
   ['without a word', 'ann', to('ben'), ' \n', 'EMPTY'],
+  ['of an invisible character', 'ann', to('ben'), '\u200b', 'EMPTY'],
 ])('a message %s is refused', (_, senderId, conversationId, text, code) => {
   expect(() => write(senderId, conversationId, text)).toThrow(expect.objectContaining({ code }));
   expect(books.chatMessages.all()).toHaveLength(0);
@@ -91,6 +92,15 @@ test('only files that were sent here go into a message, and nothing of the phone
   });
   expect(() => send('http://elsewhere/objects/other')).toThrow();
   expect(() => send('https://elsewhere/track.gif')).toThrow();
+});
+
+test.each([0, 61, 2.5, '9'])('a voice message of %j seconds is refused', (seconds) => {
+  books.uploads.put({ id: 'voice', isStored: true } as Upload);
+  const content = { kind: 'audio', url: '/objects/voice', seconds } as MessageContent;
+  const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: 'voice', content };
+  expect(() => chat.send(books, letter, now)).toThrow(
+    expect.objectContaining({ code: 'BAD_LENGTH' }),
+  );
 });
 
 describe('unread messages', () => {

@@ -1,5 +1,7 @@
 import type { ChatEvent, WireMessage } from '#/platform/chat/chatProtocol';
 import type { GroupTipsType, MessageContent } from '#/platform/chat/chatTypes';
+import { isBlankText } from '#/platform/chat/isBlankText';
+import { maxVoiceSeconds } from '#/platform/chat/readContent';
 import { ApiError } from '../call.ts';
 import { eventLogsOf } from '../chat/eventLogs.ts';
 import {
@@ -105,7 +107,7 @@ function checkMayWriteInGroup(books: ChatBooks, groupId: string, senderId: strin
 function readContent(books: ChatBooks, content: MessageContent): StoredContent {
   switch (content.kind) {
     case 'txt':
-      if (!content.text.trim()) throw refuse('EMPTY', '不能发送空白消息');
+      if (isBlankText(content.text)) throw refuse('EMPTY', '不能发送空白消息');
       if (content.text.length > longestText) throw refuse('TOO_LONG', '消息太长了');
       return { kind: 'txt', text: content.text };
     case 'image': {
@@ -114,6 +116,9 @@ function readContent(books: ChatBooks, content: MessageContent): StoredContent {
     }
     case 'audio': {
       const { kind, url, seconds } = content;
+      if (!Number.isInteger(seconds) || seconds < 1 || seconds > maxVoiceSeconds) {
+        throw refuse('BAD_LENGTH', '语音消息只能有1到60秒');
+      }
       return { kind, url: findFile(books, url), seconds };
     }
     case 'video': {

@@ -30,8 +30,6 @@ export function MessageBubble({ message, isOwn, room }: BubbleProps) {
   switch (content.kind) {
     case 'txt':
       return <TextBubble text={content.text} isOwn={isOwn} />;
-    case 'custom':
-      return <CardBubble card={content.card} isOwn={isOwn} />;
     case 'image':
     case 'video':
       return <MediaBubble message={message} content={content} room={room} />;
@@ -44,18 +42,25 @@ export function MessageBubble({ message, isOwn, room }: BubbleProps) {
           voices={room.voices}
         />
       );
+    case 'custom':
+      if (content.card) return <CardBubble card={content.card} isOwn={isOwn} />;
+      return <UnsupportedBubble isOwn={isOwn} />;
     default:
-      return (
-        <button
-          type="button"
-          className={`${styles.bubble} ${styles.text} ${styles.unsupported}`}
-          data-own={isOwn || undefined}
-          onClick={() => showTextToast('请使用最新版查看消息！')}
-        >
-          暂不支持的消息类型
-        </button>
-      );
+      return <UnsupportedBubble isOwn={isOwn} />;
   }
+}
+
+function UnsupportedBubble({ isOwn }: { isOwn: boolean }) {
+  return (
+    <button
+      type="button"
+      className={`${styles.bubble} ${styles.text} ${styles.unsupported}`}
+      data-own={isOwn || undefined}
+      onClick={() => showTextToast('请使用最新版查看消息！')}
+    >
+      暂不支持的消息类型
+    </button>
+  );
 }
 
 function TextBubble({ text, isOwn }: { text: string; isOwn: boolean }) {

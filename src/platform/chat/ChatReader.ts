@@ -4,6 +4,7 @@ import { chatCode, kindOfChatCode } from './chatCodes';
 import type { ChatQuestions, WireConversation, WireMessage } from './chatProtocol';
 import type { ChatConversation, ChatMessage, ChatResult, ChatUser } from './chatTypes';
 import type { LocalMedia } from './LocalMedia';
+import { readContent } from './readContent';
 import type { ConversationPlace } from './store/ChatDatabase';
 import type { ChatStore } from './store/ChatStore';
 import { isWaiting, type Letter } from './store/Letters';
@@ -175,7 +176,7 @@ export class ChatReader {
   }
 
   describeMessage(message: WireMessage): ChatMessage {
-    const content = this.media.localize(message.id, message.content);
+    const content = this.media.localize(message.id, readContent(message.content));
     return { ...message, status: 'delivered', content };
   }
 

@@ -55,7 +55,8 @@ export interface ChatSender {
 /** Media have a `localUri` of `localFiles` while this phone holds the file itself. */
 export type MessageContent =
   | { kind: 'txt'; text: string }
-  | { kind: 'custom'; card: MessageCard }
+  /** Without a card it is nothing that this app can show. */
+  | { kind: 'custom'; card?: MessageCard }
   | { kind: 'image'; url: string; localUri?: string; width: number; height: number }
   | { kind: 'audio'; url: string; localUri?: string; seconds: number }
   | {
@@ -99,6 +100,7 @@ export interface GroupTips {
 /** What a person sends. Files are uploaded on the way. */
 export type OutgoingContent =
   | { kind: 'txt'; text: string }
+  /** As it was chosen: it is drawn anew before others get it. */
   | { kind: 'image'; file: File; width: number; height: number }
   | { kind: 'audio'; file: File; seconds: number }
   | {

@@ -1,3 +1,4 @@
+import { maxVoiceSeconds } from '#/platform/chat/readContent';
 import { playHaptic } from '#/platform/haptics/haptics';
 import { sharedPlayer } from '#/platform/player/sharedPlayer';
 import { recordVoice, type VoiceRecording } from '#/platform/recorder/voiceRecorder';
@@ -13,7 +14,6 @@ export interface VoiceClip {
   seconds: number;
 }
 
-export const longestSeconds = 60;
 const cancelWay = 40;
 const progressMs = 50;
 const silence: readonly number[] = Array(barCount).fill(0);
@@ -93,7 +93,7 @@ export class VoiceRecorderModel extends BaseViewModel {
     if (bars) this.bars = bars;
     if (bars || seconds !== this.seconds) this.notify();
     this.seconds = seconds;
-    if (seconds >= longestSeconds) this.finishVoiceRecording();
+    if (seconds >= maxVoiceSeconds) this.finishVoiceRecording();
   }
 }
 
@@ -122,8 +122,11 @@ class Press {
     return this.recording?.stop();
   }
 
+  /** A phone that sleeps meanwhile notices the end late. */
   countSeconds(): number {
-    return this.recording ? Math.floor((performance.now() - this.startTime) / 1000) : 0;
+    if (!this.recording) return 0;
+    const seconds = Math.floor((performance.now() - this.startTime) / 1000);
+    return Math.min(maxVoiceSeconds, seconds);
   }
 
   /** New ones whenever enough has been heard. */

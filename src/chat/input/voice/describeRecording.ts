@@ -1,10 +1,10 @@
-import { longestSeconds } from './VoiceRecorderModel';
+import { maxVoiceSeconds } from '#/platform/chat/readContent';
 
 const warningSeconds = 10;
 
 /** What the finger can do, and near the end how much time is left. */
 export function describeRecording(seconds: number, willCancel: boolean): string {
-  const left = longestSeconds - seconds;
+  const left = maxVoiceSeconds - seconds;
   if (left <= warningSeconds) return `${left}”后将停止录音`;
   return willCancel ? '松开手指，取消发送' : '松开发送，上滑取消';
 }
