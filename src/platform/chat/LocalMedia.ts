@@ -33,4 +33,5 @@ export class LocalMedia {
   }
 }
 
-const toFile = (file: Blob) => (file instanceof File ? file : new File([file], 'file', file));
+export const toFile = (file: Blob) =>
+  file instanceof File ? file : new File([file], 'file', file);

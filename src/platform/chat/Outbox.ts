@@ -1,7 +1,9 @@
+import { redrawPicture } from '../media/pictures';
 import type { ChatService } from './ChatService';
-import { kindOfChatCode } from './chatCodes';
+import { chatCode, kindOfChatCode } from './chatCodes';
 import type { WireMessage } from './chatProtocol';
-import type { ChatResult, OutgoingContent } from './chatTypes';
+import type { ChatResult, MessageContent, OutgoingContent } from './chatTypes';
+import { toFile } from './LocalMedia';
 import type { Letter, Letters } from './store/Letters';
 
 export interface OutboxOwner {
@@ -63,7 +65,11 @@ export class Outbox {
     let { content } = letter;
     for (const [name, file] of Object.entries(files)) {
       if (Reflect.get(content, name)) continue;
-      const upload = await this.insist(() => this.service.upload(file));
+      const ready = await prepareFile(file, content).catch((error) => {
+        console.debug('a picture that does not open:', error);
+      });
+      if (!ready) return unreadablePicture;
+      const upload = await this.insist(() => this.service.upload(ready));
       if (!upload.data) return { code: upload.code, description: upload.description };
       content = { ...content, [name]: upload.data };
       await this.letters.keepContent(id, content);
@@ -74,6 +80,16 @@ export class Outbox {
   private insist<Data>(ask: () => Promise<ChatResult<Data>>): Promise<ChatResult<Data>> {
     return this.service.insist(ask, () => this.hasEnded);
   }
+}
+
+const unreadablePicture = {
+  code: chatCode.unreadablePicture,
+  description: '这张图片打不开，请换一张',
+};
+
+/** Pictures wait as they were chosen, so that none is lost while others are drawn. */
+async function prepareFile(file: Blob, content: MessageContent): Promise<Blob> {
+  return content.kind === 'image' ? redrawPicture(toFile(file), content) : file;
 }
 
 /** What is sent, and the files whose addresses it lacks. */

@@ -8,6 +8,8 @@ export const chatCode = {
   unreachable: 9508,
   /** The phone has no room, or its database is out of order. */
   notStored: 9001,
+  /** The phone can't open the picture that it should send. */
+  unreadablePicture: 9002,
 } as const;
 
 export type ChatCodeKind =

@@ -24,12 +24,20 @@ export async function readImageFileSize(file: Blob): Promise<PixelSize> {
   }
 }
 
+let lastDrawing: Promise<unknown> = Promise.resolve();
+
 /**
  * The picture as JPEG in a size for screens. It is always drawn anew, because phones write into their
  * pictures where and with what they were taken. Moving pictures know nothing of this and stay as they
- * are. Takes much memory for a moment: run one at a time.
+ * are. One at a time: each takes much memory for a moment.
  */
-export async function redrawPicture(file: File, { width, height }: PixelSize): Promise<File> {
+export function redrawPicture(file: File, size: PixelSize): Promise<File> {
+  const drawing = lastDrawing.then(() => drawAnew(file, size));
+  lastDrawing = drawing.catch(() => {});
+  return drawing;
+}
+
+async function drawAnew(file: File, { width, height }: PixelSize): Promise<File> {
   if (await isGif(file)) return new File([file], file.name, { type: 'image/gif' });
   const scale = Math.min(
     1,

@@ -1,5 +1,4 @@
 import { AppException } from '#/data/errors';
-import { Lock } from '#/data/lock';
 import type { TransferOptions } from '#/data/upload/putFileToStorage';
 import {
   type UploadResult,
@@ -10,7 +9,6 @@ import { type PixelSize, readImageFileSize, redrawPicture } from '#/platform/med
 import { readVideoInfo } from '#/platform/media/videos';
 import { fitThumbnailSize } from '../image/fitThumbnailSize';
 
-const drawing = new Lock();
 const longestDuration = 30;
 
 /** This phone can't open the file, however often it tries. */
@@ -22,7 +20,8 @@ export async function uploadImageFile(
   scenario: UploadScenario,
   transfer: TransferOptions = {},
 ): Promise<UploadResult> {
-  const { size, picture } = await preparePicture(file);
+  const size = await readPictureSize(file);
+  const picture = await redrawPicture(file, size).catch(refusePicture);
   return uploadFileToStorage(picture, {
     scenario,
     // Posts lay their pictures out by the size of the small ones.
@@ -31,16 +30,12 @@ export async function uploadImageFile(
   });
 }
 
-/** The picture as others get it, and the size that it had. */
-export function preparePicture(file: File): Promise<{ size: PixelSize; picture: File }> {
-  return drawing.run(async () => {
-    try {
-      const size = await readImageFileSize(file);
-      return { size, picture: await redrawPicture(file, size) };
-    } catch (cause) {
-      throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
-    }
-  });
+/** Fails with words for the person when the phone can't open the picture. */
+export const readPictureSize = (file: File): Promise<PixelSize> =>
+  readImageFileSize(file).catch(refusePicture);
+
+function refusePicture(cause: unknown): never {
+  throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
 }
 
 /** Sends a video as it is: browsers have nothing that makes videos smaller. */

@@ -5,7 +5,7 @@ import type { MediaItemType } from '#/platform/media/mediaItem';
 import { createVideoThumbnail, readVideoInfo } from '#/platform/media/videos';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { type MediaPickKind, type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
-import { preparePicture, refuseVideo, UnreadableMediaError } from '#/widgets/upload/uploadMedia';
+import { readPictureSize, refuseVideo, UnreadableMediaError } from '#/widgets/upload/uploadMedia';
 import type { SendMessage } from '../sendMessage';
 
 const mostFiles = 9;
@@ -46,8 +46,8 @@ async function pickAndSend(
 async function prepareChatMedia(type: MediaItemType, file: File): Promise<OutgoingContent> {
   if (type === 'image') {
     if (file.size >= sizeLimit) throw new UnreadableMediaError('图片文件不能超过100M');
-    const { size, picture } = await preparePicture(file);
-    return { kind: 'image', file: picture, ...size };
+    // Drawn anew once it is stored: an app that is closed before has lost nothing.
+    return { kind: 'image', file, ...(await readPictureSize(file)) };
   }
   if (type === 'video') {
     if (file.size >= sizeLimit) throw new UnreadableMediaError('视频文件不能超过100M');
