@@ -18,6 +18,7 @@ it.each([
   ['one that is refused stays', refused('w1'), 'w2 w1 b r a'],
   ['one that goes again is the last', waiting('r'), 'r w2 w1 b a'],
   ['one that is known already comes once', accepted('b', 8), 'w2 w1 b r a'],
+  ['one that has arrived no longer waits, whoever says so late', waiting('b'), 'w2 w1 b r a'],
   ['also under another id of the phone', { ...accepted('b', 8), id: 'x' }, 'w2 w1 x r a'],
 ])('%s', (_, message, expected) => {
   expect(

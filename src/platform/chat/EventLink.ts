@@ -1,6 +1,7 @@
 import type { Pauses } from '../Pauses';
 import type { ChatEventFrame, ChatHello, ChatWelcome } from './chatProtocol';
 import type { ChatResult } from './chatTypes';
+import { LostStoreError } from './store/ChatDatabase';
 
 /** A line that leaves two questions without an answer is dead, whatever the phone says of it. */
 const beatMs = 2000;
@@ -16,6 +17,8 @@ export interface EventLinkOwner {
   receiveEvents(frames: readonly ChatEventFrame[]): Promise<boolean>;
   receiveRefusal(refusal: ChatResult): void;
   connectionChanged(isConnected: boolean): void;
+  /** Nothing can be kept any more: the link ends with what it belongs to. */
+  storeLost(): void;
   /** Whatever came of it. */
   endTry(): void;
 }
@@ -82,6 +85,7 @@ export class EventLink {
     let events: ChatEventFrame[] = [];
     let work = Promise.resolve();
     let wasConnected = false;
+    let canStore = true;
 
     const gone = new Promise<void>((resolve) => {
       // A dead line takes its time to close, and nobody waits for it.
@@ -97,6 +101,8 @@ export class EventLink {
     const enqueue = (step: () => Promise<void>) => {
       work = work.then(step).catch((error) => {
         console.warn('chat events not taken:', error);
+        canStore = false;
+        if (error instanceof LostStoreError) this.owner.storeLost();
         this.cut();
       });
     };
@@ -146,7 +152,8 @@ export class EventLink {
     clearInterval(heart);
     await work;
     this.setConnected(false);
-    return wasConnected;
+    // The next try doesn't mend a phone that stores nothing: the pauses grow.
+    return wasConnected && canStore;
   }
 
   private setConnected(isConnected: boolean): void {

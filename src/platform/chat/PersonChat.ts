@@ -30,6 +30,12 @@ export interface ChatClientOptions {
 
 export type TellListeners = (call: (listener: ChatListener) => void) => void;
 
+export interface PersonChatOwner {
+  tell: TellListeners;
+  /** What the phone knew is gone, and only a new `PersonChat` can learn it anew. */
+  storeLost(): void;
+}
+
 /** All that happens to one person's chats on this phone, from the opening of their store to the log-out. */
 export class PersonChat implements EventLinkOwner, OutboxOwner {
   readonly reader: ChatReader;
@@ -45,16 +51,18 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   /** What this person has written, and whether the listeners know that it has arrived. */
   private readonly ownMessages = new Map<string, boolean>();
   private lastTelling = Promise.resolve();
+  private readonly tell: TellListeners;
   endTry = () => {};
 
   private constructor(
     readonly userId: string,
     { url, webSocket = WebSocket }: ChatClientOptions,
     pauses: Pauses,
-    private readonly tell: TellListeners,
+    private readonly owner: PersonChatOwner,
     private readonly store: ChatStore,
     { device, log, seq }: Account,
   ) {
+    this.tell = owner.tell;
     this.position = { log, seq };
     this.service = new ChatService(url, { userId, device }, pauses);
     this.outbox = new Outbox(store.letters, this.service, this);
@@ -71,11 +79,15 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     userId: string,
     options: ChatClientOptions,
     pauses: Pauses,
-    tell: TellListeners,
+    owner: PersonChatOwner,
   ): Promise<PersonChat> {
     const store = await ChatStore.open(`peltra_chat_${options.appId}_${userId}`);
     const account = await store.database.readAccount();
-    return new PersonChat(userId, options, pauses, tell, store, account);
+    return new PersonChat(userId, options, pauses, owner, store, account);
+  }
+
+  get signature(): string {
+    return this.service.signature;
   }
 
   async logIn(signature: string): Promise<ChatResult> {
@@ -164,6 +176,10 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
 
   connectionChanged(isConnected: boolean): void {
     this.tell((listener) => listener.connectionChanged?.(isConnected));
+  }
+
+  storeLost(): void {
+    this.owner.storeLost();
   }
 
   /** In the order of the events; those that follow each other and tell the same go together. */
@@ -273,11 +289,12 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     return letter ? this.post(letter) : succeed();
   }
 
-  private async post(letter: Letter): Promise<ChatResult<ChatMessage>> {
+  /** Waits for nothing: the answer "it waits" must come before the listeners hear that it has arrived. */
+  private post(letter: Letter): ChatResult<ChatMessage> {
     const { id, conversationId } = letter;
     this.ownMessages.set(id, false);
     this.outbox.send(conversationId);
-    await this.tellConversations([conversationId]);
+    void this.tellConversations([conversationId]).catch(this.report);
     return succeed(this.reader.describeLetter(letter));
   }
 

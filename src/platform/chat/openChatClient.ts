@@ -2,7 +2,13 @@ import { Pauses } from '../Pauses';
 import type { ChatClient, ChatListener } from './chatClient';
 import { chatCode } from './chatCodes';
 import type { ChatResult } from './chatTypes';
-import { type ChatClientOptions, PersonChat, type TellListeners } from './PersonChat';
+import {
+  type ChatClientOptions,
+  PersonChat,
+  type PersonChatOwner,
+  type TellListeners,
+} from './PersonChat';
+import { LostStoreError } from './store/ChatDatabase';
 
 const notLoggedIn = { code: chatCode.notLoggedIn, description: '用户没有登录IM' };
 
@@ -35,10 +41,13 @@ class BrowserChatClient implements ChatClient {
       if (this.chat?.userId === userId) return;
       await this.leave();
       this.ending.signal.throwIfAborted();
-      const tell: TellListeners = (call) => {
-        if (chat === this.chat) this.tell(call);
+      const owner: PersonChatOwner = {
+        tell: (call) => {
+          if (chat === this.chat) this.tell(call);
+        },
+        storeLost: () => void this.beginAnew(chat),
       };
-      const chat: PersonChat = await PersonChat.open(userId, this.options, this.pauses, tell);
+      const chat: PersonChat = await PersonChat.open(userId, this.options, this.pauses, owner);
       this.chat = chat;
       if (this.ending.signal.aborted) this.close();
     });
@@ -47,6 +56,18 @@ class BrowserChatClient implements ChatClient {
   async logIn(userId: string, signature: string): Promise<ChatResult> {
     await this.openStore(userId);
     return this.ask((chat) => chat.logIn(signature));
+  }
+
+  /** With an empty store: the service still knows what the browser has dropped. */
+  private async beginAnew(lost: PersonChat): Promise<void> {
+    if (lost !== this.chat) return;
+    this.close();
+    try {
+      await this.logIn(lost.userId, lost.signature);
+      this.tell((listener) => listener.listsOutdated?.());
+    } catch (error) {
+      console.warn('no chats until the next start:', error);
+    }
   }
 
   logOut(): Promise<ChatResult> {
@@ -86,6 +107,7 @@ class BrowserChatClient implements ChatClient {
     } catch (error) {
       if (chat !== this.chat) return notLoggedIn;
       console.warn('chat store out of order:', error);
+      if (error instanceof LostStoreError) void this.beginAnew(chat);
       return { code: chatCode.notStored, description: '手机存储出错，请稍后重试' };
     }
   }

@@ -106,10 +106,14 @@ export const strict = { durability: 'strict' } as const;
 /** Some phones never answer: whoever asks shall hear of it and may try again. */
 const longestOpeningMs = 4000;
 
+/** The browser has dropped all that it kept, as it may when the person clears it or the phone is full. */
+export class LostStoreError extends Error {}
+
 export class ChatDatabase {
   private opened: Promise<IDBPDatabase<Schema>> | undefined;
   private sealer!: Sealer;
   private isClosed = false;
+  private hasAccount = false;
 
   private constructor(private readonly name: string) {}
 
@@ -120,6 +124,7 @@ export class ChatDatabase {
       if (await changes.objectStore('account').get('account')) return;
       writeAccount(changes, { device: generateUuid(), log: '', seq: 0, forgottenCount: 0 });
     });
+    chat.hasAccount = true;
     return chat;
   }
 
@@ -145,11 +150,19 @@ export class ChatDatabase {
 
   async take(): Promise<IDBPDatabase<Schema>> {
     if (this.isClosed) throw new Error('the person has left');
-    this.opened ??= this.openDatabase().catch((error) => {
+    this.opened ??= this.openUnlessLost().catch((error) => {
       this.opened = undefined;
       throw error;
     });
     return this.opened;
+  }
+
+  /** What the old key has sealed must not get among what the next one seals. */
+  private async openUnlessLost(): Promise<IDBPDatabase<Schema>> {
+    const database = await this.openDatabase();
+    if (!this.hasAccount || (await database.count('account')) > 0) return database;
+    database.close();
+    throw new LostStoreError('the chat database was dropped');
   }
 
   private openDatabase(): Promise<IDBPDatabase<Schema>> {

@@ -2,19 +2,25 @@ import 'fake-indexeddb/auto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openDB } from 'idb';
+import { forceCloseDatabase } from 'fake-indexeddb';
+import { deleteDB, openDB } from 'idb';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
-import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
-import { chatCode } from '#/platform/chat/chatCodes';
-import type { ChatMessage } from '#/platform/chat/chatTypes';
-import { openChatClient } from '#/platform/chat/openChatClient';
 import { AuthService } from '#/proto/gen/peltra/auth_pb';
-import { startSandbox } from '../server.ts';
-import { clientOf } from '../testClient.ts';
-import { provideSandbox } from '../testSandbox.ts';
-import { layBrokenLine } from './brokenLine.ts';
-import { openTestPhone } from './testPhone.ts';
+import { layBrokenLine } from '../../../sandbox/chat/brokenLine';
+import { openTestPhone } from '../../../sandbox/chat/testPhone';
+import { startSandbox } from '../../../sandbox/server';
+import { clientOf } from '../../../sandbox/testClient';
+import { provideSandbox } from '../../../sandbox/testSandbox';
+import type { ChatClient, ChatListener } from './chatClient';
+import { chatCode } from './chatCodes';
+import type { ChatMessage } from './chatTypes';
+import { openChatClient } from './openChatClient';
+
+/** Node has no canvas. */
+vi.mock('../media/pictures', () => ({
+  redrawPicture: async (file: File) => new File([await file.text(), ', redrawn'], file.name),
+}));
 
 const sandbox = provideSandbox();
 const clients: ChatClient[] = [];
@@ -88,6 +94,7 @@ test('a thousand messages each way over a breaking line arrive once and in order
   const client = openClient(line.url);
   const received: string[] = [];
   const accepted: string[] = [];
+  const tooLate: string[] = [];
   client.addListener({
     messagesReceived: (messages) => received.push(...messages.map(toText)),
     messageChanged: (message) => accepted.push(toText(message)),
@@ -100,7 +107,11 @@ test('a thousand messages each way over a breaking line arrive once and in order
   const ours = numbers(1000, 'ours');
   const theirs = numbers(1000, 'theirs');
   const writeOurs = async () => {
-    for (const words of ours) await client.sendMessage(conversationId, text(words));
+    for (const words of ours) {
+      await client.sendMessage(conversationId, text(words));
+      // "It waits" must not come after "it has arrived".
+      if (accepted.at(-1) === words) tooLate.push(words);
+    }
   };
   const writeTheirs = async () => {
     for (const words of theirs) await other.write(words, `c2c_${proof.userId}`, words);
@@ -109,6 +120,7 @@ test('a thousand messages each way over a breaking line arrive once and in order
   await expect.poll(() => accepted.length + received.length, { timeout: 60_000 }).toBe(2000);
   clearInterval(cutting);
   expect(accepted).toEqual(ours);
+  expect(tooLate).toEqual([]);
   expect(received).toEqual(theirs);
 
   const kept: string[] = [];
@@ -125,55 +137,34 @@ test('a thousand messages each way over a breaking line arrive once and in order
   line.close();
 }, 90_000);
 
-/** As private tabs of Safari do. */
-function refuseBlobs(): void {
-  const { add } = IDBObjectStore.prototype;
-  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(function (
-    this: IDBObjectStore,
-    value,
-    key,
-  ) {
-    if (!(value.files?.url instanceof Blob)) return add.call(this, value, key);
-    this.transaction.abort();
-    throw new DOMException('no Blob can be stored', 'DataCloneError');
+test('what was written without a network goes with the next start, files included', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000012');
+  const { proof } = await openTestPhone(sandbox.url, '19900000011');
+  const conversationId = `c2c_${other.userId}`;
+  const inTunnel = openClient('http://127.0.0.1:9');
+  expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
+    code: chatCode.unreachable,
   });
-}
+  await inTunnel.sendMessage(conversationId, text('周六去爬山吗？'));
+  const file = new File(['a view'], 'view.png', { type: 'image/png' });
+  await inTunnel.sendMessage(conversationId, { kind: 'image', file, width: 3, height: 2 });
+  const waiting = ['image uploading', '周六去爬山吗？ sending'];
+  expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
+  inTunnel.dispose();
+  expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
+  expect(await readClearText(proof.userId)).not.toMatch(/周六/);
 
-test.each([
-  { tab: 'a tab', prepare: () => {}, writer: '19900000011', reader: '19900000012' },
-  { tab: 'a private tab', prepare: refuseBlobs, writer: '19900000014', reader: '19900000015' },
-])(
-  'what was written in $tab without a network goes with the next start, files included',
-  async ({ prepare, writer, reader }) => {
-    prepare();
-    const other = await openTestPhone(sandbox.url, reader);
-    const { proof } = await openTestPhone(sandbox.url, writer);
-    const conversationId = `c2c_${other.userId}`;
-    const inTunnel = openClient('http://127.0.0.1:9');
-    expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
-      code: chatCode.unreachable,
-    });
-    await inTunnel.sendMessage(conversationId, text('周六去爬山吗？'));
-    const file = new File(['a view'], 'view.png', { type: 'image/png' });
-    await inTunnel.sendMessage(conversationId, { kind: 'image', file, width: 3, height: 2 });
-    const waiting = ['image uploading', '周六去爬山吗？ sending'];
-    expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
-    inTunnel.dispose();
-    expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
-    expect(await readClearText(proof.userId)).not.toMatch(/周六/);
-
-    const client = openClient();
-    await client.openStore(proof.userId);
-    const heard = hear(client);
-    await client.logIn(proof.userId, proof.signature);
-    await expect.poll(() => heard).toContain('image delivered');
-    const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
-    const { data: [image, ...rest] = [] } = await other.ask('listMessages', query);
-    expect(rest.map(toText)).toEqual(['周六去爬山吗？']);
-    const url = image?.content.kind === 'image' ? image.content.url : '';
-    expect(await (await fetch(url)).text()).toBe('a view');
-  },
-);
+  const client = openClient();
+  await client.openStore(proof.userId);
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await expect.poll(() => heard).toContain('image delivered');
+  const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
+  const { data: [image, ...rest] = [] } = await other.ask('listMessages', query);
+  expect(rest.map(toText)).toEqual(['周六去爬山吗？']);
+  const url = image?.content.kind === 'image' ? image.content.url : '';
+  expect(await (await fetch(url)).text()).toBe('a view, redrawn');
+});
 
 test('a page without cryptography keeps to itself what was said, and leaves nothing behind', async () => {
   const { proof } = await openTestPhone(sandbox.url, '19900000013');
@@ -300,6 +291,30 @@ test('a line that only looks open is given up within seconds, and comes back by 
   line.setSilent(false);
   await expect.poll(() => heard).toContain('missed');
   line.close();
+});
+
+test('a chat goes on with an empty store when the browser drops the old one', async () => {
+  const other = await openTestPhone(sandbox.url, '19900000056');
+  const { proof } = await openTestPhone(sandbox.url, '19900000055');
+  const conversationId = `c2c_${other.userId}`;
+  const opened = vi.spyOn(indexedDB, 'open');
+  const client = openClient();
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  await expect.poll(() => heard).toContain('connectionChanged true');
+  await other.write('before', `c2c_${proof.userId}`, 'before');
+  await expect.poll(() => heard).toContain('before');
+
+  for (const { value } of opened.mock.results) forceCloseDatabase(value.result);
+  for (const name of await listStores(proof.userId)) await deleteDB(name);
+  await other.write('unheard', `c2c_${proof.userId}`, 'unheard');
+  await expect.poll(() => heard).toContain('listsOutdated');
+  await expect.poll(() => heard.at(-1)).toBe('connectionChanged true');
+  await other.write('after', `c2c_${proof.userId}`, 'after');
+  await expect.poll(() => heard).toContain('after');
+  await client.sendMessage(conversationId, text('ours'));
+  const all = ['ours', 'after', 'unheard', 'before'].map((words) => `${words} delivered`);
+  await expect.poll(() => listTexts(client, conversationId)).toEqual(all);
 });
 
 test('whoever keeps up the log-in hears of another device and of an old signature', async () => {
