@@ -68,7 +68,10 @@ export class KeptMessages {
       const messages = changes.objectStore('messages');
       const last = rows.at(-1);
       if (Number.isFinite(beforeOrder)) {
-        if ((await findOldestOrder(changes, conversationId)) > beforeOrder) return;
+        if ((await findOldestOrder(changes, conversationId)) > beforeOrder) {
+          for (const row of rows) noteLeftOut(row);
+          return;
+        }
       } else if (last) {
         // Events may have begun further down meanwhile, and have yet to come up to here.
         const below = [conversationId, last.newness];
@@ -100,12 +103,17 @@ export async function findNewestOrder(changes: Changes, conversationId: string):
 export async function keepNewMessage(changes: Changes, row: MessageRow): Promise<void> {
   const isFirst = (await findOldestOrder(changes, row.conversationId)) === Number.POSITIVE_INFINITY;
   if (isFirst || (await joinsOn(changes, row))) void changes.objectStore('messages').put(row);
+  else noteLeftOut(row);
 }
 
 /** The answer to a repeated question may be old, with others between it and the next event. */
 export async function keepAcceptedMessage(changes: Changes, row: MessageRow): Promise<void> {
   if (await joinsOn(changes, row)) void changes.objectStore('messages').put(row);
+  else noteLeftOut(row);
 }
+
+const noteLeftOut = ({ msgID, newness }: MessageRow): void =>
+  console.debug(`message ${msgID} of order ${-newness} doesn't join on: not kept`);
 
 /** What still lacks between here and the newest one is on its way as events. */
 async function joinsOn(changes: Changes, { conversationId, newness }: MessageRow) {

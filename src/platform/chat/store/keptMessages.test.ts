@@ -1,0 +1,71 @@
+import 'fake-indexeddb/auto';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { WireConversation, WireMessage } from '../chatProtocol';
+import { ChatStore } from './ChatStore';
+
+const conversationId = 'c2c_friend';
+
+const write = (order: number): WireMessage => ({
+  id: `m${order}`,
+  msgID: `m${order}`,
+  conversationId,
+  sender: { userId: 'friend', nickname: '', faceUrl: '' },
+  time: order,
+  order,
+  content: { kind: 'txt', text: String(order) },
+});
+
+/** As the service answers: the newest first. */
+const writePage = (first: number, last: number): WireMessage[] =>
+  Array.from({ length: last - first + 1 }, (_, place) => write(last - place));
+
+let store: ChatStore;
+let stores = 0;
+let lastSeq = 0;
+
+beforeEach(async () => {
+  store = await ChatStore.open(`kept messages ${++stores}`);
+  await store.beginLog('log', 0);
+  lastSeq = 0;
+});
+
+async function keep(beforeOrder: number, messages: WireMessage[]): Promise<void> {
+  const { forgottenCount } = await store.database.readAccount();
+  await store.messages.keep(conversationId, beforeOrder, {
+    messages,
+    isWhole: false,
+    forgottenCount,
+  });
+}
+
+const keepNewest = (messages: WireMessage[]) => keep(Number.POSITIVE_INFINITY, messages);
+
+async function hear(order: number): Promise<void> {
+  const message = write(order);
+  const conversation = { id: conversationId, lastMessage: message } as WireConversation;
+  const event = { kind: 'message' as const, message, conversation, totalUnreadCount: 0 };
+  await store.keepEvents('log', [{ seq: ++lastSeq, event }]);
+}
+
+/** Each is what the phone learns after it has kept 41 to 60. */
+it.each<[string, () => Promise<void>, number[]]>([
+  ['the page before', () => keep(41, writePage(21, 40)), [21, 60]],
+  [
+    'a page further up, whose newer neighbours were forgotten',
+    () => keep(31, writePage(11, 30)),
+    [41, 60],
+  ],
+  ['the next event', () => hear(61), [41, 61]],
+  ['an event from before', () => hear(12), [41, 60]],
+  ['the late answer to an old message of its own', () => store.letters.accept(write(12)), [41, 60]],
+  ['the newest page after a long absence', () => keepNewest(writePage(81, 100)), [81, 100]],
+])('keeps messages without a hole: %s', async (_, learn, [first = 0, last = 0]) => {
+  const noted = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  await keepNewest(writePage(41, 60));
+  await learn();
+  const { messages } = await store.messages.list(conversationId, Number.POSITIVE_INFINITY, 200);
+  expect(messages).toEqual(writePage(first, last));
+  const hasLeftOut = first === 41 && last === 60;
+  expect(noted.mock.calls.length > 0).toBe(hasLeftOut);
+  noted.mockRestore();
+});
