@@ -38,6 +38,17 @@ test('text stays until its message stands, and the keyboard too', async ({ page 
   await expect(field).toHaveValue('');
   await expect(field).toBeFocused();
 
+  // Two presses while the first message is still being stored.
+  await page.keyboard.type('七点');
+  await field.press('Enter');
+  await page.keyboard.type('见');
+  await field.press('Enter');
+  await field.press('Enter');
+  await page.keyboard.type('还有');
+  await expect(lastMessage(page)).toHaveText('见');
+  await expect(page.getByRole('listitem')).toHaveText([/明天/, /地铁/, ' 不见不散 ', '七点', '见']);
+  await expect(field).toHaveValue('还有');
+
   await field.fill('👍'.repeat(500));
   await expect(page.getByText('不能超过500字')).toHaveCount(0);
   await page.keyboard.insertText('好');
@@ -156,6 +167,7 @@ test('a voice message is sent, dropped or too short, and the microphone is given
   await finger.press(place);
   await expect(page.getByText('00:01')).toBeVisible();
   await page.goBack();
+  await expect(messageField(page)).toBeVisible();
   await expect(talk).toHaveCount(0);
   await expect.poll(readTracks).toBe('ended ended ended ended');
 });
@@ -183,13 +195,13 @@ test('pictures and videos go one after the other, but for those that are too lar
   await pick('照片', [await takePhoto(page, 1600, 1200), drawing]);
   await expect(page.getByRole('listitem')).toHaveCount(4);
   const sent = await page.getByRole('listitem').allTextContents();
-  expect(sent.slice(2)).toEqual(['image image/jpeg 1200 × 1600', 'image image/jpeg 40 × 30']);
+  expect(sent.slice(2)).toEqual(['image image/jpeg 1200 × 1600', 'image image/png 40 × 30']);
 
   await pick('视频', [heavy, video]);
   await expect(page.getByText('视频文件不能超过100M')).toBeVisible();
   await expect(lastMessage(page)).toHaveText(/^video video\/webm 320 × 180 0"$/);
   await pick('视频', [drawing]);
-  await expect(lastMessage(page)).toHaveText('image image/jpeg 40 × 30');
+  await expect(lastMessage(page)).toHaveText('image image/png 40 × 30');
   const noVideo = test.info().outputPath('noVideo.mp4');
   await writeFile(noVideo, 'no video');
   await pick('视频', [noVideo]);

@@ -1,5 +1,6 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { PersonalDraft } from '#/data/stores/PersonalDraft';
+import { isBlankText } from '#/platform/chat/isBlankText';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { deleteAtCaret, insertAtCaret } from '#/widgets/input/editAtCaret';
 import { countCodePoints } from '#/widgets/input/fitInsertion';
@@ -16,6 +17,8 @@ export function useMessageField(conversationId: string, send: SendMessage) {
   const field = useRef<HTMLTextAreaElement>(null);
   /** Sent already, but still in the field, where an input method composes behind it. */
   const leftover = useRef('');
+  /** What stood in the field at each press of "send", until that message stands in the list. */
+  const pressed = useRef<string[]>([]);
 
   useContentHeight(field);
   const { text, isComposing, fieldProps } = useTextInput({
@@ -27,14 +30,29 @@ export function useMessageField(conversationId: string, send: SendMessage) {
     onTooLong: () => showTextToast('不能超过500字'),
   });
 
-  const [sendTypedText, isSending] = useBusyAction(async () => {
+  const [sendPressed, isSending] = useBusyAction(async () => {
+    for (let [typed] = pressed.current; typed; [typed] = pressed.current) {
+      const hasSent = await send({ kind: 'txt', text: typed });
+      const later = pressed.current.slice(1);
+      pressed.current = [];
+      if (!hasSent) return;
+      if (isComposing()) leftover.current += typed;
+      change(dropStart(latest.current, typed));
+      // Nothing is left of a second press on the same text.
+      pressed.current = later
+        .map((text) => dropStart(text, typed))
+        .filter((text) => !isBlankText(text));
+    }
+  });
+
+  /** Quick typists press again while the message before is still being stored: that one goes next. */
+  function sendTypedText() {
     if (isComposing()) endComposition(field.current);
     const typed = field.current?.value ?? '';
-    if (!typed.trim()) return showTextToast('不可输入空白消息');
-    if (!(await send({ kind: 'txt', text: typed }))) return;
-    if (isComposing()) leftover.current = typed;
-    if (latest.current.startsWith(typed)) change(latest.current.slice(typed.length));
-  });
+    if (isBlankText(typed)) return showTextToast('不可输入空白消息');
+    pressed.current.push(typed);
+    void sendPressed();
+  }
 
   /** Gets what stands before the caret first. */
   function dropLeftover(part: string): string {
@@ -52,13 +70,16 @@ export function useMessageField(conversationId: string, send: SendMessage) {
   return {
     field,
     fieldProps: { ...fieldProps, onKeyDown: sendOnEnter },
-    hasText: text.trim() !== '',
+    hasText: !isBlankText(text),
     isSending,
     sendTypedText,
     insertAtCursor: (emoji: string) => field.current && insertAtCaret(field.current, emoji),
     deleteBackward: () => field.current && deleteAtCaret(field.current),
   };
 }
+
+const dropStart = (text: string, start: string): string =>
+  text.startsWith(start) ? text.slice(start.length) : text;
 
 /** The text of a chat is there again after a reload, a killed app and an ended session. */
 function useKeptText(conversationId: string) {
