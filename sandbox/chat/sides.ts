@@ -109,14 +109,17 @@ export function listConversations(
   return { conversations: page, nextSeq: nextCursor, finished: !nextCursor };
 }
 
-/** Also one in which nothing is left, or was ever said: a new group has a name already. */
+/** Also one in which nothing is left, or was ever said: whom it is with is known from the start. */
 export function findConversation(
   books: ChatBooks,
   personId: string,
   conversationId: string,
 ): WireConversation | undefined {
   const { chat, seat } = findSide(books, conversationId, personId);
-  return chat && seat && describeConversation(books, chat, personId);
+  if (chat && seat) return describeConversation(books, chat, personId);
+  const id = toChatId(conversationId, personId);
+  if (chat || !books.people.get(findPartner(id, personId))) return undefined;
+  return describeConversation(books, { id, lastOrder: 0 }, personId);
 }
 
 /** The newest first. */
