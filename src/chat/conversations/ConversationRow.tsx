@@ -23,8 +23,13 @@ export function ConversationRow({
   const today = useViewModelValue(model, (list) => list.today);
   const person = useAnswerOf(model.people, userId);
   const isGroup = kind === 'groupChat';
+  const name = nameOfConversation(item);
   return (
-    <SwipeRow action="删除" onAction={() => model.confirmDeletion(id)}>
+    <SwipeRow
+      action="删除"
+      actionLabel={`删除${name}的聊天`}
+      onAction={() => model.confirmDeletion(id)}
+    >
       <button
         type="button"
         className={styles.row}
@@ -37,7 +42,7 @@ export function ConversationRow({
         )}
         <span className={styles.text}>
           <span className={styles.line}>
-            <span className={styles.name}>{nameOfConversation(item)}</span>
+            <span className={styles.name}>{name}</span>
             {isGroup ? (
               <span className={styles.group}>群组</span>
             ) : (

@@ -64,7 +64,8 @@ interface MemberRowProps {
   onRemove: (member: GroupMember) => Promise<void>;
 }
 
-function MemberRow({ member, group: { ownImId, ownerImId }, onRemove }: MemberRowProps) {
+function MemberRow({ member, group, onRemove }: MemberRowProps) {
+  const { ownImId, ownerImId, isDismissed } = group;
   const { userId, imId, nickname, avatarUrl } = member;
   const name = nickname || '新朋友';
   const isSelf = imId === ownImId;
@@ -87,7 +88,7 @@ function MemberRow({ member, group: { ownImId, ownerImId }, onRemove }: MemberRo
       <span className={styles.name}>{name}</span>
       {isSelf && <span className={styles.self}>(自己)</span>}
       {imId === ownerImId && <span className={styles.owner}>群主</span>}
-      {ownImId === ownerImId && !isSelf && (
+      {ownImId === ownerImId && !isSelf && !isDismissed && (
         <IconLabelButton
           className={styles.manage}
           icon={<Settings2 size={20} />}

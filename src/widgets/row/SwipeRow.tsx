@@ -4,6 +4,8 @@ import styles from './swipeRow.module.css';
 interface SwipeRowProps {
   /** The name of the button behind the row. */
   action: string;
+  /** The same for those who only hear it: a list has many such buttons. */
+  actionLabel?: string;
   onAction: () => unknown;
   children: ReactNode;
 }
@@ -12,7 +14,7 @@ interface SwipeRowProps {
  * A row that is pushed aside to show a button. It scrolls, so that the browser tells a push from a
  * scroll of the list or a swipe to the next tab, and shows the button when the focus comes to it.
  */
-export function SwipeRow({ action, onAction, children }: SwipeRowProps) {
+export function SwipeRow({ action, actionLabel, onAction, children }: SwipeRowProps) {
   const row = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -35,6 +37,7 @@ export function SwipeRow({ action, onAction, children }: SwipeRowProps) {
       <button
         type="button"
         className={styles.action}
+        aria-label={actionLabel}
         onClick={() => {
           close(row.current);
           onAction();
