@@ -29,13 +29,13 @@ export default function Chat() {
 
   const hasHeardVoice = useRef(false);
 
-  async function send(content: OutgoingContent): Promise<boolean> {
+  async function send(...contents: OutgoingContent[]): Promise<boolean> {
     await new Promise((resolve) => setTimeout(resolve, storingMs));
-    const message = describe(content);
-    const isFirstVoice = content.kind === 'audio' && !hasHeardVoice.current;
+    const added = contents.map(describe);
+    const isFirstVoice = contents[0]?.kind === 'audio' && !hasHeardVoice.current;
     hasHeardVoice.current ||= isFirstVoice;
-    const canSend = !message.startsWith('x') && !isFirstVoice;
-    if (canSend) setMessages((sent) => [...sent, message]);
+    const canSend = !added[0]?.startsWith('x') && !isFirstVoice;
+    if (canSend) setMessages((sent) => [...sent, ...added]);
     else showTextToast('发送失败');
     return canSend;
   }

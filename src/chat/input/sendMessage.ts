@@ -1,7 +1,7 @@
 import type { OutgoingContent } from '#/platform/chat/chatTypes';
 
 /**
- * Resolves with true once the message stands in the list. Whoever gives this tells the person when
- * it doesn't come to that.
+ * Resolves with true once the messages stand in the list, all or none of them. Whoever gives this tells
+ * the person when it doesn't come to that.
  */
-export type SendMessage = (content: OutgoingContent) => Promise<boolean>;
+export type SendMessage = (...contents: OutgoingContent[]) => Promise<boolean>;

@@ -45,12 +45,12 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     void this.markRead();
   }
 
-  /** Settles with true once the message stands in the list. */
-  readonly send = async (content: OutgoingContent): Promise<boolean> => {
+  /** Settles with true once the messages stand in the list. */
+  readonly send = async (...contents: OutgoingContent[]): Promise<boolean> => {
     try {
       const client = await this.openClient();
-      const message = unwrapChatResult(await client.sendMessage(this.conversationId, content));
-      if (message) this.take([message]);
+      const messages = unwrapChatResult(await client.sendMessages(this.conversationId, contents));
+      if (messages) this.take(messages);
       this.sentCount++;
       return true;
     } catch (error) {

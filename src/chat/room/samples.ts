@@ -66,21 +66,21 @@ export class SampleChat {
       const messages = this.messages.slice(start, start + pageSize);
       return succeed({ messages, hasMore: start + pageSize < this.messages.length });
     },
-    sendMessage: async (conversationId, content) => {
-      const id = `own ${++this.sends}`;
-      const text = content.kind === 'txt' ? content.text : content.kind;
-      const message = buildMessage({
-        id,
-        msgID: '',
-        order: 0,
-        conversationId,
-        sender: me,
-        time: Date.now(),
-        status: 'sending',
-        content: { kind: 'txt', text },
-      });
-      this.messages = [message, ...this.messages];
-      return succeed(message);
+    sendMessages: async (conversationId, contents) => {
+      const sent = contents.map((content) =>
+        buildMessage({
+          id: `own ${++this.sends}`,
+          msgID: '',
+          order: 0,
+          conversationId,
+          sender: me,
+          time: Date.now(),
+          status: 'sending',
+          content: { kind: 'txt', text: content.kind === 'txt' ? content.text : content.kind },
+        }),
+      );
+      this.messages = [...sent.toReversed(), ...this.messages];
+      return succeed(sent);
     },
     resendMessage: async (id) =>
       succeed(this.messages.find((message) => message.id === id) as ChatMessage),

@@ -274,28 +274,34 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
 
   // Messages
 
-  async sendMessage(
+  async sendMessages(
     conversationId: string,
-    content: OutgoingContent,
-  ): Promise<ChatResult<ChatMessage>> {
-    const id = generateUuid();
-    const letter = { id, conversationId, time: Date.now(), ...toLetterContent(content) };
-    await this.store.letters.add(letter);
-    return this.post({ ...letter, place: Number.POSITIVE_INFINITY });
+    contents: readonly OutgoingContent[],
+  ): Promise<ChatResult<ChatMessage[]>> {
+    const time = Date.now();
+    const letters = contents.map((content) => ({
+      id: generateUuid(),
+      conversationId,
+      time,
+      ...toLetterContent(content),
+    }));
+    await this.store.letters.add(letters);
+    const place = Number.POSITIVE_INFINITY;
+    return succeed(letters.map((letter) => this.post({ ...letter, place })));
   }
 
   async resendMessage(id: string): Promise<ChatResult<ChatMessage>> {
     const letter = await this.store.letters.renew(id, Date.now());
-    return letter ? this.post(letter) : succeed();
+    return succeed(letter && this.post(letter));
   }
 
   /** Waits for nothing: the answer "it waits" must come before the listeners hear that it has arrived. */
-  private post(letter: Letter): ChatResult<ChatMessage> {
+  private post(letter: Letter): ChatMessage {
     const { id, conversationId } = letter;
     this.ownMessages.set(id, false);
     this.outbox.send(conversationId);
     void this.tellConversations([conversationId]).catch(this.report);
-    return succeed(this.reader.describeLetter(letter));
+    return this.reader.describeLetter(letter);
   }
 
   readNote(msgID: string): Promise<string | undefined> {

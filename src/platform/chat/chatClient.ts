@@ -46,11 +46,14 @@ export interface ChatClient {
   listMessages(conversationId: string, beforeMsgID: string): Promise<ChatResult<MessagePage>>;
   findMessage(msgID: string): Promise<ChatResult<ChatMessage>>;
   /**
-   * Settles once the message stands in this phone's store. From then on it goes by itself, one after
+   * Settles once the messages stand in this phone's store. From then on they go by themselves, one after
    * the other in each conversation, also after the app was closed; `messageChanged` tells what
-   * became of it.
+   * became of each.
    */
-  sendMessage(conversationId: string, content: OutgoingContent): Promise<ChatResult<ChatMessage>>;
+  sendMessages(
+    conversationId: string,
+    contents: readonly OutgoingContent[],
+  ): Promise<ChatResult<ChatMessage[]>>;
   /** Only a refused message is "failed". It goes again as the last one. */
   resendMessage(id: string): Promise<ChatResult<ChatMessage>>;
   /** A note that never leaves this phone. Empty when there is none. */

@@ -108,7 +108,7 @@ test('a thousand messages each way over a breaking line arrive once and in order
   const theirs = numbers(1000, 'theirs');
   const writeOurs = async () => {
     for (const words of ours) {
-      await client.sendMessage(conversationId, text(words));
+      await client.sendMessages(conversationId, [text(words)]);
       // "It waits" must not come after "it has arrived".
       if (accepted.at(-1) === words) tooLate.push(words);
     }
@@ -145,10 +145,13 @@ test('what was written without a network goes with the next start, files include
   expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
     code: chatCode.unreachable,
   });
-  await inTunnel.sendMessage(conversationId, text('周六去爬山吗？'));
+  await inTunnel.sendMessages(conversationId, [text('周六去爬山吗？')]);
   const file = new File(['a view'], 'view.png', { type: 'image/png' });
-  await inTunnel.sendMessage(conversationId, { kind: 'image', file, width: 3, height: 2 });
-  const waiting = ['image uploading', '周六去爬山吗？ sending'];
+  await inTunnel.sendMessages(conversationId, [
+    { kind: 'image', file, width: 3, height: 2 },
+    text('山顶'),
+  ]);
+  const waiting = ['山顶 sending', 'image uploading', '周六去爬山吗？ sending'];
   expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
   inTunnel.dispose();
   expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
@@ -158,10 +161,10 @@ test('what was written without a network goes with the next start, files include
   await client.openStore(proof.userId);
   const heard = hear(client);
   await client.logIn(proof.userId, proof.signature);
-  await expect.poll(() => heard).toContain('image delivered');
+  await expect.poll(() => heard).toContain('山顶 delivered');
   const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
-  const { data: [image, ...rest] = [] } = await other.ask('listMessages', query);
-  expect(rest.map(toText)).toEqual(['周六去爬山吗？']);
+  const { data: [words, image, ...rest] = [] } = await other.ask('listMessages', query);
+  expect([words, ...rest].map((one) => one && toText(one))).toEqual(['山顶', '周六去爬山吗？']);
   const url = image?.content.kind === 'image' ? image.content.url : '';
   expect(await (await fetch(url)).text()).toBe('a view, redrawn');
 });
@@ -172,7 +175,7 @@ test('a page without cryptography keeps to itself what was said, and leaves noth
   const conversationId = 'c2c_im-u1002';
   const client = openClient();
   await client.logIn(proof.userId, proof.signature);
-  await client.sendMessage(conversationId, text('周六去爬山吗？'));
+  await client.sendMessages(conversationId, [text('周六去爬山吗？')]);
   await expect.poll(() => listTexts(client, conversationId)).toEqual(['周六去爬山吗？ delivered']);
   expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
   expect(await readClearText(proof.userId)).not.toMatch(/周六/);
@@ -192,16 +195,16 @@ test('only a refusal fails a message, which keeps its place until it goes again'
   const heard = hear(client);
   await client.logIn(proof.userId, proof.signature);
   const conversationId = `c2c_${other.userId}`;
-  await client.sendMessage(conversationId, text('one'));
+  await client.sendMessages(conversationId, [text('one')]);
   const tooLong = 'x'.repeat(6000);
-  const { data: refused } = await client.sendMessage(conversationId, text(tooLong));
-  await client.sendMessage(conversationId, text('three'));
+  const { data: refused } = await client.sendMessages(conversationId, [text(tooLong)]);
+  await client.sendMessages(conversationId, [text('three')]);
   await expect.poll(() => heard).toContain('three delivered');
   const list = ['three delivered', `${tooLong} failed`, 'one delivered'];
   expect(await listTexts(client, conversationId)).toEqual(list);
 
   heard.length = 0;
-  await client.resendMessage(refused?.id ?? '');
+  await client.resendMessage(refused?.[0]?.id ?? '');
   await expect.poll(() => heard).toContain(`${tooLong} failed`);
   expect((await listTexts(client, conversationId))[0]).toBe(`${tooLong} failed`);
 });
@@ -220,7 +223,7 @@ test('the next person reads nothing of the last one and sends nothing that they 
   await expect.poll(() => listTexts(client, conversationId)).toEqual(['secret delivered']);
   await client.setLocalCustomData('secret', 'heard');
   line.setSilent(true);
-  await client.sendMessage(conversationId, text('left waiting'));
+  await client.sendMessages(conversationId, [text('left waiting')]);
   const lateAnswer = client.findMessage('unknown');
 
   line.setSilent(false);
@@ -231,7 +234,7 @@ test('the next person reads nothing of the last one and sends nothing that they 
   expect(await listTexts(client, conversationId)).toEqual([]);
   expect((await client.listConversations('0')).data?.conversations).toEqual([]);
   expect(await client.getLocalCustomData('secret')).toBe('');
-  await client.sendMessage(conversationId, text('from the second'));
+  await client.sendMessages(conversationId, [text('from the second')]);
   await expect.poll(() => heard).toContain('from the second delivered');
 
   await client.logOut();
@@ -251,7 +254,7 @@ test('each tab tells its listeners of everything once, and what both send counts
   const conversationId = `c2c_${other.userId}`;
   const inTunnel = openClient('http://127.0.0.1:9');
   await inTunnel.logIn(proof.userId, proof.signature);
-  await inTunnel.sendMessage(conversationId, text('from the tunnel'));
+  await inTunnel.sendMessages(conversationId, [text('from the tunnel')]);
   inTunnel.dispose();
 
   const tabs = [openClient(), openClient()];
@@ -261,7 +264,7 @@ test('each tab tells its listeners of everything once, and what both send counts
   await Promise.all(
     numbers(20, 'theirs').map((words) => other.write(words, `c2c_${proof.userId}`, words)),
   );
-  const { data: sent } = (await tabs[0]?.sendMessage(conversationId, text('ours'))) ?? {};
+  const { data: sent } = (await tabs[0]?.sendMessages(conversationId, [text('ours')])) ?? {};
   await expect.poll(() => heard[1]).toContain('ours');
   await expect.poll(() => heard[0]).toContain('ours delivered');
   for (const told of heard) {
@@ -272,7 +275,7 @@ test('each tab tells its listeners of everything once, and what both send counts
   const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 50 };
   const { data: atTheService = [] } = await other.ask('listMessages', query);
   expect(atTheService).toHaveLength(22);
-  expect(atTheService.filter(({ id }) => id === sent?.id)).toHaveLength(1);
+  expect(atTheService.filter(({ id }) => id === sent?.[0]?.id)).toHaveLength(1);
 });
 
 test('a line that only looks open is given up within seconds, and comes back by itself', async () => {
@@ -312,7 +315,7 @@ test('a chat goes on with an empty store when the browser drops the old one', as
   await expect.poll(() => heard.at(-1)).toBe('connectionChanged true');
   await other.write('after', `c2c_${proof.userId}`, 'after');
   await expect.poll(() => heard).toContain('after');
-  await client.sendMessage(conversationId, text('ours'));
+  await client.sendMessages(conversationId, [text('ours')]);
   const all = ['ours', 'after', 'unheard', 'before'].map((words) => `${words} delivered`);
   await expect.poll(() => listTexts(client, conversationId)).toEqual(all);
 });
@@ -421,7 +424,7 @@ test('in another log the lists are learnt anew, and what waits stays', async () 
   await expect.poll(() => listTexts(client, conversationId)).toEqual(['before delivered']);
   expect(heard).not.toContain('listsOutdated');
   await first.stop();
-  await client.sendMessage(conversationId, text('waiting'));
+  await client.sendMessages(conversationId, [text('waiting')]);
 
   const second = await startSandbox({ port: Number(new URL(first.url).port), folder });
   await expect.poll(() => heard, { timeout: 10_000 }).toContain('waiting delivered');

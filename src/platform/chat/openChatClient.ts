@@ -122,8 +122,8 @@ class BrowserChatClient implements ChatClient {
   listMessages: ChatClient['listMessages'] = (conversationId, beforeMsgID) =>
     this.ask((chat) => chat.reader.listMessages(conversationId, beforeMsgID));
   findMessage = (msgID: string) => this.ask((chat) => chat.reader.findMessage(msgID));
-  sendMessage: ChatClient['sendMessage'] = (conversationId, content) =>
-    this.ask((chat) => chat.sendMessage(conversationId, content));
+  sendMessages: ChatClient['sendMessages'] = (conversationId, contents) =>
+    this.ask((chat) => chat.sendMessages(conversationId, contents));
   resendMessage = (id: string) => this.ask((chat) => chat.resendMessage(id));
 
   getLocalCustomData = async (msgID: string) => (await this.chat?.readNote(msgID)) ?? '';

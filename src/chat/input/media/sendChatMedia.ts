@@ -1,7 +1,7 @@
 import { describeRpcError } from '#/data/viewState';
 import type { OutgoingContent } from '#/platform/chat/chatTypes';
 import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
-import type { MediaItemType } from '#/platform/media/mediaItem';
+import type { MediaItem, MediaItemType } from '#/platform/media/mediaItem';
 import { createVideoThumbnail, readVideoInfo } from '#/platform/media/videos';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { type MediaPickKind, type MediaPickSource, pickMedia } from '#/widgets/upload/pickMedia';
@@ -23,7 +23,10 @@ export const pickAndSendChatVideos = (send: SendMessage) =>
 export const captureAndSendChatMedia = (send: SendMessage) =>
   pickAndSend(send, 'camera', 1, 'imageAndVideo');
 
-/** One after the other, in the order chosen. What can't be sent leaves the others alone. */
+/**
+ * In the order chosen. Pictures are only measured and stored together, so that an app that is closed soon
+ * loses none; videos take their time, one after the other. What can't be sent leaves the others alone.
+ */
 async function pickAndSend(
   send: SendMessage,
   source: MediaPickSource,
@@ -31,15 +34,22 @@ async function pickAndSend(
   kind: MediaPickKind,
 ): Promise<void> {
   const items = await pickMedia(source, count, kind);
-  for (const { type, localUri } of items) {
-    try {
-      await send(await prepareChatMedia(type, getLocalFile(localUri)));
-    } catch (error) {
-      console.debug('not sent:', error);
-      showTextToast(describeRpcError(error));
-    } finally {
-      releaseLocalFile(localUri);
-    }
+  const hasOnlyPictures = items.every(({ type }) => type === 'image');
+  for (const group of hasOnlyPictures ? [items] : items.map((item) => [item])) {
+    const contents = await Promise.all(group.map(prepareOrTell));
+    const ready = contents.filter((content) => content !== undefined);
+    if (ready.length > 0) await send(...ready);
+    for (const { localUri } of group) releaseLocalFile(localUri);
+  }
+}
+
+async function prepareOrTell({ type, localUri }: MediaItem): Promise<OutgoingContent | undefined> {
+  try {
+    return await prepareChatMedia(type, getLocalFile(localUri));
+  } catch (error) {
+    console.debug('not sent:', error);
+    showTextToast(describeRpcError(error));
+    return undefined;
   }
 }
 

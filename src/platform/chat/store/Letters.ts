@@ -32,19 +32,27 @@ export class Letters {
     content: await this.database.unseal<MessageContent>(letter.id, sealed),
   });
 
-  /** Settles once the message would survive the end of the app. */
-  async add({ content, ...letter }: Omit<Letter, 'place'>): Promise<void> {
-    const sealed = await this.database.seal(letter.id, content);
-    const addWith = (files: LetterRow['files']) =>
-      this.database.change(
-        (changes) => addLast(changes, { ...letter, files, sealed, place: last }),
-        strict,
-      );
+  /** Settles once the messages would survive the end of the app. All of them do, or none. */
+  async add(letters: readonly Omit<Letter, 'place'>[]): Promise<void> {
+    const rows = await Promise.all(
+      letters.map(async ({ content, ...letter }) => {
+        const sealed = await this.database.seal(letter.id, content);
+        return { ...letter, sealed, place: last };
+      }),
+    );
+    const addAll = (added: readonly LetterRow[]) =>
+      this.database.change(async (changes) => {
+        for (const row of added) await addLast(changes, row);
+      }, strict);
     try {
-      await addWith(letter.files);
+      await addAll(rows);
     } catch (error) {
-      if (!letter.files.url) throw error;
-      await addWith(await toBytes(letter.files));
+      if (!rows.some(({ files }) => files.url)) throw error;
+      const toStorable = async (row: (typeof rows)[number]) => ({
+        ...row,
+        files: await toBytes(row.files),
+      });
+      await addAll(await Promise.all(rows.map(toStorable)));
     }
   }
 
