@@ -9,8 +9,17 @@ const largestWidth = 1920;
 const largestArea = 16_000_000;
 const jpegQuality = 0.85;
 
+/** Pictures tell their size at their start. */
+const headLength = 256 * 1024;
+
 /** As the picture stands upright. Fails for what is no picture. */
 export async function readImageFileSize(file: Blob): Promise<PixelSize> {
+  if (file.size <= headLength) return measure(file);
+  // Phones take seconds to load nine whole photos. Some formats open only as a whole.
+  return measure(file.slice(0, headLength, file.type)).catch(() => measure(file));
+}
+
+async function measure(file: Blob): Promise<PixelSize> {
   const image = new Image();
   image.src = URL.createObjectURL(file);
   try {
