@@ -137,37 +137,58 @@ test('a thousand messages each way over a breaking line arrive once and in order
   line.close();
 }, 90_000);
 
-test('what was written without a network goes with the next start, files included', async () => {
-  const other = await openTestPhone(sandbox.url, '19900000012');
-  const { proof } = await openTestPhone(sandbox.url, '19900000011');
-  const conversationId = `c2c_${other.userId}`;
-  const inTunnel = openClient('http://127.0.0.1:9');
-  expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
-    code: chatCode.unreachable,
+/** As private tabs of Safari do. */
+function refuseBlobs(): void {
+  const { add } = IDBObjectStore.prototype;
+  vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(function (
+    this: IDBObjectStore,
+    value,
+    key,
+  ) {
+    if (!(value.files?.url instanceof Blob)) return add.call(this, value, key);
+    this.transaction.abort();
+    throw new DOMException('no Blob can be stored', 'DataCloneError');
   });
-  await inTunnel.sendMessages(conversationId, [text('周六去爬山吗？')]);
-  const file = new File(['a view'], 'view.png', { type: 'image/png' });
-  await inTunnel.sendMessages(conversationId, [
-    { kind: 'image', file, width: 3, height: 2 },
-    text('山顶'),
-  ]);
-  const waiting = ['山顶 sending', 'image uploading', '周六去爬山吗？ sending'];
-  expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
-  inTunnel.dispose();
-  expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
-  expect(await readClearText(proof.userId)).not.toMatch(/周六/);
+}
 
-  const client = openClient();
-  await client.openStore(proof.userId);
-  const heard = hear(client);
-  await client.logIn(proof.userId, proof.signature);
-  await expect.poll(() => heard).toContain('山顶 delivered');
-  const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
-  const { data: [words, image, ...rest] = [] } = await other.ask('listMessages', query);
-  expect([words, ...rest].map((one) => one && toText(one))).toEqual(['山顶', '周六去爬山吗？']);
-  const url = image?.content.kind === 'image' ? image.content.url : '';
-  expect(await (await fetch(url)).text()).toBe('a view, redrawn');
-});
+test.each([
+  { tab: 'a tab', prepare: () => {}, writer: '19900000011', reader: '19900000012' },
+  { tab: 'a private tab', prepare: refuseBlobs, writer: '19900000014', reader: '19900000015' },
+])(
+  'what was written in $tab without a network goes with the next start, files included',
+  async ({ prepare, writer, reader }) => {
+    prepare();
+    const other = await openTestPhone(sandbox.url, reader);
+    const { proof } = await openTestPhone(sandbox.url, writer);
+    const conversationId = `c2c_${other.userId}`;
+    const inTunnel = openClient('http://127.0.0.1:9');
+    expect(await inTunnel.logIn(proof.userId, proof.signature)).toMatchObject({
+      code: chatCode.unreachable,
+    });
+    await inTunnel.sendMessages(conversationId, [text('周六去爬山吗？')]);
+    const file = new File(['a view'], 'view.png', { type: 'image/png' });
+    await inTunnel.sendMessages(conversationId, [
+      { kind: 'image', file, width: 3, height: 2 },
+      text('山顶'),
+    ]);
+    const waiting = ['山顶 sending', 'image uploading', '周六去爬山吗？ sending'];
+    expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
+    inTunnel.dispose();
+    expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
+    expect(await readClearText(proof.userId)).not.toMatch(/周六/);
+
+    const client = openClient();
+    await client.openStore(proof.userId);
+    const heard = hear(client);
+    await client.logIn(proof.userId, proof.signature);
+    await expect.poll(() => heard).toContain('山顶 delivered');
+    const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 9 };
+    const { data: [words, image, ...rest] = [] } = await other.ask('listMessages', query);
+    expect([words, ...rest].map((one) => one && toText(one))).toEqual(['山顶', '周六去爬山吗？']);
+    const url = image?.content.kind === 'image' ? image.content.url : '';
+    expect(await (await fetch(url)).text()).toBe('a view, redrawn');
+  },
+);
 
 test('a page without cryptography keeps to itself what was said, and leaves nothing behind', async () => {
   const { proof } = await openTestPhone(sandbox.url, '19900000013');
