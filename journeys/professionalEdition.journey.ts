@@ -40,7 +40,7 @@ test('a founder reads what the edition brings, buys it for the club, and has it 
   await expect(button(page, /升级俱乐部专业版/)).toHaveCount(0);
 
   await button(page, '专业版').click();
-  await expect(page.getByText(/有限期至\d{4}\.\d\d\.\d\d/)).toBeVisible();
+  await expect(page.getByText(/有效期至\d{4}\.\d\d\.\d\d/)).toBeVisible();
   await expect(button(page, '续费专业版')).toBeVisible();
 });
 

@@ -35,7 +35,7 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
   await misbehave(page, { method: 'Login', unreachable: true });
   await code.fill('123');
   await code.fill('1234');
-  await expect(page.getByText('出错了，请稍候重试86502')).toBeVisible();
+  await expect(page.getByText('出错了，请稍后重试')).toBeVisible();
 
   await misbehave(page, null);
   await code.fill('123');

@@ -105,7 +105,7 @@ test('a ticket goes to a friend by WeChat, who has it from then on', async ({
   await logIn(friend, friendNumber);
   await friend.goto('/ticket_wallet');
   await openMenu(friend, '龙王山');
-  await expect(button(friend, '退回增票')).toBeVisible();
+  await expect(button(friend, '退回赠票')).toBeVisible();
   await context.close();
 });
 
@@ -113,7 +113,7 @@ test('a present goes back to the friend who gave it', async ({ page }) => {
   await openWallet(page, member);
   const present = await scrollToTicket(page, '桐庐芦茨湾');
   await openMenu(page, '桐庐芦茨湾');
-  await button(page, '退回增票').click();
+  await button(page, '退回赠票').click();
   await button(page, '确定').click();
   await expect(page.getByText('操作成功')).toBeVisible();
   await expect(present).toHaveCount(0);

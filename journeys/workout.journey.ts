@@ -56,7 +56,7 @@ test('somebody records a walk, loses the page, goes on and ends it', async ({ pa
   await button(page, '结束').click();
   await misbehave(page, { method: 'UploadLocalActivity', status: 500 });
   await button(page, '确定结束').click();
-  await expect(page.getByText('运动已存在手机里，还没有上传')).toBeVisible();
+  await expect(page.getByText('运动已保存在手机里，还没有上传')).toBeVisible();
   await expect(page).toHaveURL(/play_detail\?activityId=/);
   await button(page, '更多运动数据').click();
   await expect(figures(page)).toContainText('上传后揭晓');

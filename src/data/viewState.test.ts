@@ -13,7 +13,7 @@ import {
 } from './viewState';
 
 test.each([
-  [new ApiCallError(0, {}, '86502', 'refused'), '86502', '出错了，请稍候重试86502'],
+  [new ApiCallError(0, {}, '86502', 'refused'), '86502', '出错了，请稍后重试'],
   [new ApiCallError(503, {}, '7', 'x'), '7', '服务器异常'],
   [new ApiCallError(404, {}, '7', '没有这个俱乐部'), '7', '没有这个俱乐部'],
   [new ApiCallError(500, {}, '86503', '名额已满'), '86503', '名额已满'],
@@ -28,7 +28,7 @@ test.each([
   [
     new TypeError('Failed to fetch dynamically imported module: /clubs.js'),
     '86502',
-    '出错了，请稍候重试86502',
+    '出错了，请稍后重试',
   ],
 ])('%s is told with its code and in words', async (error, code, message) => {
   const failed = { state: 'failed', code, message, data: undefined };

@@ -141,7 +141,7 @@ function describeApiCallError({ code, httpStatus, message }: ApiCallError): stri
   if (code === ErrorCode.server) return message;
   if (httpStatus >= 500 && httpStatus < 600) return '服务器异常';
   if (httpStatus >= 400 && httpStatus < 500) return message;
-  return `出错了，请稍候重试${code}`;
+  return '出错了，请稍后重试';
 }
 
 /** False for data that isn't paged. */

@@ -200,7 +200,7 @@ export const examples = {
   'ErrorStateView, without a network': (
     <div className={styles.tall}>
       <ErrorStateView
-        failure={{ code: ErrorCode.network, message: '出错了，请稍候重试86502' }}
+        failure={{ code: ErrorCode.network, message: '出错了，请稍后重试' }}
         onRetry={() => showTextToast('再试一次')}
       />
     </div>

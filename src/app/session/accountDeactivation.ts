@@ -21,7 +21,7 @@ export async function startAccountDeactivation(): Promise<void> {
 
 async function confirmDeactivation(): Promise<boolean> {
   const answer = await showConfirmDialog('确定要注销账户？', {
-    message: '账号注销后讲清除所有与帐号相关的信息，请谨慎操作。',
+    message: '账号注销后将清除所有与账号相关的信息，请谨慎操作。',
     cancelText: '我再想想',
     confirmText: '注销账户',
   });

@@ -12,5 +12,5 @@ export function describeDailyPrice({ price, durationDays }: Plan): string | unde
 export function describeExpiry(endsAt: number): string {
   const end = new Date(endsAt);
   const day = isTime(end) ? end.toISOString().slice(0, 10).replaceAll('-', '.') : noValue;
-  return `有限期至${day}`;
+  return `有效期至${day}`;
 }

@@ -55,6 +55,6 @@ it.each([
 });
 
 it('names the last day as UTC has it', () => {
-  expect(describeExpiry(Date.UTC(2026, 2, 5, 21))).toBe('有限期至2026.03.05');
-  expect(describeExpiry(Number.POSITIVE_INFINITY)).toBe('有限期至--');
+  expect(describeExpiry(Date.UTC(2026, 2, 5, 21))).toBe('有效期至2026.03.05');
+  expect(describeExpiry(Number.POSITIVE_INFINITY)).toBe('有效期至--');
 });

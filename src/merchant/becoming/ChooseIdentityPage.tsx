@@ -26,7 +26,7 @@ const options: readonly MerchantTypeOption[] = [
   {
     type: MerchantType.INDIVIDUAL,
     title: '个人收款账户',
-    description: '交易结算账户为个人银行结算帐户，即凭个人身份证件以自然人名称开立的银行结算帐户。',
+    description: '交易结算账户为个人银行结算账户，即凭个人身份证件以自然人名称开立的银行结算账户。',
     isPersonal: true,
   },
   {

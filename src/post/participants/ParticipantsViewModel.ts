@@ -50,7 +50,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
       { questionnaireId, choice },
       { clubId },
     );
-    const { data: answer } = await showLoadingWhile('下载保存中请稍后', wrapAsViewState(call));
+    const { data: answer } = await showLoadingWhile('下载保存中，请稍候', wrapAsViewState(call));
     if (!answer?.data.length) {
       showTextToast('下载失败');
       return false;

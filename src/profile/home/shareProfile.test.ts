@@ -7,13 +7,7 @@ import { listCardLines } from './shareProfile';
 it.each<[MessageInitShape<typeof GetProfileV2ResponseSchema>, string[]]>([
   [
     { base: { gender: GenderOfPeltra.GENDER_MALE } },
-    [
-      '创办者是一位帅帅的boy',
-      '这个人爱好很广泛',
-      '多少沾点运动（但不多',
-      '神秘的伙伴',
-      '要去哪里玩？',
-    ],
+    ['这个人爱好很广泛', '多少沾点运动（但不多', '神秘的伙伴', '要去哪里玩？', '有趣活动聚集地'],
   ],
   [
     { base: { clubInfo: { name: '山野户外' } }, squad: { name: '一队' } },

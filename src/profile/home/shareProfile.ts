@@ -40,9 +40,10 @@ async function drawCard(profile: GetProfileV2Response): Promise<WeChatRequest> {
 /** What the card says about the person. */
 export function listCardLines({ base, squad }: GetProfileV2Response): string[] {
   const isMale = base?.gender === GenderOfPeltra.GENDER_MALE;
+  const clubName = base?.clubInfo?.name;
   const lines = [
-    `创办者是一位${isMale ? '帅帅的boy' : '酷酷的girl'}`,
-    base?.clubInfo?.name,
+    clubName && `创办者是一位${isMale ? '帅帅的boy' : '酷酷的girl'}`,
+    clubName,
     squad?.name,
     '这个人爱好很广泛',
     '多少沾点运动（但不多',

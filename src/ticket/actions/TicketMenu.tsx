@@ -9,7 +9,7 @@ const labels: Record<TicketMenuItem, string> = {
   quit: '下车',
   quitWaiting: '取消候补',
   cancelOrder: '取消支付',
-  giveBack: '退回增票',
+  giveBack: '退回赠票',
   fillQuestionnaire: '填写问卷',
 };
 

@@ -24,7 +24,7 @@ interface TicketCardProps {
 }
 
 const pendingTexts = {
-  place: '有人下车，就轮到你上车',
+  place: '有人下车后，按候补顺序上车',
   refund: '退票申请中，等主理人回复',
 };
 

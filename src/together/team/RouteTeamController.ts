@@ -264,7 +264,7 @@ async function fetchWholeRoute(routeId: string) {
     wrapAsViewState(routeClient().callListRoutePoints({ routeId })),
     wrapAsViewState(routeClient().callListIntelligence({ routeId })),
   ]);
-  if (!route || !points || !reports) showTextToast('接口异常');
+  if (!route || !points || !reports) showTextToast('没有加载出来，请稍后重试');
   if (!route?.track.length) return undefined;
   return { ...route, points: points?.points ?? [], intelligence: reports?.items ?? [] };
 }

@@ -10,7 +10,7 @@ type StaffRole = ClubStuffRole.COACH | ClubStuffRole.MANAGER;
 
 const warnings: Record<StaffRole, { title: string; message: string }> = {
   [ClubStuffRole.COACH]: {
-    title: '确定要移除该教练嘛？',
+    title: '确定要移除该教练吗？',
     message: '移除后，俱乐部主页、活动详情页等场景，不会再展示该教练信息～',
   },
   [ClubStuffRole.MANAGER]: {

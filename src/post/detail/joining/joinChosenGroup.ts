@@ -27,6 +27,6 @@ export async function joinChosenGroup(
     const location = buildRouteLocation(placeOrderRoute, { postId, campaignId });
     await navigation.replaceLocation(location);
   } catch (error) {
-    showTextToast(error instanceof ApiCallError ? error.message : 'Unknown error');
+    showTextToast(error instanceof ApiCallError ? error.message : '出错了，请稍后重试');
   }
 }

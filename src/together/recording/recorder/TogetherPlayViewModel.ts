@@ -260,7 +260,7 @@ export class TogetherPlayViewModel {
     const hasArrived = await syncLocalActivity(this.repository, id);
     if (hasArrived || this.hasLeft) return;
     // The page of the workout is just opening.
-    showToastWithOptions({ text: '运动已存在手机里，还没有上传', duration: 3000 });
+    showToastWithOptions({ text: '运动已保存在手机里，还没有上传', duration: 3000 });
   }
 
   /** For the end of the session. An unfinished workout can be continued after the next one's begin. */

@@ -19,7 +19,7 @@ export function SideControls({ model }: { model: TogetherMapModel }) {
   const isPreview = useValue(model.play.routePreview);
   function share(isOn: boolean) {
     model.live.setSharing(isOn);
-    if (!isOn) showTextToast('别人看不到你了，宠物和宝箱也找不到你');
+    if (!isOn) showTextToast('别人看不到你了，幻兽和宝箱也找不到你');
   }
 
   return (

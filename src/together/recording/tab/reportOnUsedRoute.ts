@@ -10,7 +10,7 @@ export async function reportOnUsedRoute(routeId: string): Promise<void> {
   // Also without a success: the answer may have been lost.
   const { data } = await wrapAsViewState(routeClient().callListIntelligence({ routeId }));
   if (!data) {
-    if (isSent) showTextToast('接口异常');
+    if (isSent) showTextToast('没有加载出来，请稍后重试');
     return;
   }
   const route = usedRoute.getValue();

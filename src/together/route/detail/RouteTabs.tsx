@@ -79,7 +79,7 @@ function Points({ model }: RouteTabsProps) {
       model={model}
       row={WaypointRow}
       getKey={({ id }) => id}
-      empty={<EmptyStateView title="还没有途经点" message="提供途径点，帮助大家~" />}
+      empty={<EmptyStateView title="还没有途经点" message="提供途经点，帮助大家~" />}
     />
   );
 }

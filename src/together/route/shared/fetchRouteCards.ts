@@ -39,7 +39,7 @@ export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<Ro
 async function fetchRecentlyUsed(routeIds: string[]): Promise<ReadonlySet<string>> {
   if (routeIds.length === 0) return new Set();
   const { data } = await wrapAsViewState(togetherClient().callBatchGetRouteSummary({ routeIds }));
-  if (!data) showTextToast('接口异常');
+  if (!data) showTextToast('没有加载出来，请稍后重试');
   const used = data?.summaries.filter(({ isRecentlyUsed }) => isRecentlyUsed) ?? [];
   return new Set(used.map(({ routeId }) => routeId));
 }

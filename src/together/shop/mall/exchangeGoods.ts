@@ -50,7 +50,7 @@ async function sendExchange(
     balanceBefore = await loadCoinBalance();
   } catch (error) {
     console.debug('no balance to spend:', error);
-    showTextToast('接口异常');
+    showTextToast('没有加载出来，请稍后重试');
     return 'open';
   }
   const affordable = countAffordable(balanceBefore, price);

@@ -33,7 +33,7 @@ export async function refreshCoinBalance(): Promise<void> {
     await loadCoinBalance();
   } catch (error) {
     console.debug('no balance:', error);
-    if (balance.getValue() === undefined) showTextToast('接口异常');
+    if (balance.getValue() === undefined) showTextToast('没有加载出来，请稍后重试');
   }
 }
 

@@ -44,7 +44,7 @@ export class RouteFinderModel extends BaseViewModel {
     const { data } = await wrapAsViewState(fetchRouteConfig());
     if (this.isDisposed) return;
     this.hasMissedCategories = !data;
-    if (!data) showTextToast('接口异常');
+    if (!data) showTextToast('没有加载出来，请稍后重试');
     this.categories = data?.routeCategories.filter(({ type }) => walkedTypes.includes(type)) ?? [];
     this.showCategory(this.categories[0]);
   };

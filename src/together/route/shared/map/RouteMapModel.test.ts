@@ -144,7 +144,7 @@ it('tells once that it has no network, and tries again when the map is moved', a
   for (const id of ['a', 'b', 'c']) await fail('getRoute', id);
   restCamera(lake);
   await fail('listRoutes');
-  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('接口异常');
+  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('没有加载出来，请稍后重试');
 
   restCamera(lake);
   await answerList('a');

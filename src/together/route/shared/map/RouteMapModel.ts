@@ -123,7 +123,7 @@ export class RouteMapModel extends BaseViewModel {
     if (route && !this.chosen) this.draw(route);
     const [{ data: points }, { data: reports }] = await answers;
     if (!isNewest()) return;
-    if (!route || !points || !reports) showTextToast('接口异常');
+    if (!route || !points || !reports) showTextToast('没有加载出来，请稍后重试');
     if (!this.chosen) return;
     this.draw({
       ...this.chosen,
@@ -259,7 +259,7 @@ export class RouteMapModel extends BaseViewModel {
 
   /** A person who moves the map without a network hears of it once. */
   private tellTrouble(hasTrouble: boolean): void {
-    if (hasTrouble && !this.hasTrouble) showTextToast('接口异常');
+    if (hasTrouble && !this.hasTrouble) showTextToast('没有加载出来，请稍后重试');
     this.hasTrouble = hasTrouble;
   }
 }
