@@ -1,4 +1,5 @@
 import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
+import { hasWaitingEnded } from '#/post/shared/waitingList';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
@@ -41,21 +42,18 @@ export function computeAmount(data: PlaceOrderData, choices: OrderChoices): numb
   return data.order?.totalPrice ?? data.summary.price * countTickets(data, choices);
 }
 
-/** So long before the start nobody moves up from the waiting list any more. */
-const waitingEndsBeforeMs = 3 * 3_600_000;
-
 /** Why nobody can sign up at this moment. A time that isn't set keeps nobody out. */
 export function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string | undefined {
   const { status, startJoinTime, joinDeadline, startTime, endTime } = summary;
-  const isPast = (time: Timestamp | undefined, earlierMs = 0) =>
-    time !== undefined && timestampMs(time) - earlierMs <= now.getTime();
+  const isPast = (time: Timestamp | undefined) =>
+    time !== undefined && timestampMs(time) <= now.getTime();
 
   if (isPast(endTime)) return '活动已结束';
   if (status === CampaignStatus.ENDED || status === CampaignStatus.BLOCKED) return '活动已取消';
   if (isPast(startTime)) return '活动已开始';
   if (startJoinTime && !isPast(startJoinTime)) return '报名未开始';
   if (isPast(joinDeadline)) return '报名已截止';
-  return isWaiting && isPast(startTime, waitingEndsBeforeMs) ? '候补已截止' : undefined;
+  return isWaiting && hasWaitingEnded(startTime, now) ? '候补已截止' : undefined;
 }
 
 export type ConfirmAction = 'pay' | 'showTickets' | 'startOver' | 'none';

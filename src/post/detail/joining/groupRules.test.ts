@@ -24,11 +24,15 @@ function groupOf(remainCount: number, fields = {}): CampaignGroup {
 }
 
 it.each([
-  [3, false, true, '剩余3张'],
-  [0, true, true, '已满座，可候补'],
-  [0, false, false, '已售罄，不可候补'],
-])('%i places, waiting list %s', (remainCount, allowOverbook, canChoose, text) => {
-  const group = groupOf(remainCount, { allowOverbook });
+  [3, false, 24, true, '剩余3张'],
+  [3, true, 3, true, '剩余3张'],
+  [0, true, 24, true, '已满座，可候补'],
+  [0, true, 3, false, '已售罄，不可候补'],
+  [0, false, 24, false, '已售罄，不可候补'],
+])('%i places, waiting list %s, %i hours before the start', (...example) => {
+  const [remainCount, allowOverbook, hoursLeft, canChoose, text] = example;
+  const startTime = timestampFromDate(new Date(now.getTime() + hoursLeft * 3_600_000));
+  const group = groupOf(remainCount, { allowOverbook, startTime });
   expect([canChooseGroup(group, now), describePlaces(group, now)]).toEqual([canChoose, text]);
 });
 

@@ -3,6 +3,7 @@ import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { readTime } from '#/widgets/format/dateTime';
 import { formatDeadline } from '../../shared/campaignTimes';
+import { hasWaitingEnded } from '../../shared/waitingList';
 import type { CampaignGroup } from '../postDetailData';
 
 export type SignUpStage = 'toCome' | 'open' | 'over';
@@ -14,10 +15,15 @@ export function signUpStageAt({ campaignInfo }: CampaignGroup, now: Date): SignU
   return joinDeadline && timestampDate(joinDeadline) >= now ? 'open' : 'over';
 }
 
+/** Whether somebody who comes when all places are taken can still wait for one. */
+export const takesWaiting = ({ campaignInfo }: CampaignGroup, now: Date): boolean =>
+  campaignInfo.allowOverbook && !hasWaitingEnded(campaignInfo.startTime, now);
+
 /** Also an open group without free places can be chosen, when it has a waiting list. */
 export function canChooseGroup(group: CampaignGroup, now: Date): boolean {
-  const { remainCount, campaignInfo } = group;
-  return signUpStageAt(group, now) === 'open' && (remainCount > 0 || campaignInfo.allowOverbook);
+  return (
+    signUpStageAt(group, now) === 'open' && (group.remainCount > 0 || takesWaiting(group, now))
+  );
 }
 
 /** Whose prices count: those of closed groups only when nothing else is left. */
@@ -27,11 +33,11 @@ export function listGroupsOnSale(groups: readonly CampaignGroup[], now: Date) {
 }
 
 export function describePlaces(group: CampaignGroup, now: Date): string {
-  const { remainCount, campaignInfo } = group;
+  const { remainCount } = group;
   const stage = signUpStageAt(group, now);
   if (stage !== 'open') return closedTexts[stage];
   if (remainCount > 0) return `剩余${remainCount}张`;
-  return campaignInfo.allowOverbook ? '已满座，可候补' : '已售罄，不可候补';
+  return takesWaiting(group, now) ? '已满座，可候补' : '已售罄，不可候补';
 }
 
 const closedTexts = { toCome: '报名未开始', over: '报名已截止' };

@@ -28,6 +28,8 @@ function groupOf(
 const free = groupOf(3);
 const full = groupOf(0);
 const waiting = groupOf(0, true);
+const waitedTooLong = groupOf(0, true);
+waitedTooLong.campaignInfo.startTime = timestampFromDate(new Date(2026, 4, 10, 3));
 const closed = groupOf(3, false, 9);
 const toCome = groupOf(3, false, 12, 11);
 const paid = { isPaid: true };
@@ -60,6 +62,7 @@ it.each<[string, string, CampaignFields, CampaignGroup[], StatusFields[]]>([
   ['已满座', 'none', {}, [closed, full, toCome], []],
   ['已上车', 'none', {}, [full], [insured]],
   ['已满座', 'none', {}, [full], []],
+  ['已满座', 'none', {}, [waitedTooLong], []],
 ])('%s (%s)', (label, action, fields, groups, statuses) => {
   const campaign = create(CampaignSchema, {
     status: CampaignStatus.ONGOING,

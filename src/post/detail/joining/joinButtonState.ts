@@ -2,7 +2,7 @@ import { type Timestamp, timestampMs } from '@bufbuild/protobuf/wkt';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import type { PostDetailData } from '../postDetailData';
-import { signUpStageAt } from './groupRules';
+import { signUpStageAt, takesWaiting } from './groupRules';
 
 /** What the person can do next; with `none` the label tells why there is nothing to do. */
 export type JoinButtonState =
@@ -32,7 +32,7 @@ export function computeJoinButtonState(
   const open = groups.filter((_, index) => stages[index] === 'open');
   if (open.length === 0) return notStarted;
   if (open.some(({ remainCount }) => remainCount > 0)) return { label: '上车', action: 'buy' };
-  if (open.some(({ campaignInfo }) => campaignInfo.allowOverbook)) {
+  if (open.some((group) => takesWaiting(group, now))) {
     return { label: '候补等位', action: 'overbook' };
   }
   return { label: statuses.length > 0 ? '已上车' : '已满座', action: 'none' };
