@@ -102,7 +102,10 @@ export class MapEngine {
     this.whenReady = new Promise((resolve) => this.map.once('style.load', resolve));
     this.map.on('move', () => events.followCamera(this.readCamera()));
     this.map.on('moveend', () => events.restCamera());
-    this.map.on('click', ({ lngLat }) => events.tap(fromMapPosition(lngLat)));
+    this.map.on('click', ({ lngLat, originalEvent }) => {
+      // What stands on the map answers its own taps.
+      if (originalEvent.target === this.map.getCanvas()) events.tap(fromMapPosition(lngLat));
+    });
     let hasLand = false;
     this.map.on('sourcedata', ({ sourceId, tile }) => {
       hasLand ||= sourceId === 'land' && tile?.hasData();
@@ -117,6 +120,11 @@ export class MapEngine {
 
   get isMoving(): boolean {
     return this.map.isMoving();
+  }
+
+  /** A drag or a pinch that begins on the element moves the map too: it hears only what happens within itself. */
+  takeIn(element: HTMLElement): void {
+    this.map.getCanvasContainer().append(element);
   }
 
   moveCamera(camera: CameraPosition, durationMs: number): void {

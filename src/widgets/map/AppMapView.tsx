@@ -27,7 +27,8 @@ const ControllerContext = createContext<MapViewController | undefined>(undefined
 /** Fills its parent. */
 export function AppMapView({ controller, children, ...limits }: AppMapViewProps) {
   const container = useRef<HTMLDivElement>(null);
-  const { state, pictureUrl, retry } = useDrawnMap(controller, container, limits);
+  const content = useRef<HTMLDivElement>(null);
+  const { state, pictureUrl, retry } = useDrawnMap(controller, container, content, limits);
   useRetryOnline(state === 'failed' ? retry : undefined);
   return (
     // A finger on the map moves the map, and not the sheet or the page that it lies on.
@@ -37,8 +38,13 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
       onTouchStart={(event) => event.stopPropagation()}
     >
       <div className={styles.canvas} ref={container} />
-      {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
-      <ControllerContext value={controller}>{children}</ControllerContext>
+      {/* The drawn map takes the inner element away: nothing else may stand beside it. */}
+      <div className={styles.content}>
+        <div className={styles.content} ref={content}>
+          {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
+          <ControllerContext value={controller}>{children}</ControllerContext>
+        </div>
+      </div>
       {state === 'failed' && (
         <button type="button" className={styles.trouble} onClick={retry}>
           地图没有打开，点这里重试

@@ -24,11 +24,13 @@ interface DrawnMap {
 
 /**
  * Draws the controller's map in the element while its page can be seen. A phone holds few maps at once,
- * so a covered page gives its own back and keeps a picture of it.
+ * so a covered page gives its own back and keeps a picture of it. A drawn map takes `content` into itself, and
+ * hears the fingers that begin there.
  */
 export function useDrawnMap(
   controller: MapViewController,
   container: RefObject<HTMLElement | null>,
+  content: RefObject<HTMLElement | null>,
   { minZoom, maxZoom }: MapLimits,
 ): DrawnMap {
   const isCovered = usePageCovered();
@@ -38,8 +40,10 @@ export function useDrawnMap(
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt begins anew
   useEffect(() => {
-    if (isCovered || !container.current) return;
     const element = container.current;
+    const markers = content.current;
+    const home = markers?.parentElement;
+    if (isCovered || !element || !markers || !home) return;
     let engine: MapEngine | undefined;
     let isOver = false;
 
@@ -59,8 +63,12 @@ export function useDrawnMap(
           controller.completions.emit(hasLand);
         },
       });
-      if (isOver) engine.close();
-      else controller.attach(engine);
+      if (isOver) {
+        engine.close();
+        return;
+      }
+      engine.takeIn(markers);
+      controller.attach(engine);
     };
     draw().catch((error) => {
       console.debug('no map:', error);
@@ -71,13 +79,15 @@ export function useDrawnMap(
       isOver = true;
       if (!engine) return;
       const left = engine;
+      // At once: the next map may be there before this one has closed.
+      home.append(markers);
       controller.attach(undefined);
       void left.takePicture().then((picture) => {
         left.close();
         showPicture(picture);
       });
     };
-  }, [controller, container, isCovered, minZoom, maxZoom, attempt]);
+  }, [controller, container, content, isCovered, minZoom, maxZoom, attempt]);
 
   const retry = useCallback(() => {
     setState('loading');
