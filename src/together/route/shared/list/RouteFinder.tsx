@@ -60,6 +60,12 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
     body.current?.scrollTo({ top: 0 });
   }, [list, hasHistory, isExpanded]);
 
+  function tryAgain() {
+    // The map has most likely failed too. New categories tell it by themselves.
+    if (!model.hasMissedCategories) onCategory(category?.id);
+    return model.tryAgain();
+  }
+
   function changeText(next: string) {
     model.changeText(next);
     if (!next) field.current?.focus({ preventScroll: true });
@@ -129,7 +135,7 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
               getKey={getRouteId}
               gap={12}
               loading={<RouteCardsSkeleton />}
-              error={<FailedList list={list} onRetry={model.tryAgain} />}
+              error={<FailedList list={list} onRetry={tryAgain} />}
               empty={<NoRoutes onShowAll={text ? () => showFound('') : undefined} />}
               end={<NoMoreBanner />}
             />

@@ -1,9 +1,11 @@
 import { wrapAsViewState } from '#/data/viewState';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { type RouteCategory, RouteCategoryType } from '#/proto/gen/route_pb';
-import { CityAndTagsModel } from '#/services/cityAndTags';
-import { getService } from '#/services/locator';
-import { findStartingPlace, followStartingPlace } from '#/together/location/shared/startingPlace';
+import {
+  ensureCurrentCity,
+  findStartingPlace,
+  followStartingPlace,
+} from '#/together/location/shared/startingPlace';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchRouteConfig } from '../routeConfig';
@@ -33,8 +35,7 @@ export class RouteFinderModel extends BaseViewModel {
   override onStart(): void {
     this.track(followStartingPlace(({ position }) => this.moveTo(position)));
     this.track(() => this.forgetLists());
-    const cities = getService(CityAndTagsModel);
-    if (cities.currentCity.getValue().state !== 'success') void cities.loadCurrentCity();
+    ensureCurrentCity();
     void this.loadCategories();
   }
 
