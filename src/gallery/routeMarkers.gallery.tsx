@@ -23,9 +23,14 @@ export const examples: Record<string, ReactNode> = {
       {(state) => <PhotoMarker photoUrl={pictures.wide} label="这里可以接水" {...state} />}
     </Selection>
   ),
-  PointMarker: <Selection>{(state) => <PointMarker name="林海亭" {...state} />}</Selection>,
+  PointMarker: <Selection>{(state) => <PointMarker name="林海亭" hasName {...state} />}</Selection>,
+  'PointMarker without room for its name': (
+    <Selection>{(state) => <PointMarker name="林海亭" hasName={false} {...state} />}</Selection>
+  ),
   'PointMarker with a long name': (
-    <Selection>{(state) => <PointMarker name="溪边第九个石墩子旁的小卖部" {...state} />}</Selection>
+    <Selection>
+      {(state) => <PointMarker name="溪边第九个石墩子旁的小卖部" hasName {...state} />}
+    </Selection>
   ),
   RouteLabel: <RouteLabel title="九溪十八涧 · 踩着溪水去龙井" lengthMetres={12345} />,
   TrackEnd: (

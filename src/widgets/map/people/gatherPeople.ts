@@ -1,5 +1,6 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { gatherMarkers } from '../gatherMarkers';
+import { toMapPixels } from '../toMapPixels';
 
 interface Placed {
   id: string;
@@ -23,7 +24,7 @@ export function gatherPeople<Person extends Placed>(
   const hosts = new Map(
     before.flatMap(([host, ...others]) => others.map(({ id }) => [id, host?.id])),
   );
-  const faces = people.map((person) => ({ person, ...toPixels(person.position, zoom) }));
+  const faces = people.map((person) => ({ person, ...toMapPixels(person.position, zoom) }));
   const groups = gatherMarkers(faces, (host, face) => {
     const share = hosts.get(face.person.id) === host.person.id ? loyalty : 1;
     return (
@@ -32,12 +33,4 @@ export function gatherPeople<Person extends Placed>(
     );
   });
   return groups.map(([host, ...others]) => [host.person, ...others.map(({ person }) => person)]);
-}
-
-/** On a map of the whole world, wherever the drawn map looks. */
-function toPixels({ latitude, longitude }: Coordinates, zoom: number) {
-  const size = 256 * 2 ** zoom;
-  const angle = (latitude * Math.PI) / 180;
-  const north = Math.log(Math.tan(angle) + 1 / Math.cos(angle)) / (2 * Math.PI);
-  return { x: (longitude / 360) * size, y: -north * size };
 }

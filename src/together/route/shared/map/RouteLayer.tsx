@@ -3,12 +3,13 @@ import { usePageVisibility } from '#/navigation/pageHooks';
 import { distanceKm } from '#/platform/location/distance';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
-import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
+import { MapMarker, MapTrack, useMapZoom } from '#/widgets/map/AppMapView';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { PeopleOnMap } from '#/widgets/map/people/PeopleOnMap';
 import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
+import { choosePointNames } from './choosePointNames';
 import { PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './markers';
 import type { RouteMapModel, RouteMarker } from './RouteMapModel';
 
@@ -73,6 +74,22 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   const hasLabel = useDelay(labelDelayMs);
   const start = track[0];
   const end = track.at(-1);
+  const zoom = useMapZoom();
+  const places = points.flatMap(({ id, name, locationGcj02: position }) =>
+    position ? { id, name, position } : [],
+  );
+  const photos = intelligence.flatMap(({ intelligence: report }) => {
+    const [photo] = report?.media ?? [];
+    return report?.locationGcj02 && photo
+      ? { id: report.id, url: photo.url, label: report.content, position: report.locationGcj02 }
+      : [];
+  });
+  const people = model.peopleNearby.flatMap(({ pointGcj02 }) => pointGcj02 ?? []);
+  const named = choosePointNames(
+    places,
+    { photos: photos.map(({ position }) => position), people },
+    zoom,
+  );
 
   const describe = (kind: RouteMarker['kind'], id: string) => {
     const isSelected = selected?.kind === kind && selected.id === id;
@@ -82,37 +99,23 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   return (
     <>
       <MapTrack points={track} look={trackLook} />
-      {end && hasLabel && (
+      {/* On its own page the panel names it. */}
+      {end && hasLabel && model.mode === 'list' && (
         <MapMarker position={end}>
           <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
         </MapMarker>
       )}
-      {intelligence.map(({ intelligence: report }) => {
-        const photo = report?.media[0];
-        if (!report || !photo || !report.locationGcj02) return null;
-        const state = describe('report', report.id);
-        return (
-          // Below the place: a point there has its name above.
-          <MapMarker
-            key={report.id}
-            position={report.locationGcj02}
-            anchor="top"
-            isRaised={state.isSelected}
-          >
-            <PhotoMarker photoUrl={photo.url} label={report.content} {...state} />
-          </MapMarker>
-        );
-      })}
-      {points.map(({ id, name, locationGcj02 }) => {
-        const state = describe('point', id);
-        return (
-          locationGcj02 && (
-            <MapMarker key={id} position={locationGcj02} isRaised={state.isSelected}>
-              <PointMarker name={name} {...state} />
+      {/* Bare dots reach further than they are seen, so they lie below the names. */}
+      {places
+        .toSorted((one, other) => Number(named.has(one.id)) - Number(named.has(other.id)))
+        .map(({ id, name, position }) => {
+          const state = describe('point', id);
+          return (
+            <MapMarker key={id} position={position} isRaised={state.isSelected}>
+              <PointMarker name={name} hasName={named.has(id)} {...state} />
             </MapMarker>
-          )
-        );
-      })}
+          );
+        })}
       {end && (
         <MapMarker position={end} anchor="center">
           <TrackEnd kind="end" />
@@ -123,6 +126,15 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
+      {photos.map(({ id, url, label, position }) => {
+        const state = describe('report', id);
+        return (
+          // Below the place: a point there has its name above.
+          <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
+            <PhotoMarker photoUrl={url} label={label} {...state} />
+          </MapMarker>
+        );
+      })}
     </>
   );
 }

@@ -46,7 +46,7 @@ export class RouteMapModel extends BaseViewModel {
   selected: RouteMarker | undefined;
   peopleNearby: readonly ListNearbyUserResponse_UserItem[] = [];
   /** What lies over the map, where a chosen route would be hidden; its label fits beside each end. */
-  padding: Padding = { top: 100, right: 64, bottom: 350, left: 64 };
+  padding: Padding = { top: 180, right: 64, bottom: 350, left: 64 };
 
   private chosenId: string | undefined;
   /** Whoever shows the chosen route keeps it up to date. */

@@ -28,10 +28,22 @@ export function PhotoMarker({
   );
 }
 
-export function PointMarker({ name, isSelected, onTap }: SelectableProps & { name: string }) {
+interface PointMarkerProps extends SelectableProps {
+  name: string;
+  /** Its name would cover something else: until it is selected, only its dot is seen. */
+  hasName: boolean;
+}
+
+export function PointMarker({ name, hasName, isSelected, onTap }: PointMarkerProps) {
   return (
-    <button type="button" className={styles.point} aria-pressed={isSelected} onClick={onTap}>
-      <span className={styles.name}>{name}</span>
+    <button
+      type="button"
+      className={styles.point}
+      aria-pressed={isSelected}
+      aria-label={name}
+      onClick={onTap}
+    >
+      {(hasName || isSelected) && <span className={styles.name}>{name}</span>}
       <span className={styles.dot} />
     </button>
   );

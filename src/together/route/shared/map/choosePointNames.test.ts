@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { GeoPoint } from '#/platform/location/geoPoint';
+import { choosePointNames } from './choosePointNames';
+
+const zoom = 16;
+/** Of the zoom, near enough on the equator. */
+const degreesPerPixel = 360 / (256 * 2 ** zoom);
+/** So many pixels to the right and down. */
+const at = (x: number, y: number) => new GeoPoint(-y * degreesPerPixel, x * degreesPerPixel);
+const point = (id: string, x: number, y: number, name = '亭子') => ({
+  id,
+  name,
+  position: at(x, y),
+});
+
+it.each([
+  { what: 'points far apart', points: [point('a', 0, 0), point('b', 60, 0)], names: 'ab' },
+  { what: 'names side by side', points: [point('a', 0, 0), point('b', 40, 0)], names: 'a' },
+  { what: 'a name over another point', points: [point('a', 0, 0), point('b', 0, -24)], names: 'b' },
+  {
+    what: 'a long name',
+    points: [point('a', 0, 0), point('b', 60, 0, '很长很长的名字')],
+    names: 'a',
+  },
+  {
+    what: 'a photo of the point itself',
+    points: [point('a', 0, 0)],
+    photos: [at(0, 0)],
+    names: 'a',
+  },
+  { what: 'a photo above', points: [point('a', 0, 0)], photos: [at(0, -40)], names: '' },
+  { what: 'a face', points: [point('a', 0, 0)], people: [at(30, -20)], names: '' },
+])(
+  'names what leaves all else to be seen: $what',
+  ({ points, photos = [], people = [], names }) => {
+    expect([...choosePointNames(points, { photos, people }, zoom)].join('')).toBe(names);
+    expect(choosePointNames(points, { photos, people }, zoom + 4).size).toBe(points.length);
+  },
+);

@@ -1,0 +1,65 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
+import { gatherMarkers } from '#/widgets/map/gatherMarkers';
+import { toMapPixels } from '#/widgets/map/toMapPixels';
+
+interface NamedPoint {
+  id: string;
+  name: string;
+  position: Coordinates;
+}
+
+interface PointSurroundings {
+  photos: readonly Coordinates[];
+  people: readonly Coordinates[];
+}
+
+/** Pixels from a place to the edges of what stands there: up and left are negative. */
+interface Frame {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+
+const dotFrame: Frame = { left: -6, top: -6, right: 6, bottom: 6 };
+const photoFrame: Frame = { left: -12, top: 2, right: 12, bottom: 31 };
+const faceFrame: Frame = { left: -18, top: -32, right: 18, bottom: 32 };
+
+/** As wide as its style sheet lets it become. */
+function findNameFrame(name: string): Frame {
+  const half = Math.min(96, Math.max(48, [...name].length * 12 + 8)) / 2;
+  return { left: -half, top: -36, right: half, bottom: -12 };
+}
+
+/**
+ * The ids of the points whose names fit on the map. A name that would cover a photo, a face, another point or an
+ * earlier name is left out.
+ */
+export function choosePointNames(
+  points: readonly NamedPoint[],
+  { photos, people }: PointSurroundings,
+  zoom: number,
+): ReadonlySet<string> {
+  const place = (position: Coordinates, frame: Frame, id = '') => {
+    const { x, y } = toMapPixels(position, zoom);
+    const { left, top, right, bottom } = frame;
+    return { id, left: x + left, top: y + top, right: x + right, bottom: y + bottom };
+  };
+  const obstacles = [
+    ...photos.map((position) => place(position, photoFrame)),
+    ...people.map((position) => place(position, faceFrame)),
+    ...points.map(({ id, position }) => place(position, dotFrame, id)),
+  ];
+  const names = points.map(({ id, name, position }) => place(position, findNameFrame(name), id));
+  const groups = gatherMarkers(
+    names,
+    (one, other) =>
+      one.id !== other.id &&
+      one.left < other.right &&
+      other.left < one.right &&
+      one.top < other.bottom &&
+      other.top < one.bottom,
+    obstacles,
+  );
+  return new Set(groups.slice(obstacles.length).map(([{ id }]) => id));
+}
