@@ -1,5 +1,6 @@
 import { openRoute } from '#/navigation/openRoute';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
+import type { Coordinates } from '#/platform/location/geoPoint';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import type { City } from '#/services/cityAndTags';
@@ -31,10 +32,16 @@ export async function openPlaceMap(place: POI, title: string): Promise<void> {
   await showPlaceMap(place, title);
 }
 
-/** Lets the person put a pin on a map. None when they leave it without a choice. */
-export async function openPoiPicker(setting: PoiPickerSetting): Promise<PickedPlace | undefined> {
+/**
+ * Lets the person put a pin on a map. None when they leave it without a choice. While nobody knows where they are,
+ * it begins at `subject`, or else in the city that the app shows.
+ */
+export async function openPoiPicker(
+  setting: PoiPickerSetting,
+  subject?: Coordinates,
+): Promise<PickedPlace | undefined> {
   const { showPoiPicker } = await import('./places/PoiPickerPage');
-  return showPoiPicker(setting);
+  return showPoiPicker(setting, subject);
 }
 
 /** Whether maps may be loaded over mobile data; nothing when the question is closed. */

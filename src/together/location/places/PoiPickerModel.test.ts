@@ -1,12 +1,12 @@
 import { create } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, it, type MockInstance, vi } from 'vitest';
-import { newSuccessViewState } from '#/data/viewState';
+import { newLoadingViewState, newSuccessViewState, type ViewState } from '#/data/viewState';
 import { emptyCurrentLocation } from '#/platform/location/currentLocation';
 import { wgs84ToGcj02 } from '#/platform/location/datum';
 import { GeoPoint } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { OperationalConfig_CitySchema as CitySchema } from '#/proto/gen/peltra/config_pb';
-import { CityAndTagsModel } from '#/services/cityAndTags';
+import { type City, CityAndTagsModel } from '#/services/cityAndTags';
 import { clearServices, registerService } from '#/services/locator';
 import { ValueNotifier } from '#/services/notifier';
 import { PoiPickerModel } from './PoiPickerModel';
@@ -79,6 +79,27 @@ it('begins in the chosen city when the position is not known', async () => {
   await searches[0]?.answer('车站');
   expect(readCentre(searches[0]?.query as URLSearchParams)).toEqual({ ...cityCentre });
   expect(await model.confirmPickedPlace()).toMatchObject({ name: '车站', ...cityCentre });
+});
+
+it('begins at its subject, and else in the city that becomes known after a reload', async () => {
+  clearServices();
+  const currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());
+  const loadCurrentCity = async () =>
+    currentCity.setValue(newSuccessViewState(create(CitySchema, { locationWgs84 })));
+  registerService(CityAndTagsModel, {
+    currentCity,
+    loadCurrentCity,
+  } as Partial<CityAndTagsModel> as CityAndTagsModel);
+  model = new PoiPickerModel(17, hill);
+  model.onStart();
+  expect(model.map.cameraPosition).toMatchObject({ target: hill, zoom: 17 });
+  model.dispose();
+
+  model = new PoiPickerModel(17);
+  model.onStart();
+  await settle();
+  expect(model.map.cameraPosition).toMatchObject({ target: cityCentre, zoom: 10 });
+  expect(readCentre(searches.at(-1)?.query as URLSearchParams)).toEqual({ ...cityCentre });
 });
 
 it.each([

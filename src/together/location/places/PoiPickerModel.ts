@@ -5,7 +5,12 @@ import { locationProvider } from '#/platform/location/locationProvider';
 import { MapViewController } from '#/platform/map/MapViewController';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { findOwnPosition, findStartingPlace } from '../shared/startingPlace';
+import {
+  ensureCurrentCity,
+  findOwnPosition,
+  findStartingPlace,
+  followStartingPlace,
+} from '../shared/startingPlace';
 import { PlaceSearch } from './PlaceSearch';
 
 /** Shows a city with what lies around it. */
@@ -27,17 +32,25 @@ export class PoiPickerModel extends BaseViewModel {
 
   /** Where the pin stands, or where the map is taking it. */
   private pin: Coordinates;
-  /** Where the person is, or else their city: a place is searched for from here. */
+  /** Where the person is, or else where the map began: a place is searched for from here. */
   private home: Coordinates;
+  /** The pin stands there until the person begins to choose. */
+  private start: Coordinates;
   private isMapSent = false;
   private typing: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(private readonly zoom: number) {
+  constructor(
+    private readonly zoom: number,
+    /** What the place is for: the map begins there while nobody knows where the person is. */
+    private readonly subject?: Coordinates,
+  ) {
     super();
     const { position, isOwn } = findStartingPlace();
-    this.home = position;
-    this.pin = position;
-    this.map = new MapViewController({ target: position, zoom: isOwn ? zoom : cityZoom });
+    const start = isOwn || !subject ? position : toGeoPoint(subject);
+    this.start = start;
+    this.home = start;
+    this.pin = start;
+    this.map = new MapViewController({ target: start, zoom: isOwn || subject ? zoom : cityZoom });
   }
 
   override onStart(): void {
@@ -49,6 +62,7 @@ export class PoiPickerModel extends BaseViewModel {
     );
     this.track(() => clearTimeout(this.typing));
     this.searchNearby();
+    if (!this.subject) this.startInCity();
     void this.startAtPerson();
   }
 
@@ -111,14 +125,27 @@ export class PoiPickerModel extends BaseViewModel {
     return place && { ...place, latitude, longitude };
   }
 
-  /** The position may come late: whoever has begun to choose stays where they are. */
+  /** After a reload nobody knows yet which one it is. */
+  private startInCity(): void {
+    this.track(
+      followStartingPlace(({ position, isOwn }) => {
+        if (!isOwn) this.startAt(position, cityZoom);
+      }),
+    );
+    ensureCurrentCity();
+  }
+
   private async startAtPerson(): Promise<void> {
-    const start = this.pin;
     const location = await locationProvider.getCachedCurrentLocation();
-    if (this.isDisposed || isEmptyCurrentLocation(location)) return;
-    this.home = location;
-    if (this.pin !== start || areSamePlace(location, start)) return;
-    this.sendMap(location, this.zoom);
+    if (!this.isDisposed && !isEmptyCurrentLocation(location)) this.startAt(location, this.zoom);
+  }
+
+  /** For a place that becomes known late: whoever has begun to choose stays where they are. */
+  private startAt(position: Coordinates, zoom: number): void {
+    this.home = position;
+    if (this.pin !== this.start || areSamePlace(position, this.start)) return;
+    this.start = position;
+    this.sendMap(position, zoom);
     this.searchNearby();
   }
 

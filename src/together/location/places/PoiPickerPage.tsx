@@ -1,6 +1,7 @@
 import { LocateFixed, Search } from 'lucide-react';
 import { useRef } from 'react';
 import { useBackGuard } from '#/navigation/pageHooks';
+import type { Coordinates } from '#/platform/location/geoPoint';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import { AppButton } from '#/widgets/controls/AppButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
@@ -25,13 +26,22 @@ const settings = {
 
 export type PoiPickerSetting = keyof typeof settings;
 
-export function showPoiPicker(setting: PoiPickerSetting): Promise<PickedPlace | undefined> {
-  return pushSheet(<PoiPickerPage {...settings[setting]} />);
+export function showPoiPicker(
+  setting: PoiPickerSetting,
+  subject: Coordinates | undefined,
+): Promise<PickedPlace | undefined> {
+  return pushSheet(<PoiPickerPage {...settings[setting]} subject={subject} />);
+}
+
+interface PoiPickerPageProps {
+  title: string;
+  zoom: number;
+  subject: Coordinates | undefined;
 }
 
 /** The pin stays in the middle, and the map moves beneath it. */
-function PoiPickerPage({ title, zoom }: { title: string; zoom: number }) {
-  const model = usePageViewModel(() => new PoiPickerModel(zoom));
+function PoiPickerPage({ title, zoom, subject }: PoiPickerPageProps) {
+  const model = usePageViewModel(() => new PoiPickerModel(zoom, subject));
   const { map, nearby, found, isSearching } = model;
   const answer = useAnswer<PickedPlace>();
   const field = useRef<HTMLInputElement>(null);

@@ -27,6 +27,12 @@ export function findStartingPlace(): StartingPlace {
   return { position, isOwn: false };
 }
 
+/** After a reload a page may be the first that needs the city. */
+export function ensureCurrentCity(): void {
+  const cities = getService(CityAndTagsModel);
+  if (cities.currentCity.getValue().state !== 'success') void cities.loadCurrentCity();
+}
+
 /**
  * Tells when another city is shown, and when it becomes known where the person is; not where they go
  * from there. Returns the way to stop listening.

@@ -24,6 +24,12 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   useUnsavedGuard(model.hasInput, model.forget);
   useCloseWhenSent(model.isSent);
   const [submit, isSending] = useBusyAction(model.submit);
+  const placeName = place?.name ?? (model.ownPosition ? '当前位置' : '添加地点');
+
+  async function choosePlace() {
+    const chosen = await openPoiPicker('report', model.routeStart);
+    if (chosen) model.setPlace(chosen);
+  }
 
   return (
     <Sheet titleId={titleId} staysOpen>
@@ -42,11 +48,11 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
         <button
           type="button"
           className={styles.place}
-          aria-label={`地点 ${place?.name ?? '当前位置'}`}
-          onClick={async () => model.setPlace(await openPoiPicker('report'))}
+          aria-label={`地点 ${placeName}`}
+          onClick={choosePlace}
         >
           <MapPin size={16} aria-hidden />
-          <span>{place?.name ?? '当前位置'}</span>
+          <span>{placeName}</span>
           <ChevronRight size={14} aria-hidden />
         </button>
         <div className={styles.rating}>

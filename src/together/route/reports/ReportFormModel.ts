@@ -2,7 +2,10 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { routeClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
+import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
+import type { Coordinates } from '#/platform/location/geoPoint';
+import { locationProvider } from '#/platform/location/locationProvider';
 import type { PickedPlace } from '#/platform/map/searchPoiAround';
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
@@ -14,6 +17,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { collectPhotos } from '../shared/adding/collectPhotos';
 import { OnceSender } from '../shared/adding/OnceSender';
 import { RouteFormDraft } from '../shared/adding/RouteFormDraft';
+import { fetchRouteOnMap } from '../shared/fetchRouteOnMap';
 
 type ReportInput = Pick<ReportFormModel, 'content' | 'place' | 'stars'>;
 
@@ -22,6 +26,8 @@ interface Report {
   content: string;
   objectIds: readonly string[];
   place: PickedPlace | undefined;
+  /** Of the place, or else of the person. */
+  position: Coordinates | undefined;
 }
 
 const callOptions = { timeoutMs: maxOnceOnlyMs };
@@ -31,6 +37,10 @@ export class ReportFormModel extends BaseViewModel {
   readonly photos = this.track(new MediaUploadListModel('comment'));
   content = '';
   place: PickedPlace | undefined;
+  /** Where the person is, if the phone knows it: the report's place until they choose another. */
+  ownPosition: Coordinates | undefined;
+  /** Known only while the person's own position isn't. */
+  routeStart: Coordinates | undefined;
   /** 0 gives no rating. */
   stars = 1;
   isSent = false;
@@ -44,6 +54,7 @@ export class ReportFormModel extends BaseViewModel {
 
   override onStart(): void {
     this.photos.subscribe(() => this.notify());
+    void this.findPosition();
     void this.draft.follow(
       this,
       () => this.input,
@@ -83,7 +94,8 @@ export class ReportFormModel extends BaseViewModel {
     const objectIds = await collectPhotos(this.photos);
     if (!objectIds || this.isSent) return;
     const { routeId, place, stars } = this;
-    const report = { routeId, content: this.content.trim(), objectIds, place };
+    const position = place ?? this.ownPosition;
+    const report = { routeId, content: this.content.trim(), objectIds, place, position };
     const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(report)));
     if (state === 'success') await this.forget();
     if (state === 'success' && stars > 0) {
@@ -97,18 +109,29 @@ export class ReportFormModel extends BaseViewModel {
     showTextToast('提交成功');
   };
 
+  private async findPosition(): Promise<void> {
+    const location = await locationProvider.getCachedCurrentLocation();
+    if (isEmptyCurrentLocation(location)) {
+      const { data: route } = await wrapAsViewState(fetchRouteOnMap(this.routeId));
+      this.routeStart = route?.track[0];
+    } else {
+      this.ownPosition = location;
+    }
+    this.notify();
+  }
+
   private get input(): ReportInput | undefined {
     const { content, place, stars } = this;
     return this.hasInput ? { content, place, stars } : undefined;
   }
 }
 
-const sendReport = ({ place, ...report }: Report) =>
+const sendReport = ({ place, position, ...report }: Report) =>
   routeClient().callCreateIntelligence(
     {
       ...report,
       objectIds: [...report.objectIds],
-      locationWgs84: place && toWgs84Message(place),
+      locationWgs84: position && toWgs84Message(position),
       choice: place && { case: 'amapId', value: place.uid },
     },
     callOptions,

@@ -3,6 +3,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { peltraClient, routeClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { emptyCurrentLocation } from '#/platform/location/currentLocation';
+import { locationProvider } from '#/platform/location/locationProvider';
 import { newMediaItem } from '#/platform/media/mediaItem';
 import { CommentTargetType } from '#/proto/gen/peltra/comment_pb';
 import { clearServices, registerService } from '#/services/locator';
@@ -15,6 +17,7 @@ import { RepliesViewModel } from '../../reports/RepliesViewModel';
 import { ReportFormModel } from '../../reports/ReportFormModel';
 
 const sandbox = provideSandbox();
+const bridge = { ...emptyCurrentLocation, latitude: 30.21, longitude: 120.11 };
 const routeId = 'jiuxi';
 const reportId = `report-${routeId}-1`;
 const send = fetch;
@@ -26,12 +29,14 @@ beforeEach(async () => {
   requestContext.setApiToken(sessionId);
   registerService(UserProfileStore, { getCurrentUserProfile: () => profile } as UserProfileStore);
   await userKeyValueCache.openKeyValueBox(`person ${Math.random()}`);
+  vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(bridge);
 });
 
 afterEach(() => {
   for (const model of models) model.dispose();
   models = [];
   clearServices();
+  vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
 
@@ -109,3 +114,24 @@ it.each(Object.entries(forms))(
     );
   },
 );
+
+it('tells with a report where the person is, unless the phone does not know', async () => {
+  const readPlaces = async () => {
+    const { items } = await routeClient().callListIntelligence({ routeId });
+    const own = items.filter(({ intelligence }) => intelligence?.content === '树倒了');
+    return own.map(({ intelligence }) => intelligence?.locationGcj02?.latitude.toFixed(4));
+  };
+  const report = async () => {
+    const form = forms.report.open();
+    form.setContent('树倒了');
+    await vi.waitFor(() => expect(form.ownPosition ?? form.routeStart).toBeDefined());
+    await form.submit();
+    return form;
+  };
+  await report();
+  expect(await readPlaces()).toEqual(['30.2100']);
+
+  vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(emptyCurrentLocation);
+  expect((await report()).ownPosition).toBeUndefined();
+  expect((await readPlaces()).toSorted()).toEqual(['30.2100', undefined]);
+});
