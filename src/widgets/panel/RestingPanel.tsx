@@ -75,7 +75,6 @@ function useDragBetweenHeights(
   isExpanded: boolean,
   onChange: (isExpanded: boolean) => void,
 ): void {
-  const change = useEffectEvent(onChange);
   const isDragging = useEffectEvent((distance: number, scrollers: readonly Element[]) => {
     const isAtTop = scrollers.every(({ scrollTop }) => scrollTop <= 0);
     return !isExpanded || (distance > 0 && isAtTop);
@@ -84,6 +83,12 @@ function useDragBetweenHeights(
     const way = element.offsetHeight - collapsedHeight;
     return Math.min(way, Math.max(0, isExpanded ? distance : way + distance));
   });
+  const settle = useEffectEvent(
+    (element: HTMLElement, distance: number, flick: 'up' | 'down' | undefined) => {
+      const risen = isExpanded ? 0 : -distance;
+      onChange(shouldExpand(measureMissing(element, distance), flick, risen));
+    },
+  );
   /** Whoever walks through the panel with keys, or writes in it, gets to see where they are. */
   const showFocused = useEffectEvent(({ target }: FocusEvent) => {
     const isSought = target instanceof Element && target.matches(':focus-visible');
@@ -103,7 +108,7 @@ function useDragBetweenHeights(
       },
       onEnd: (distance, flick) => {
         element.removeAttribute('data-dragged');
-        change(shouldExpand(measureMissing(element, distance), flick));
+        settle(element, distance, flick);
       },
     });
     const handleFocus = (event: FocusEvent) => showFocused(event);

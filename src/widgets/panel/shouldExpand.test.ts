@@ -2,13 +2,16 @@ import { expect, it } from 'vitest';
 import { shouldExpand } from './shouldExpand';
 
 it.each([
-  [100, undefined, true],
-  [130, undefined, false],
-  [20, 'down', false],
-  [300, 'up', true],
+  [100, undefined, 0, true],
+  [130, undefined, 0, false],
+  [20, 'down', 0, false],
+  [300, 'up', 0, true],
+  [300, undefined, 130, true],
+  [300, undefined, 100, false],
+  [300, 'down', 130, false],
 ] as const)(
-  'is let go %i points short of its full height, flicked %s',
-  (missing, flick, expected) => {
-    expect(shouldExpand(missing, flick)).toBe(expected);
+  'is let go %i points short of its full height, flicked %s, after it has risen by %i',
+  (missing, flick, risen, expected) => {
+    expect(shouldExpand(missing, flick, risen)).toBe(expected);
   },
 );
