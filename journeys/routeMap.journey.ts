@@ -18,6 +18,22 @@ test('somebody taps a route on the map, looks at what others found there, and go
 
   await place.click();
   await expect(place).toHaveAttribute('aria-pressed', 'true');
+
+  // A drag that begins on a marker moves the map, and isn't a tap.
+  const { x, y, width, height } = (await place.boundingBox()) ?? {
+    x: 0,
+    y: 0,
+    width: 0,
+    height: 0,
+  };
+  await page.mouse.move(x + width / 2, y + height / 2);
+  await page.mouse.down();
+  await page.mouse.move(x + width / 2 + 20, y + height / 2 + 20, { steps: 4 });
+  await page.mouse.move(x + width / 2 + 40, y + height / 2 + 20, { steps: 4 });
+  await page.mouse.up();
+  await expect.poll(async () => (await place.boundingBox())?.x).toBeGreaterThan(x + 30);
+  await expect(place).toHaveAttribute('aria-pressed', 'true');
+
   await photos.first().click();
   await expect(photos.first()).toHaveAttribute('aria-pressed', 'true');
   await expect(page.locator('[aria-pressed="true"]')).toHaveCount(1);
