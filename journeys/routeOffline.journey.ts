@@ -1,6 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, showTab } from './steps.ts';
+import {
+  cellphoneField,
+  codeField,
+  logIn,
+  member,
+  misbehave,
+  openSettings,
+  showTab,
+} from './steps.ts';
 
 test.use({
   serviceWorkers: 'allow',
@@ -12,6 +20,34 @@ const progress = (page: Page) => page.getByRole('progressbar', { name: '下载�
 const drawnMap = (page: Page) => page.locator('[aria-busy="false"]:has(canvas)');
 
 const openRoute = (page: Page, id: string) => page.goto(`/route_detail_page?routeId=${id}`);
+
+const listFiles = (page: Page, folderName: string) =>
+  page.evaluate(async (name) => {
+    const root = await navigator.storage.getDirectory();
+    const names: string[] = [];
+    for await (const file of (await root.getDirectoryHandle(name)).keys()) names.push(file);
+    return names;
+  }, folderName);
+
+/** Those of the chats and of what was taken along. */
+const listPersonalDatabases = (page: Page) =>
+  page.evaluate(async () => {
+    const names = (await indexedDB.databases()).map(({ name = '' }) => name);
+    return names.filter((name) => /^peltra[ _](local|chat)/.test(name));
+  });
+
+async function endAccount(page: Page, cellphone: string): Promise<void> {
+  const confirm = page.getByRole('button', { name: '注销账户' });
+  await openSettings(page);
+  await page.getByRole('button', { name: '账号管理' }).click();
+  await page.getByRole('button', { name: '注销账号' }).click();
+  await confirm.click();
+  await cellphoneField(page).fill(cellphone);
+  await page.getByRole('button', { name: '下一步' }).click();
+  await codeField(page).fill('1234');
+  await confirm.click();
+  await expect(page.getByText('注销成功')).toBeVisible();
+}
 
 test('a route that was taken along opens without a network, until it is deleted', async ({
   page,
@@ -61,16 +97,24 @@ test('a route that was taken along opens without a network, until it is deleted'
   await page.getByRole('button', { name: '删除 1' }).click();
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByText('还没有离线轨迹')).toBeVisible();
-  const countKeptPictures = () =>
-    page.evaluate(async () => {
-      const root = await navigator.storage.getDirectory();
-      const names: string[] = [];
-      for await (const name of (await root.getDirectoryHandle('kept-pictures')).keys()) {
-        names.push(name);
-      }
-      return names.length;
-    });
-  await expect.poll(countKeptPictures).toBe(0);
+  await expect.poll(() => listFiles(page, 'kept-pictures')).toEqual([]);
+});
+
+test('an ended account takes along what it has left on the phone', async ({ page }) => {
+  test.slow(); // the sandbox draws a whole city
+  await logIn(page, member);
+  await openRoute(page, 'moonSquare');
+  await page.getByRole('button', { name: '下载路线' }).click();
+  await allow(page).click();
+  await expect(page.getByRole('button', { name: '已下载' })).toBeVisible({ timeout: 60_000 });
+  expect(await listFiles(page, 'kept-pictures')).not.toEqual([]);
+  expect(await listFiles(page, 'city-maps')).not.toEqual([]);
+  expect(await listPersonalDatabases(page)).not.toEqual([]);
+  await page.goto('/');
+  await endAccount(page, member);
+  expect(await listFiles(page, 'kept-pictures')).toEqual([]);
+  expect(await listFiles(page, 'city-maps')).toEqual([]);
+  expect(await listPersonalDatabases(page)).toEqual([]);
 });
 
 test('a download that breaks off says so and leaves nothing half done', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { authClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import { getAuthConfig, getClubConfig } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -111,11 +112,21 @@ export class StoredAppSession implements AppSession {
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>> {
     const { token } = this;
+    const userId = this.loginResponse?.profile?.id ?? '';
     const request = { challengeToken, verifyCode };
-    const answer = await wrapAsViewState(authClient().callDeactivate(request));
+    // The account ends only when the app has all parts that it needs to clear the phone.
+    const preparation = import('./eraseTraces').then((module) => module.prepareErasure(userId));
+    const ending = preparation.then(() =>
+      authClient().callDeactivate(request, { timeoutMs: maxOnceOnlyMs }),
+    );
+    const answer = await wrapAsViewState(ending);
     if (answer.state === 'success' && token === this.token) {
       this.logoutNotifier.fire();
-      await this.endSession(token, () => userKeyValueCache.deleteKeyValueBox());
+      const eraseTraces = await preparation;
+      await this.endSession(token, async () => {
+        await eraseTraces();
+        await userKeyValueCache.deleteKeyValueBox();
+      });
     }
     return answer;
   }

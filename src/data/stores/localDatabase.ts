@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 import {
+  deleteSealedDatabase,
   nameSealedDatabase,
   type Sealer,
   type SealingKeys,
@@ -73,12 +74,16 @@ export interface LocalDatabase extends Sealer {
 }
 
 const opened = new Map<string, Promise<LocalDatabase>>();
+const endedUserIds = new Set<string>();
+
+const nameOf = (userId: string) => `peltra local ${userId}`;
 
 /**
  * Each person has a database of their own, and whoever asks names the person: work that goes on while
  * somebody else logs in can't end in theirs.
  */
-export function openUserObjectStore(userId: string): Promise<LocalDatabase> {
+export async function openUserObjectStore(userId: string): Promise<LocalDatabase> {
+  if (endedUserIds.has(userId)) throw new Error('the account has ended');
   const known = opened.get(userId);
   if (known) return known;
   const opening = openInTime(userId);
@@ -86,6 +91,12 @@ export function openUserObjectStore(userId: string): Promise<LocalDatabase> {
   // A failed opening is tried again with the next question.
   opening.catch(() => opened.delete(userId));
   return opening;
+}
+
+/** For an account that has ended. Work that is still running for it can't bring the database back. */
+export function deleteUserObjectStore(userId: string): Promise<void> {
+  endedUserIds.add(userId);
+  return deleteSealedDatabase(nameOf(userId));
 }
 
 function openInTime(userId: string): Promise<LocalDatabase> {
@@ -98,7 +109,7 @@ function openInTime(userId: string): Promise<LocalDatabase> {
 }
 
 async function open(userId: string): Promise<LocalDatabase> {
-  const name = await nameSealedDatabase(`peltra local ${userId}`);
+  const name = await nameSealedDatabase(nameOf(userId));
   const rows = await openRows(userId, name, versions.length).catch((error) => {
     // A newer app in another tab has renewed it, and this one still has something to keep.
     if (error.name === 'VersionError') return openRows(userId, name);

@@ -16,7 +16,7 @@ import type { ChatMessage, ChatResult, OutgoingContent } from './chatTypes';
 import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
 import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
-import type { Account } from './store/ChatDatabase';
+import { type Account, nameChatDatabase } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
 import type { Letter } from './store/Letters';
 
@@ -81,7 +81,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     pauses: Pauses,
     owner: PersonChatOwner,
   ): Promise<PersonChat> {
-    const store = await ChatStore.open(`peltra_chat_${options.appId}_${userId}`);
+    const store = await ChatStore.open(nameChatDatabase(options.appId, userId));
     const account = await store.database.readAccount();
     return new PersonChat(userId, options, pauses, owner, store, account);
   }

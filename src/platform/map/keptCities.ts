@@ -55,6 +55,14 @@ export async function removeKeptCity(cityCode: string): Promise<void> {
   await (await openFolder()).removeEntry(file.fileName);
 }
 
+export async function removeAllKeptCities(): Promise<void> {
+  const folder = await openFolder();
+  const fileNames: string[] = [];
+  for await (const fileName of folder.keys()) fileNames.push(fileName);
+  kept = undefined;
+  await Promise.all(fileNames.map((fileName) => folder.removeEntry(fileName)));
+}
+
 export async function readKeptTile(
   zoom: number,
   column: number,

@@ -57,6 +57,19 @@ export async function releasePictures(
   await Promise.all(names.map((name) => letGo(folder, name, holder)));
 }
 
+/** Lets go of all that these holders keep. */
+export async function releaseAllPictures(isMeant: (holder: string) => boolean): Promise<void> {
+  const folder = await openFolder();
+  const held: [name: string, holder: string][] = [];
+  for await (const [name, place] of folder.entries()) {
+    for await (const file of (place as FileSystemDirectoryHandle).keys()) {
+      const holder = decodeURIComponent(file);
+      if (isMeant(holder)) held.push([name, holder]);
+    }
+  }
+  await Promise.all(held.map(([name, holder]) => letGo(folder, name, holder)));
+}
+
 async function isKept(folder: FileSystemDirectoryHandle, address: string, holder: string) {
   try {
     const place = await folder.getDirectoryHandle(encodeURIComponent(address));

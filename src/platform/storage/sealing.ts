@@ -85,6 +85,14 @@ export async function nameSealedDatabase(name: string): Promise<string> {
   return `${name} ${generateUuid()}`;
 }
 
+/** With what pages without cryptography have left of it. It waits until all tabs have closed the database. */
+export async function deleteSealedDatabase(name: string): Promise<void> {
+  const databases = await indexedDB.databases();
+  const names = databases.flatMap(({ name: found = '' }) => found);
+  const meant = names.filter((found) => found === name || found.startsWith(`${name} `));
+  await Promise.all(meant.map((found) => deleteDB(found)));
+}
+
 export async function takeSealer<Schema extends DBSchema & SealingKeys>(
   opened: IDBPDatabase<Schema>,
 ): Promise<Sealer> {

@@ -7,6 +7,7 @@ import {
 } from 'idb';
 import { generateUuid } from '../../random/generateUuid';
 import {
+  deleteSealedDatabase,
   nameSealedDatabase,
   type Sealer,
   type SealingKeys,
@@ -99,6 +100,12 @@ export interface FileBytes {
 export type LetterFiles = { url?: Blob; snapshotUrl?: Blob };
 
 export type Changes = IDBPTransaction<Schema, StoreNames<Schema>[], 'readwrite'>;
+
+export const nameChatDatabase = (appId: number, userId: string) => `peltra_chat_${appId}_${userId}`;
+
+/** For an account that has ended: messages that wait would stay for its next log-in. */
+export const deleteChatDatabase = (appId: number, userId: string): Promise<void> =>
+  deleteSealedDatabase(nameChatDatabase(appId, userId));
 
 /** A finished write is on the disk, not on its way there. */
 export const strict = { durability: 'strict' } as const;

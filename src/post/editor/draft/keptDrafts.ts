@@ -1,5 +1,6 @@
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import type { StoredValue } from '#/data/stores/valueBytes';
+import { campaignDraftsKey } from '#/post/shared/campaignDraftFiles';
 import { newQuestionsDraft } from '#/questionnaire/shared/questionsDraft';
 import { deleteKeptFiles, type KeptMedia, MediaKeeper } from '#/widgets/upload/MediaKeeper';
 import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
@@ -10,8 +11,6 @@ import {
   type PublishedCampaign,
 } from './campaignDraft';
 
-/** Rename it when a field changes its meaning: that drops old drafts. New fields get their defaults. */
-const storeKey = 'campaign_drafts';
 const mostKept = 3;
 
 export interface KeptDraft
@@ -73,12 +72,12 @@ export class DraftKeeper {
   }
 
   private async readRecords(): Promise<KeptRecord[]> {
-    const records = await this.box.getKeyValue(storeKey);
+    const records = await this.box.getKeyValue(campaignDraftsKey);
     return Array.isArray(records) ? (records as unknown as KeptRecord[]) : [];
   }
 
   private writeRecords(records: readonly KeptRecord[]): Promise<void> {
-    return this.box.putKeyValue(storeKey, toStoredValue(records));
+    return this.box.putKeyValue(campaignDraftsKey, toStoredValue(records));
   }
 }
 

@@ -1,7 +1,11 @@
 import { routeClient } from '#/data/clients';
 import type { RouteDetailOB } from '#/data/stores/localDatabase';
 import { type LocalDatabase, openUserObjectStore, strict } from '#/data/stores/localDatabase';
-import { keepPictures, releasePictures } from '#/platform/pictureCache/keptPictures';
+import {
+  keepPictures,
+  releaseAllPictures,
+  releasePictures,
+} from '#/platform/pictureCache/keptPictures';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import { type UserBaseProfile, UserBaseProfileSchema } from '#/proto/gen/peltra/person_pb';
 import { type DownloadOfflineRouteResponse, type Route, RouteSchema } from '#/proto/gen/route_pb';
@@ -76,6 +80,10 @@ export async function deleteOfflineRoutes(routeIds: readonly string[]): Promise<
   offlineRoutesChange.fire();
   for (const routeId of routeIds) await releasePictures(nameHolder(userId, routeId));
 }
+
+/** For an account that has ended; also what an unfinished download has left. */
+export const releaseRoutePictures = (userId: string): Promise<void> =>
+  releaseAllPictures((holder) => holder.startsWith(nameHolder(userId, '')));
 
 const nameHolder = (userId: string, routeId: string) => `${userId} ${routeId}`;
 
