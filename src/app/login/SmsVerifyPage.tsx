@@ -16,7 +16,9 @@ export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
   useEffect(() => prefetchPages(mainRoute, homeTab), []);
   return (
     <AuthPage title="输入验证码">
-      <p className={styles.description}>验证码已通过短信发送至：</p>
+      <p className={styles.description} role="status">
+        {model.hasSent ? '验证码已通过短信发送至：' : '验证码还没有发出去'}
+      </p>
       <p className={styles.sentTo}>{formatCellphoneForDisplay(args.cellphone, args.countryCode)}</p>
       <SmsCodeBoxes code={model.code} onChange={model.changeCode} />
       {model.secondsLeft > 0 ? (

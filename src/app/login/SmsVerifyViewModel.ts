@@ -22,6 +22,11 @@ export class SmsVerifyViewModel extends BaseViewModel {
     this.track(() => clearInterval(this.countdown));
   }
 
+  /** True since the backend has sent a first code, which stays good when another one can't be sent. */
+  get hasSent(): boolean {
+    return this.challengeToken !== '';
+  }
+
   override onStart(): void {
     const { sent } = this.args;
     if (sent) {

@@ -125,8 +125,12 @@ describe('the code page', () => {
   it('offers another code at once when the first one can not be sent', async () => {
     backend.callGetSMSVerificationCode.mockRejectedValueOnce(new AppException('no network'));
     const model = await openPage();
-    expect(model).toMatchObject({ secondsLeft: 0, isSending: false });
+    expect(model).toMatchObject({ secondsLeft: 0, isSending: false, hasSent: false });
     expect(vi.getTimerCount()).toBe(0);
+    backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('second'));
+    await model.sendCode();
+    expect(model.hasSent).toBe(true);
+    model.dispose();
   });
 
   it.each([
