@@ -15,6 +15,7 @@ import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { openClubAgreement } from '../shared/openClubAgreement';
 import { ClubFoundingModel } from './ClubFoundingModel';
 import { hasInput, isComplete } from './clubForm';
 import styles from './foundClub.module.css';
@@ -117,8 +118,7 @@ function Agreement({ checked, onChange }: AgreementProps) {
   const agreements = {
     用户协议: () => shell.openUserAgreementPage(),
     隐私协议: () => shell.openPrivacyPolicyPage(),
-    Peltra俱乐部产品服务协议: () =>
-      shell.openWebPage('Peltra俱乐部产品服务协议', shell.addressOf('/agreements/club.html')),
+    Peltra俱乐部产品服务协议: openClubAgreement,
   };
   const [user, privacy, club] = Object.entries(agreements).map(([title, open]) => (
     <button key={title} type="button" className={styles.link} onClick={open}>
