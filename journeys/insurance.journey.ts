@@ -134,6 +134,10 @@ test('a policy is read in the app, or outside where the insurer wants it so', as
   const elsewhere = 'https://insurer.test/policy?no=1&key=2';
   await page.context().route(elsewhere, (route) => route.fulfill({ body: 'a policy' }));
   await open(elsewhere);
+  // Anybody may have sent the link.
+  await expect(page.getByText('insurer.test')).toBeVisible();
+  await button(page, '继续打开').click();
+  await expect(page.getByRole('heading', { name: 'insurer.test' })).toBeVisible();
   const outside = page.waitForEvent('popup');
   await button(page, '在浏览器打开').click();
   await expect(await outside).toHaveURL(elsewhere);

@@ -1,6 +1,6 @@
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
-import { requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import { chosenByApp, requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import type { DateRange } from './home/filters/dateRange';
@@ -58,9 +58,6 @@ export const tagSelectorRoute: FullScreenRouteDef<TagSelectorArgs> = {
 
 export const openTagSelector = (args: TagSelectorArgs) =>
   openRoute<TagSelection>(tagSelectorRoute, {}, args);
-
-/** The app's own doors hand it over. A link from outside brings an address and nothing else. */
-const chosenByApp = 'chosen by the app';
 
 export interface WebPageSource {
   /** Anybody may have chosen the address: the person is asked first. */

@@ -12,6 +12,12 @@ export function requireExtra<Extra>({ extra, location }: RouteState): Extra {
   return extra as Extra;
 }
 
+/**
+ * The extra with which the app's own doors open a web address. A link from outside brings an address and
+ * nothing else.
+ */
+export const chosenByApp = 'chosen by the app';
+
 /** The named texts of the query; each must be there, though it may be empty. */
 export function requireTexts<Key extends string>(
   query: URLSearchParams,

@@ -1,5 +1,11 @@
 import { openRoute } from '#/navigation/openRoute';
-import { readFlag, readTexts, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
+import {
+  chosenByApp,
+  readFlag,
+  readTexts,
+  requireTexts,
+  requireWebUrl,
+} from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 
@@ -77,11 +83,20 @@ export interface FilePreviewRouteArgs {
   filePath: string;
 }
 
-export const filePreviewRoute: PageRouteDef<FilePreviewRouteArgs> = {
+export interface FilePreviewSource {
+  /** Anybody may have chosen the address: the person is asked before another host is. */
+  isFromOutside: boolean;
+}
+
+export const filePreviewRoute: PageRouteDef<FilePreviewRouteArgs & FilePreviewSource> = {
   prefix: '/',
   name: 'preview_path',
   page: () => import('./insurance/FilePreviewPage'),
-  readArgs: ({ query }) => ({ filePath: requireWebUrl(query, 'filePath') }),
+  readArgs: ({ query, extra }) => ({
+    filePath: requireWebUrl(query, 'filePath'),
+    isFromOutside: extra !== chosenByApp,
+  }),
 };
 
-export const openFilePreview = (args: FilePreviewRouteArgs) => openRoute(filePreviewRoute, args);
+export const openFilePreview = (args: FilePreviewRouteArgs) =>
+  openRoute(filePreviewRoute, args, chosenByApp);

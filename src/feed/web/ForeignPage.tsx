@@ -1,9 +1,8 @@
 import type { ReactNode } from 'react';
-import commonErrorUrl from '#/navigation/assets/error_common.svg';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { StateView } from '#/widgets/stateViews/StateView';
+import { ForeignAddressQuestion } from '../shared/ForeignAddressQuestion';
 import type { WebPageViewModel } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
@@ -12,25 +11,14 @@ import styles from './webPages.module.css';
  * below it a way on, since browsers don't tell the app when they show an error in its place.
  */
 export function ForeignPage({ model, children }: { model: WebPageViewModel; children: ReactNode }) {
-  const { host } = new URL(model.url);
   if (model.needsConsent) {
     return (
       <Page className={styles.page}>
-        <StateView
-          picture={commonErrorUrl}
-          title="要打开外部网页吗？"
-          message={
-            <>
-              <b className={styles.askedHost}>{host}</b>
-              这不是Peltra的网页。请不要在上面填写手机号、验证码和密码。
-            </>
-          }
-          buttonText="继续打开"
-          onAction={model.agree}
-        />
+        <ForeignAddressQuestion url={model.url} onAgree={model.agree} />
       </Page>
     );
   }
+  const { host } = new URL(model.url);
   return (
     <Page
       className={styles.page}

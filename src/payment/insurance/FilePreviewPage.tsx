@@ -1,21 +1,41 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs';
+import { ForeignAddressQuestion } from '#/feed/shared/ForeignAddressQuestion';
 import errorUrl from '#/navigation/assets/error_common.svg';
 import type { PageProps } from '#/navigation/routeDef';
+import { AppShellService } from '#/services/appShell';
+import { getService } from '#/services/locator';
 import { Page } from '#/widgets/controls/Page';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
-import type { FilePreviewRouteArgs } from '../routes';
+import type { FilePreviewRouteArgs, FilePreviewSource } from '../routes';
 import styles from './filePreview.module.css';
 import { PdfPage } from './PdfPage';
 import { PdfReader } from './PdfReader';
 
 class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
-  constructor(private readonly url: string) {
+  /** Nothing is fetched before the person has agreed. */
+  needsConsent: boolean;
+
+  constructor(
+    private readonly url: string,
+    /** A link from outside chose the address, and the host isn't the product's own. */
+    readonly isForeign: boolean,
+  ) {
     super();
+    this.needsConsent = isForeign;
   }
+
+  override onStart(): void {
+    if (!this.needsConsent) super.onStart();
+  }
+
+  readonly agree = (): Promise<void> => {
+    this.needsConsent = false;
+    return this.reloadViewState();
+  };
 
   protected async load(): Promise<PDFDocumentProxy> {
     // It gets ready while the file is on its way.
@@ -27,10 +47,22 @@ class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
 }
 
 /** Phones show no PDF inside a page, so the app draws it. */
-export default function FilePreviewPage({ args: { filePath } }: PageProps<FilePreviewRouteArgs>) {
-  const model = usePageViewModel(() => new FilePreviewViewModel(filePath));
+export default function FilePreviewPage({
+  args: { filePath, isFromOutside },
+}: PageProps<FilePreviewRouteArgs & FilePreviewSource>) {
+  const model = usePageViewModel(() => {
+    const isOwn = getService(AppShellService).isOwnWebPage(filePath);
+    return new FilePreviewViewModel(filePath, isFromOutside && !isOwn);
+  });
+  if (model.needsConsent) {
+    return (
+      <Page>
+        <ForeignAddressQuestion url={filePath} onAgree={model.agree} />
+      </Page>
+    );
+  }
   return (
-    <Page title="保单详情">
+    <Page title={model.isForeign ? new URL(filePath).host : '保单详情'}>
       <ViewModelHost
         model={model}
         error={<WayOutside url={filePath} onRetry={model.reloadViewState} />}
