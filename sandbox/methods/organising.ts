@@ -69,9 +69,13 @@ const readText = (
   ...readPlace(poi),
 });
 
+/** In fen; none for what isn't written as yuan with two decimals at most, such as "Infinity" or "1e3". */
+const readPrice = (yuan: string) =>
+  /^\d{1,7}(\.\d{1,2})?$/.test(yuan) ? Math.round(Number(yuan) * 100) : Number.NaN;
+
 const readGroup = (group: CreateCampaignV2Request_Group): GroupText => ({
   groupName: group.groupName,
-  price: Math.round(Number(group.perParticipantPrice?.value ?? Number.NaN) * 100),
+  price: readPrice(group.perParticipantPrice?.value ?? ''),
   places: group.maxParticipantCount,
   waitingPlaces: group.allowOverbook ? waitingPlaces : 0,
   opensAt: toMs(group.startJoinTime),

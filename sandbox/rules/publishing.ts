@@ -3,7 +3,7 @@ import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaig
 import { ApiError } from '../call.ts';
 import type { Database } from '../records.ts';
 import { tagIdOf } from '../world/activities.ts';
-import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
+import type { Campaign, CampaignWorld, Post, RefundTier } from '../world/campaigns.ts';
 import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
 import { type Books, findTickets, hasBegun } from './campaigns.ts';
@@ -139,10 +139,13 @@ function addGroup(books: PublishingBooks, { id: postId }: Post, group: GroupText
   write(books).campaigns.put({ ...group, id, postId });
 }
 
+const maxTitleLength = 100;
+const maxGroupNameLength = 20;
 const longestContent = 5000;
 
 function checkText({ title, content, pictures, tagIds, startsAt, endsAt }: PostText, now: number) {
   if (!title.trim()) throw invalid('请填写活动标题');
+  if (title.length > maxTitleLength) throw invalid(`活动标题最多${maxTitleLength}个字`);
   if (!content.trim() || content.length > longestContent) throw invalid('请检查活动内容');
   if (pictures.length === 0) throw invalid('请至少上传一张图片');
   if (tagIds.length === 0) throw invalid('请选择活动标签');
@@ -151,16 +154,23 @@ function checkText({ title, content, pictures, tagIds, startsAt, endsAt }: PostT
 }
 
 function checkGroup(group: GroupText, text: PostText): void {
-  const { places, price, joinDeadline, opensAt, quitDeadline, insurancePlan } = group;
+  const { groupName, places, price, joinDeadline, opensAt, quitDeadline } = group;
+  if (groupName.length > maxGroupNameLength) {
+    throw invalid(`分组名称最多${maxGroupNameLength}个字`);
+  }
   if (places < 1) throw invalid('人数不能为0');
-  if (!(price >= 0)) throw invalid('价格不能为空');
+  if (!Number.isSafeInteger(price) || price < 0) throw invalid('请检查价格');
+  if (!group.refundTiers.every(isPossibleTier)) throw invalid('请检查退款政策');
   if (joinDeadline > text.startsAt) throw invalid('报名截止时间不能晚于活动开始时间');
   if (opensAt > joinDeadline) throw invalid('定时报名时间不能晚于报名截止时间');
   if (quitDeadline > text.startsAt) throw invalid('退款截止时间不能晚于活动开始时间');
-  if (insurancePlan !== InsurancePlanCode.WITH_OUT && !isInsurable(text)) {
+  if (group.insurancePlan !== InsurancePlanCode.WITH_OUT && !isInsurable(text)) {
     throw invalid('这个活动暂时不能投保');
   }
 }
+
+const isPossibleTier = ({ hoursBefore, refundPercent }: RefundTier) =>
+  hoursBefore >= 0 && refundPercent >= 0 && refundPercent <= 100;
 
 /** What is played in a hall isn't insured, nor is what lasts longer than a week. */
 export const isInsurable = ({

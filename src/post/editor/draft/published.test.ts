@@ -1,9 +1,14 @@
 import { create } from '@bufbuild/protobuf';
 import { timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 import { beforeAll, expect, it } from 'vitest';
-import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import {
+  CampaignJoinLimit,
+  InsurancePlanCode,
+  RefundPolicySchema,
+} from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { InsurancePlanSchema } from '#/proto/gen/peltra/identity_pb';
+import { DecimalSchema } from '#/proto/gen/types_pb';
 import { provideSandbox } from '../../../../sandbox/testSandbox';
 import { days, hours } from '../../../../sandbox/world/time';
 import {
@@ -268,4 +273,23 @@ it('a copy of a campaign that is over takes its groups and its refund rule', asy
     ),
   );
   expect(copy.draft).toMatchObject({ standardRefundPolicy: 'oneDayBeforeStart', start: undefined });
+});
+
+const refundOf = (refundPercent: number) =>
+  create(RefundPolicySchema, { items: [{ hoursBefore: 24, refundPercent }] });
+const priceOf = (value: string) => create(DecimalSchema, { value });
+
+it.each<[string, changes: object, groupChanges: object]>([
+  ['a title without an end', { title: '爬'.repeat(101) }, {}],
+  ['a refund of more than was paid', {}, { refundPolicy: refundOf(500) }],
+  ['a refund below nothing', {}, { refundPolicy: refundOf(-1) }],
+  ...['Infinity', '1e3', '-5', '0.001', ''].map((price): [string, object, object] => [
+    `the price "${price}"`,
+    {},
+    { perParticipantPrice: priceOf(price) },
+  ]),
+])('the backend refuses %s', async (_, changes, groupChanges) => {
+  const request = Object.assign(buildCreateRequest(stateOf({}, anyTime), pictureIds), changes);
+  Object.assign(request.groups[0] ?? {}, groupChanges);
+  await expect(club.callCreateCampaignV2(request)).rejects.toMatchObject({ code: 'BAD_CAMPAIGN' });
 });
