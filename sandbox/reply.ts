@@ -28,3 +28,19 @@ export async function readBody(request: IncomingMessage, limit = 10_000_000): Pr
   }
   return Buffer.concat(chunks);
 }
+
+/** Its fields are still whatever the sender wrote. */
+export async function readJson(request: IncomingMessage, limit?: number) {
+  return parseJson(await readBody(request, limit));
+}
+
+export function parseJson(body: Buffer) {
+  try {
+    const value: unknown = JSON.parse(String(body));
+    // biome-ignore lint/suspicious/noExplicitAny: each reader knows the fields that it asks for
+    if (typeof value === 'object' && value !== null) return value as any;
+  } catch {
+    // It is answered like any other text.
+  }
+  throw new ApiError(400, 'NO_JSON', '内容的格式不对');
+}

@@ -181,3 +181,13 @@ const misbehave = (mishap: object, headers = {}) =>
     headers,
     body: JSON.stringify(mishap),
   });
+
+test.each([
+  ['//', ''],
+  ['/pages/walk', 'no JSON'],
+  ['/im/send', 'null'],
+  ['/wechat/cards', '['],
+])('does not fail when %s gets "%s"', async (path, body) => {
+  const answer = await fetch(`${sandbox.url}${path}`, body ? { method: 'POST', body } : {});
+  expect(answer.status).not.toBe(500);
+});

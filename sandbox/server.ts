@@ -19,7 +19,7 @@ import { averageHueProcess, measureAverageHue } from './pictures/averageHue.ts';
 import { drawPicture } from './pictures/index.ts';
 import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
-import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
+import { jsonReply, notFound, type Reply, readBody, readJson } from './reply.ts';
 import { answerCall } from './rpc.ts';
 import { keepDeadlines } from './rules/orders.ts';
 import { WebFiles } from './webFiles.ts';
@@ -150,9 +150,7 @@ export async function startSandbox({
     }
     switch (`${request.method} ${name}`) {
       case 'POST misbehave': {
-        const { expireSessions, ...mishap } = JSON.parse(
-          String(await readBody(request)),
-        ) as Mishap & {
+        const { expireSessions, ...mishap } = (await readJson(request)) as Mishap & {
           expireSessions?: boolean;
         };
         if (expireSessions)
@@ -187,7 +185,7 @@ export async function startSandbox({
 
   const server = createServer(async (request, response) => {
     try {
-      const reply = await answer(request, new URL(request.url ?? '/', 'http://sandbox'));
+      const reply = await answer(request, new URL(`http://sandbox${request.url}`));
       live.dismissDeparted();
       await send(response, reply);
     } catch (error) {

@@ -8,7 +8,7 @@ import type { ChatResult } from '#/platform/chat/chatTypes';
 import { ApiError } from '../call.ts';
 import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
 import { type ObjectStore, sendFile } from '../objects.ts';
-import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
+import { jsonReply, notFound, parseJson, type Reply, readBody } from '../reply.ts';
 import { deletePast, leaveDevice, markRead, send, takeDevice } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { ChatLink } from './link.ts';
@@ -91,7 +91,7 @@ export class ChatService {
     const result = code
       ? { code: Number(code), description: msg }
       : isQuestion
-        ? this.answerQuestion(name as keyof ChatQuestions, JSON.parse(String(body)))
+        ? this.answerQuestion(name as keyof ChatQuestions, parseJson(body))
         : await this.keepFile(request, body);
     if (breaksOff) throw new BrokenConnection();
     return { ...jsonReply(200, {}), body: toText(result, request) };

@@ -79,3 +79,12 @@ test('what was said stays in its order after a restart, and one device stays the
   const tablet = await openTestPhone(sandbox.url, organiser, 'tablet');
   expect(await tablet.ask('getTotalUnreadCount', {})).toMatchObject({ code: 6208 });
 });
+
+test.each([undefined, { kind: 'txt' }])(
+  'a message with the content %o is refused',
+  async (content) => {
+    const phone = await openTestPhone(sandbox.url, organiser);
+    const message = { id: '1', conversationId: `c2c_${phone.userId}`, content: content as never };
+    expect((await phone.ask('send', message)).code).not.toBe(0);
+  },
+);

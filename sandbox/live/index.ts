@@ -25,11 +25,15 @@ const path = '/mqtt/zadad';
 /** So often at most somebody hears who is near them. */
 const nearbyPauseMs = 1000;
 
+const placingPauseMs = 20;
+
 const activityTopic = /^downlink\/together\/activity\/([\w-]{8,64})\/events$/;
 
 interface Guest extends Finder {
   link: BrokerLink;
   token: string;
+  /** It waits to be told to the others. */
+  newestPosition?: Uint8Array | undefined;
 }
 
 /** The broker: phones tell where they are, and hear what happens around them. */
@@ -90,7 +94,7 @@ export class LiveService {
         mayHear: (topic) => guest !== undefined && this.mayHear(guest.personId, topic),
         topicsChanged: () => guest && this.followWorkout(guest),
         mayWrite: (topic) => topic === `uplink/common/user/${guest?.personId}/location/update`,
-        take: (_, payload) => guest && this.place(guest, payload),
+        take: (_, payload) => guest && this.takePosition(guest, payload),
       });
       this.links.add(link);
       webSocket.once('close', () => {
@@ -176,6 +180,18 @@ export class LiveService {
       guest.knownFinds.clear();
     }
     if (this.hasFinds) tellFinds(this.database, guest);
+  }
+
+  /** Of a flood of positions only the newest counts: each one is told to a whole team. */
+  private takePosition(guest: Guest, payload: Uint8Array): void {
+    const isPlacing = guest.newestPosition !== undefined;
+    guest.newestPosition = payload;
+    if (isPlacing) return;
+    setTimeout(() => {
+      const { newestPosition = payload } = guest;
+      guest.newestPosition = undefined;
+      if (this.isSignedIn(guest)) this.place(guest, newestPosition);
+    }, placingPauseMs);
   }
 
   private place(guest: Guest, payload: Uint8Array): void {

@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { join } from 'node:path';
 import { ApiError, sessionExpired } from '../call.ts';
-import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
+import { jsonReply, notFound, type Reply, readBody, readJson } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { describeContract, signContract } from './contracts.ts';
@@ -13,6 +13,7 @@ import { listRoutes, takeRoute } from './walks.ts';
 /** How many had made a wish before anybody came to this sandbox. */
 const earlierWishes = 1286;
 const longestWish = 20;
+const maxBodyLength = 1000;
 
 const files = new WebFiles(join(import.meta.dirname, 'files'), {
   // Only pages that have the same one as the app can reach into a window of it.
@@ -35,25 +36,31 @@ export async function answerPages(
 ): Promise<Reply> {
   switch (`${request.method} ${name}`) {
     case 'POST due-payment':
-      return jsonReply(200, describePayment(await readJson(request), database));
+      return jsonReply(200, describePayment(await readJson(request, maxBodyLength), database));
     case 'POST payment':
-      return jsonReply(200, settlePayment(await readJson(request), database));
+      return jsonReply(200, settlePayment(await readJson(request, maxBodyLength), database));
     case 'POST contract':
-      return jsonReply(200, describeContract(await readJson(request), database));
+      return jsonReply(200, describeContract(await readJson(request, maxBodyLength), database));
     case 'POST signature':
-      return jsonReply(200, signContract(await readJson(request), database));
+      return jsonReply(200, signContract(await readJson(request, maxBodyLength), database));
     case 'POST offered-ticket':
-      return jsonReply(200, describeOfferedTicket(await readJson(request), database));
+      return jsonReply(
+        200,
+        describeOfferedTicket(await readJson(request, maxBodyLength), database),
+      );
     case 'POST taken-ticket':
-      return jsonReply(200, takeOfferedTicket(await readJson(request), database));
+      return jsonReply(200, takeOfferedTicket(await readJson(request, maxBodyLength), database));
     case 'POST team-invitation':
-      return jsonReply(200, describeTeamInvitation(await readJson(request), database));
+      return jsonReply(
+        200,
+        describeTeamInvitation(await readJson(request, maxBodyLength), database),
+      );
     case 'POST accepted-team-invitation':
-      return jsonReply(200, acceptTeamInvitation(await readJson(request), database));
+      return jsonReply(200, acceptTeamInvitation(await readJson(request, maxBodyLength), database));
     case 'GET routes':
       return jsonReply(200, listRoutes(database));
     case 'POST walk':
-      return jsonReply(200, takeRoute(await readJson(request), database));
+      return jsonReply(200, takeRoute(await readJson(request, maxBodyLength), database));
     case 'GET wishes':
     case 'POST wishes':
       return answerWishes(request, database);
@@ -62,14 +69,11 @@ export async function answerPages(
   }
 }
 
-const readJson = async (request: IncomingMessage) =>
-  JSON.parse(String(await readBody(request, 1000)));
-
 async function answerWishes(request: IncomingMessage, database: WorldDatabase): Promise<Reply> {
   const session = database.sessions.get(request.headers.authorization ?? '');
   if (!session) throw sessionExpired();
   if (request.method === 'POST') {
-    const text = String(await readBody(request, 1000)).trim();
+    const text = String(await readBody(request, maxBodyLength)).trim();
     if (!text || text.length > longestWish) throw new ApiError(400, 'BAD_WISH', '愿望写得太长了');
     database.summerWishes.put({ id: session.personId, text });
   }

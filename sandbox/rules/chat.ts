@@ -48,7 +48,8 @@ export interface Letter {
   conversationId: string;
   /** The phone's id: however often it comes, it is one message. */
   phoneId: string;
-  content: MessageContent;
+  /** A phone may leave it out. */
+  content: MessageContent | undefined;
 }
 
 /** Answers the message as its sender sees it. */
@@ -104,10 +105,12 @@ function checkMayWriteInGroup(books: ChatBooks, groupId: string, senderId: strin
 }
 
 /** Keeps what belongs to the message, and nothing of the phone that it comes from. */
-function readContent(books: ChatBooks, content: MessageContent): StoredContent {
-  switch (content.kind) {
+function readContent(books: ChatBooks, content: MessageContent | undefined): StoredContent {
+  switch (content?.kind) {
     case 'txt':
-      if (isBlankText(content.text)) throw refuse('EMPTY', '不能发送空白消息');
+      if (typeof content.text !== 'string' || isBlankText(content.text)) {
+        throw refuse('EMPTY', '不能发送空白消息');
+      }
       if (content.text.length > longestText) throw refuse('TOO_LONG', '消息太长了');
       return { kind: 'txt', text: content.text };
     case 'image': {

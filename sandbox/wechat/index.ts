@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { IncomingMessage } from 'node:http';
 import { join } from 'node:path';
-import { jsonReply, notFound, type Reply, readBody } from '../reply.ts';
+import { jsonReply, notFound, type Reply, readJson } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
@@ -47,7 +47,7 @@ export async function answerWeChat(
       return jsonReply(200, { code: id });
     }
     case 'POST cards': {
-      const { path, friendId } = JSON.parse(String(await readBody(request)));
+      const { path, friendId } = await readJson(request);
       return jsonReply(200, { reply: followCard(database, String(path), String(friendId)) });
     }
     default:
