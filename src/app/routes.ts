@@ -68,7 +68,8 @@ export interface SmsVerifyArgs {
   /** A code that is on its way already; else the page asks for one. */
   sent?: { challengeToken: string; sentAt: Date } | undefined;
   onCodeSent?: (challengeToken: string) => void;
-  onCodeEntered: (challengeToken: string, verifyCode: string) => Promise<void>;
+  /** After a refusal the code may be used up: the person may ask for another one at once. */
+  onCodeEntered: (challengeToken: string, verifyCode: string) => Promise<'refused' | undefined>;
 }
 
 export const smsVerifyRoute: PageRouteDef<SmsVerifyArgs> = {

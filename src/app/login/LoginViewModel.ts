@@ -58,7 +58,9 @@ export class LoginViewModel extends BaseViewModel {
         await forgetSentCode();
         await this.submitSmsLogin(challengeToken, verifyCode);
         const isRefused = getService(AppSession).token === '';
-        if (isRefused) await keepSentCode({ cellphone, challengeToken, sentAt });
+        if (!isRefused) return undefined;
+        await keepSentCode({ cellphone, challengeToken, sentAt });
+        return 'refused';
       },
     });
     await forgetSentCode();

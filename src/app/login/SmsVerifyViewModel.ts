@@ -72,7 +72,10 @@ export class SmsVerifyViewModel extends BaseViewModel {
 
   private async enterCode(): Promise<void> {
     if (this.code.length !== smsCodeLength) return;
-    await this.args.onCodeEntered(this.challengeToken, this.code);
+    const answer = await this.args.onCodeEntered(this.challengeToken, this.code);
+    if (answer !== 'refused' || this.isDisposed) return;
+    this.endCountdown();
+    this.notify();
   }
 
   /**

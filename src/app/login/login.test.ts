@@ -159,6 +159,16 @@ describe('the code page', () => {
     expect(onCodeEntered).toHaveBeenCalledTimes(3);
   });
 
+  it('offers another code at once when the first one was refused', async () => {
+    backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
+    const model = await openPage();
+    await model.changeCode('1234');
+    expect(model.secondsLeft).toBe(60);
+    onCodeEntered.mockResolvedValue('refused');
+    await model.changeCode('1235');
+    expect(model).toMatchObject({ secondsLeft: 0, code: '1235' });
+  });
+
   it('ignores what comes after the page was left', async () => {
     let answer = (_: unknown) => {};
     backend.callGetSMSVerificationCode.mockReturnValue(

@@ -29,16 +29,20 @@ async function confirmDeactivation(): Promise<boolean> {
 }
 
 /** The code page stays where it is until the account has ended. */
-async function submitDeactivation(challengeToken: string, verifyCode: string): Promise<void> {
-  if (isDeactivating || !(await confirmDeactivation())) return;
+async function submitDeactivation(
+  challengeToken: string,
+  verifyCode: string,
+): Promise<'refused' | undefined> {
+  if (isDeactivating || !(await confirmDeactivation())) return undefined;
   isDeactivating = true;
   showLoadingToast({ message: '注销中...' });
   try {
     const pending = getService(AppSession).deactivateAccount(challengeToken, verifyCode);
-    await awaitViewStateWithToast(pending, async () => {
+    const { state } = await awaitViewStateWithToast(pending, async () => {
       showTextToast('注销成功');
       await getService(AccountService).showLoginPage();
     });
+    return state === 'failed' ? 'refused' : undefined;
   } finally {
     hideLoadingToast();
     isDeactivating = false;
