@@ -158,20 +158,25 @@ function useMotionEnd(
   }, [backdrop, motion]);
 }
 
+const appName = 'Peltra';
+
 /**
- * The focus moves into a page that opens, or to the dialog on it, and back to where it was when the
- * page above closes.
+ * The focus moves to the title of a page that opens, or to the dialog on it, and back to where it was when
+ * the page above closes. Screen readers read the title out, and the window carries it too.
  */
 function useFocus(frame: React.RefObject<HTMLElement | null>, isTop: boolean, isSettled: boolean) {
   const last = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const { current } = frame;
-    const { activeElement } = document;
-    const isInside = activeElement !== current && current?.contains(activeElement);
-    if (!isTop || !current || isInside) return;
+    if (!isTop || !current) return;
     const dialog = isSettled && current.querySelector<HTMLElement>('[aria-modal]');
-    if (dialog) dialog.tabIndex = -1;
-    const target = last.current?.isConnected ? last.current : dialog || current;
+    const heading = isSettled && !dialog ? current.querySelector('h1') : null;
+    if (isSettled && !dialog) document.title = heading?.textContent || appName;
+    const { activeElement } = document;
+    if (activeElement !== current && current.contains(activeElement)) return;
+    const entrance = dialog || heading;
+    if (entrance) entrance.tabIndex = -1;
+    const target = last.current?.isConnected ? last.current : entrance || current;
     target.focus({ preventScroll: true });
   }, [frame, isTop, isSettled]);
   return (event: React.FocusEvent<HTMLElement>) => {

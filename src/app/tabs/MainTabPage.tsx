@@ -51,6 +51,8 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
 
   return (
     <div className={styles.page}>
+      {/* Before the tabs: the keyboard would never get past the end of an endless list. */}
+      <MainTabBar current={current} isVisible={isBarVisible} onTap={tapTab} />
       {mainTabs.map(
         (tab) =>
           shown.includes(tab) && (
@@ -63,7 +65,6 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
             </div>
           ),
       )}
-      <MainTabBar current={current} isVisible={isBarVisible} onTap={tapTab} />
     </div>
   );
 }
