@@ -5,6 +5,7 @@ import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
+import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { NoMoreBanner } from '#/widgets/list/NoMoreBanner';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
@@ -57,7 +58,7 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
     <section ref={section} className={styles.campaigns}>
       <div className={styles.tabBar}>
         <h2>{isOwn ? '我' : 'TA'}发布的活动</h2>
-        <div role="tablist">
+        <div role="tablist" onKeyDown={chooseTabByKey}>
           {tabs.map(([tab, name]) => (
             <button
               key={tab}

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
+import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Switch } from '#/widgets/controls/Switch';
@@ -73,7 +74,12 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
                 onChange={(isOn) => model.setPrerequisite(isOn)}
               />
             </div>
-            <div className={styles.templates} role="tablist" aria-label="模板">
+            <div
+              className={styles.templates}
+              role="tablist"
+              onKeyDown={chooseTabByKey}
+              aria-label="模板"
+            >
               {templates.map(({ id, tag }, index) => (
                 <button
                   key={id}

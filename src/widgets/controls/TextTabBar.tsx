@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { chooseTabByKey } from './chooseTabByKey';
 import styles from './tabs.module.css';
 
 export interface TextTabItem {
@@ -42,6 +43,7 @@ export function TextTabBar({
       ref={bar}
       className={`${styles.bar} ${className}`}
       role="tablist"
+      onKeyDown={chooseTabByKey}
       data-size={size}
       data-stretched={isStretched}
     >

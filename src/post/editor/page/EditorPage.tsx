@@ -4,6 +4,7 @@ import { showProfessionalPresentIfGifted } from '#/club/routes';
 import { useBackGuard, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
+import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
@@ -116,7 +117,7 @@ function TemplateTabs({ model }: EditorPartProps) {
   const { templateKind } = model.state;
   const [chooseProfessional, isBusy] = useBusyAction(() => chooseProfessionalTemplate(model));
   return (
-    <div className={styles.tabs} role="tablist" aria-label="模式">
+    <div className={styles.tabs} role="tablist" onKeyDown={chooseTabByKey} aria-label="模式">
       <button
         type="button"
         role="tab"

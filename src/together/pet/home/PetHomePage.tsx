@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
 import { ShopEntry } from '#/together/shop/shared/ShopEntry';
+import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { NavBackButton } from '#/widgets/controls/NavBackButton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import headerUrl from './assets/home_header.svg';
@@ -33,7 +34,7 @@ export default function PetHomePage() {
         <NavBackButton />
         <ShopEntry />
       </header>
-      <div className={styles.tabs} role="tablist">
+      <div className={styles.tabs} role="tablist" onKeyDown={chooseTabByKey}>
         {tabs.map(({ tab, name }) => (
           <button
             key={tab}

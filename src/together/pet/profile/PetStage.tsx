@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { AppImage } from '#/widgets/image/AppImage';
 import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
 import { findStillPortrait, type MyPetView } from '../shared/petViews';
@@ -35,7 +36,7 @@ export function PetStage({ model, pet }: PetStageProps) {
           <PetStrip className={styles.strip} model={model} />
         )}
         {elementName && <span className={styles.element}>{elementName}</span>}
-        <div className={styles.views} role="tablist" aria-label="画面">
+        <div className={styles.views} role="tablist" onKeyDown={chooseTabByKey} aria-label="画面">
           <button
             type="button"
             role="tab"
