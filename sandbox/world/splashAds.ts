@@ -18,6 +18,6 @@ export function createSplashAds(now: number): SplashAd[] {
     seconds: 3,
     startsAt: now - days(3),
     endsAt: now + days(60),
-    path: 'pages/home/index',
+    path: 'packages/details/pages/index/index?campaignId=free-places-1',
   }));
 }

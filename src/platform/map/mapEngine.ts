@@ -96,6 +96,7 @@ export class MapEngine {
       minZoom: minZoom - zoomStep,
       maxZoom: maxZoom - zoomStep,
       attributionControl: false,
+      locale: { 'Map.Title': '地图' },
       fadeDuration: 0,
       pixelRatio: Math.min(devicePixelRatio, 2),
     });
