@@ -26,6 +26,7 @@ import {
   giveBackTicket,
   insure,
   keepDeadlines,
+  keepRefund,
   moveStart,
   offerTicket,
   type Purchase,
@@ -274,6 +275,17 @@ describe('refunds', () => {
       [4950, 4950],
       [4950, 1485],
     ]);
+  });
+
+  it('ends the full refund when the policy says so, also after a move by half an hour', () => {
+    const { id } = ticketOf(orderAndPay('ann'));
+    const ticket = { ...books.tickets.get(id), promisedUntil: start - hours(11.5) } as Ticket;
+    const refundTiers = [{ hoursBefore: 24, refundPercent: 50 }];
+    const moved = { ...walk, quitDeadline: start - hours(24), refundTiers };
+    expect(keepRefund(moved, ticket, start)).toMatchObject({
+      quitDeadline: start - hours(11),
+      refundTiers: [{ hoursBefore: 11, refundPercent: 50 }],
+    });
   });
 
   function askLate() {

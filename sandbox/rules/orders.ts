@@ -235,16 +235,18 @@ export function findRefundPercent(
   return [...refundTiers].sort((a, b) => b.hoursBefore - a.hoursBefore)[0]?.refundPercent;
 }
 
-/** The campaign with the refund that the buyer of this ticket was promised: an earlier start doesn't shorten it. */
+/**
+ * The campaign with the refund that the buyer of this ticket was promised: an earlier start doesn't shorten it.
+ * The policy counts in whole hours, so both its parts are rounded in the buyer's favour.
+ */
 export function keepRefund(campaign: Campaign, { promisedUntil = 0 }: Ticket, startsAt: number) {
   if (promisedUntil <= campaign.quitDeadline) return campaign;
-  const quitDeadline = Math.min(promisedUntil, startsAt);
-  const hoursLeft = Math.floor((startsAt - quitDeadline) / hours(1));
+  const hoursLeft = Math.max(0, Math.floor((startsAt - promisedUntil) / hours(1)));
   const refundTiers = campaign.refundTiers.map(({ hoursBefore, refundPercent }) => ({
     hoursBefore: Math.min(hoursBefore, hoursLeft),
     refundPercent,
   }));
-  return { ...campaign, quitDeadline, refundTiers };
+  return { ...campaign, quitDeadline: startsAt - hours(hoursLeft), refundTiers };
 }
 
 /** The campaign begins at another time: who has signed up is told, and can leave at will as long as before. */
