@@ -45,7 +45,7 @@ export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: Campa
           className={styles.open}
           onClick={() => openPostFromCard(post, campaign)}
         >
-          {campaign.title}
+          <span>{campaign.title}</span>
         </button>
       </h3>
       <p className={styles.when}>
