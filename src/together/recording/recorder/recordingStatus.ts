@@ -28,3 +28,13 @@ export function refuseCommand(
   if (command === 'stop' && status === 'none') return '活动不存在';
   return status === allowed[command] ? undefined : refusals[command];
 }
+
+/** The buttons slide for as long. */
+const minTouchPauseMs = 300;
+
+/**
+ * Whether a touch is the second one of a wet finger, which was meant for the button before. Both are times of
+ * the touch itself: a busy phone may tell of it when the buttons have come to rest.
+ */
+export const isStrayTouch = (touchedAt: number, lastTouchAt: number | undefined): boolean =>
+  lastTouchAt !== undefined && touchedAt - lastTouchAt < minTouchPauseMs;

@@ -1,7 +1,7 @@
 import { Play, Square } from 'lucide-react';
-import { useEffect, useEffectEvent } from 'react';
+import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
 import { useValue } from '#/widgets/viewModel/hooks';
-import { refuseCommand, type WorkoutCommand } from '../recorder/recordingStatus';
+import { isStrayTouch, refuseCommand, type WorkoutCommand } from '../recorder/recordingStatus';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import styles from './recordingControls.module.css';
 
@@ -9,9 +9,13 @@ import styles from './recordingControls.module.css';
 export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
   const status = useValue(play.status);
   const isPaused = status === 'suspend';
-  /** A second tap may come before the first one is drawn. */
-  const run = (command: WorkoutCommand, action: () => unknown) => () => {
-    if (!refuseCommand(command, play.status.getValue())) action();
+  const lastTouchAt = useRef<number>(undefined);
+  /** A second tap may come before the first one is drawn, and a busy phone tells of it late. */
+  const run = (command: WorkoutCommand, action: () => unknown) => (event: MouseEvent) => {
+    if (isStrayTouch(event.timeStamp, lastTouchAt.current)) return;
+    if (refuseCommand(command, play.status.getValue())) return;
+    lastTouchAt.current = event.timeStamp;
+    action();
   };
   return (
     <div className={styles.controls} data-status={status}>
