@@ -43,7 +43,7 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   await text.fill('小桥断了，从上面绕');
   await button(page, '4星').click();
 
-  await button(page, '地点 当前位置').click();
+  await button(page, '地点 添加地点').click();
   await page.getByRole('textbox', { name: '搜索地点' }).fill('龙井村口');
   await page.getByRole('list', { name: '搜索结果' }).getByRole('button').first().click();
   await button(page, '确定').click();
