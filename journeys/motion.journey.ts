@@ -14,9 +14,9 @@ test('a panel rests at two heights, over a page that stays usable', async ({ pag
   await page.getByRole('button', { name: '点地图' }).tap();
   await expect(page.getByRole('status')).toHaveText('地图');
 
-  await finger.drag([180, 600], [180, 343], pause); // 130 short of the full height
+  await finger.drag([180, 600], [180, 490], pause); // 110 px are too little
   await restsBelow();
-  await finger.drag([180, 600], [180, 313], pause); // 100 short
+  await finger.drag([180, 600], [180, 470], pause); // 130 px are enough
   await restsAbove();
 
   const first = page.getByRole('button', { name: '第1条路线' });

@@ -39,7 +39,8 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
     const call = peltraClient().callNotifyToSignIn(request, options);
     await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
-    await this.refreshQuietly();
+    // Not awaited: the row takes its next tap meanwhile.
+    void this.refreshQuietly();
   };
 
   /** Puts everybody's answers on the phone as a spreadsheet, and answers whether they are there. */
