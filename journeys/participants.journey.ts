@@ -51,6 +51,8 @@ test('somebody signs up on one phone; on another the organiser reminds and remov
   await expect(page.getByText('服务器异常')).toBeVisible();
   await expect(reason).toHaveValue('这次只带走过十公里的朋友'.padEnd(40, '～'));
   await misbehave(page, null);
+  // After a failure the list is read again: the removal may have happened.
+  await expect(button(page, '确定')).toHaveAttribute('aria-busy', 'false');
   await reason.fill('这次只带走过十公里的朋友');
   await button(page, '确定').click();
   await expect(page.getByText('移除成功')).toBeVisible();
