@@ -156,7 +156,7 @@ export default defineConfig({
     ),
   },
   build: {
-    target: ['chrome111', 'ios16.4', 'firefox125'],
+    target: ['chrome111', 'ios16.4', 'firefox128'],
     assetsInlineLimit: 2048,
     // Without it each script names others by their hashes, and one changed word renames them all.
     chunkImportMap: true,

@@ -14,7 +14,7 @@ export async function fetchIntoFile(
 ): Promise<number> {
   signal?.throwIfAborted();
   const limits = new AbortController();
-  // `AbortSignal.any` is missing in Safari before 17.4 and in Firefox before 124.
+  // `AbortSignal.any` is missing in Safari before 17.4.
   signal?.addEventListener('abort', () => limits.abort(signal.reason));
   let timer: ReturnType<typeof setTimeout> | undefined;
   const awaitMore = () => {

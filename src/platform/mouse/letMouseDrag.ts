@@ -4,6 +4,8 @@ import { chooseStop } from './chooseStop';
 const shortestDrag = 5;
 /** A mouse that stands still this long before it lets go doesn't flick. */
 const restMs = 100;
+/** No browser scrolls smoothly for longer. */
+const maxGlideMs = 1000;
 
 interface Point {
   clientX: number;
@@ -148,7 +150,8 @@ class DraggedStrip {
       longestGlide: size / 2,
     });
     const restoreSnap = () => element.style.removeProperty('scroll-snap-type');
-    element.addEventListener('scrollend', restoreSnap, { once: true });
+    if ('onscrollend' in window) element.addEventListener('scrollend', restoreSnap, { once: true });
+    else setTimeout(restoreSnap, maxGlideMs); // Safari before 26.2
     if (Math.abs(to - position) < 1) restoreSnap();
     else element.scrollTo({ [toKey(side)]: to, behavior: 'smooth' });
   }
