@@ -1,5 +1,5 @@
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
+import { awaitStored, logIn, member, misbehave, organiser, showTab } from './steps.ts';
 
 const brandOwner = '13800000006';
 
@@ -107,9 +107,11 @@ test.describe(() => {
     page,
   }) => {
     await logIn(page, brandOwner);
-    await page.goto('/club_page_v2?clubID=c101&scene=');
     const name = page.getByRole('heading', { name: '山野户外' });
-    await expect(name).toBeVisible();
+    await awaitStored(page, 'club_info_of:c101', async () => {
+      await page.goto('/club_page_v2?clubID=c101&scene=');
+      await expect(name).toBeVisible();
+    });
 
     await misbehave(page, { method: 'GetClubInfo', status: 500 });
     await misbehave(page, { method: 'ListCampaignsByCreatorId', delay: 1500 });

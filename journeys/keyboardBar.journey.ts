@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
-import { messageField } from './steps.ts';
+import { awaitStored, messageField } from './steps.ts';
 
 const keyboardHeight = 332;
 
@@ -43,7 +43,8 @@ test('the keyboard and the emoji change places, and the bar stays where it is', 
   const lowest = await readEnd();
 
   await field.tap();
-  await setKeyboard(page, keyboardHeight);
+  // A panel is as high as the keyboard once the keyboard has stood still for a moment.
+  await awaitStored(page, 'keyboard_height', () => setKeyboard(page, keyboardHeight));
   await expect.poll(readEnd).toBe(lowest - keyboardHeight);
   await watchBar(page);
   await page.getByRole('button', { name: '表情' }).tap();

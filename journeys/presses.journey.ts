@@ -63,22 +63,18 @@ async function touchAll(page: Page): Promise<string[]> {
   });
 }
 
-for (const [cellphone, pages] of [
-  [
-    member,
-    { '/': '人已上车', '/?tabIndex=3': '票夹', '/post_detail?postId=free-places': '活动描述' },
-  ],
-  [organiser, { '/?tabIndex=2': '周野', '/club_page_v2?clubID=c101&scene=': '人已上车' }],
+for (const [cellphone, location, text] of [
+  [member, '/', '人已上车'],
+  [member, '/?tabIndex=3', '票夹'],
+  [member, '/post_detail?postId=free-places', '活动描述'],
+  [organiser, '/?tabIndex=2', '周野'],
+  [organiser, '/club_page_v2?clubID=c101&scene=', '人已上车'],
 ] as const) {
-  test(`every button that ${cellphone} sees is pressed wherever a finger touches it`, async ({
-    page,
-  }) => {
+  test(`every button of ${location} is pressed wherever a finger touches it`, async ({ page }) => {
     await logIn(page, cellphone);
     await page.addInitScript(countClicks);
-    for (const [location, text] of Object.entries(pages)) {
-      await page.goto(location);
-      await expect(page.getByText(text).first()).toBeVisible();
-      expect(await touchAll(page), location).toEqual([]);
-    }
+    await page.goto(location);
+    await expect(page.getByText(text).first()).toBeVisible();
+    expect(await touchAll(page)).toEqual([]);
   });
 }

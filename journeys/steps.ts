@@ -58,18 +58,25 @@ const readSealedValue = (page: Page, wantedKey: string): Promise<string> =>
     wantedKey,
   );
 
+/** Most journeys begin with this. Without the motion of its five pages it takes half the time. */
 export async function logIn(page: Page, cellphone: string): Promise<void> {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await agreeToPrivacy(page);
   await openCodePage(page, cellphone);
   await codeField(page).fill('1234');
   await page.getByRole('button', { name: '消息' }).waitFor();
+  await page.emulateMedia({ reducedMotion: null });
 }
 
 /**
  * Touches what is read on the screen at its place, as a finger does. `click` refuses where another element
  * takes the press, such as the layer that makes a whole card one button.
  */
-export const touch = (what: Locator): Promise<void> => what.tap({ force: true });
+export async function touch(what: Locator): Promise<void> {
+  const element = await what.elementHandle();
+  await element?.waitForElementState('stable');
+  await what.tap({ force: true });
+}
 
 export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
