@@ -125,6 +125,8 @@ const chunks = [
   { name: 'shared', test: /\/shared\//, minShareCount: 2 },
 ].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
+const developmentTest = 'sandbox/devServer.test.ts';
+
 export default defineConfig({
   plugins: [
     await prefresh(),
@@ -172,9 +174,23 @@ export default defineConfig({
     },
   },
   test: {
-    include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
     silent: 'passed-only',
     // The first test of a file also waits for what the file loads, on a machine that may be busy.
     testTimeout: 20_000,
+    expect: { poll: { timeout: 10_000 } },
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'app',
+          include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
+          exclude: [developmentTest],
+          // Files share what has been read and compiled, but no state: a third of the processor time.
+          pool: 'vmThreads',
+        },
+      },
+      // Vite reads its settings in ways that no such thread has.
+      { extends: true, test: { name: 'development', include: [developmentTest] } },
+    ],
   },
 });

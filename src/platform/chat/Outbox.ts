@@ -17,6 +17,8 @@ export interface OutboxOwner {
  */
 export class Outbox {
   private readonly lines = new Map<string, Promise<void>>();
+  /** The order of the last accepted message by conversation: the event that tells the phone of it may be late. */
+  private readonly lastOrders = new Map<string, number>();
   private hasEnded = false;
 
   constructor(
@@ -51,10 +53,11 @@ export class Outbox {
       const { code, description, data } = await this.deliver(letter);
       if (this.hasEnded) return;
       if (data) {
+        this.lastOrders.set(conversationId, data.order);
         await this.letters.accept(data);
         this.owner.messageAccepted(data);
       } else if (kindOfChatCode(code) === 'refused') {
-        const refused = await this.letters.refuse(letter.id);
+        const refused = await this.letters.refuse(letter.id, this.lastOrders.get(conversationId));
         if (refused) this.owner.messageRefused(refused, { code, description });
       } else return;
     }

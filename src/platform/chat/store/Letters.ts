@@ -124,13 +124,17 @@ export class Letters {
     });
   }
 
-  /** It keeps its place while others come after it. None when another tab has heard it first. */
-  async refuse(id: string): Promise<Letter | undefined> {
+  /**
+   * It keeps its place behind the message of `lastOrder` while others come after it. None when another tab has
+   * heard it first.
+   */
+  async refuse(id: string, lastOrder = 0): Promise<Letter | undefined> {
     const row = await this.database.change(async (changes) => {
       const letters = changes.objectStore('letters');
       const waiting = await letters.index('byId').get(id);
       if (!waiting || !isWaiting(waiting)) return undefined;
-      const place = await findNewestOrder(changes, waiting.conversationId);
+      const newestOrder = await findNewestOrder(changes, waiting.conversationId);
+      const place = Math.max(newestOrder, lastOrder);
       const refused = { ...waiting, place };
       void letters.put(refused);
       return refused;
