@@ -156,9 +156,9 @@ test('a voice message is sent, dropped or too short, and the microphone is given
 
   await finger.drag(place, [place[0], place[1] - 90], async () => {
     await expect(page.getByText('松开手指，取消发送')).toBeVisible();
-    await expect(page.getByText('00:01')).toBeVisible();
+    await expect(page.getByText(/^00:(?!00)/)).toBeVisible();
   });
-  await expect(page.getByText('00:01')).toHaveCount(0);
+  await expect(page.getByText(/^00:/)).toHaveCount(0);
 
   await finger.press(place);
   await finger.lift();

@@ -24,7 +24,9 @@ test('the insurance plan is read with its clauses, and without them', async ({ p
 
   await misbehave(page, { method: 'GetInsurancePlanOfCampaign', status: 500 });
   await openPlan();
+  const refresh = page.getByRole('button', { name: '刷新' });
+  await refresh.waitFor();
   await misbehave(page, null);
-  await page.getByRole('button', { name: '刷新' }).click();
+  await refresh.click();
   await expect(picture).toBeVisible();
 });
