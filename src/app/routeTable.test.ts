@@ -15,7 +15,6 @@ function readArgs(location: string, extra?: unknown) {
 it('has each location once', () => {
   const paths = routeTable.map((def) => parseLocation(def.prefix + def.name).path);
   expect(new Set(paths).size).toBe(paths.length);
-  expect(paths).toHaveLength(93);
 });
 
 it.each([

@@ -11,6 +11,19 @@ export class EventBroadcaster<T> {
     };
   }
 
+  /** Settles at the next value, and at the latest after the timeout. */
+  waitForNext(timeoutMs: number): Promise<void> {
+    return new Promise((resolve) => {
+      const end = () => {
+        stop();
+        clearTimeout(timer);
+        resolve();
+      };
+      const stop = this.listen(end);
+      const timer = setTimeout(end, timeoutMs);
+    });
+  }
+
   emit(value: T): void {
     this.latestValue = value;
     for (const listener of [...this.listeners]) {

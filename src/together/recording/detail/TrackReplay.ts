@@ -5,7 +5,6 @@ import type { LineLook, ScreenPoint } from '#/platform/map/mapEngine';
 import { ValueNotifier } from '#/services/notifier';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { cutWay, toPlane } from '../track/cutWay';
-import { waitForLand } from '../track/waitForLand';
 
 const look: LineLook = { color: '--color-track', width: 8 };
 const replayMs = 4000;
@@ -35,7 +34,7 @@ export class TrackReplay extends BaseViewModel {
 
   private async play(): Promise<void> {
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    if (!isStill) await waitForLand(this.map, longestMapWaitMs);
+    if (!isStill) await this.map.completions.waitForNext(longestMapWaitMs);
     const startedAt = performance.now();
     const drawNext = () => {
       if (this.isDisposed) return;

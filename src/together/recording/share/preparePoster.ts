@@ -7,7 +7,6 @@ import { findShownSize } from '#/widgets/image/pictureSizes';
 import { appIconUrl, loadPicture } from '#/widgets/poster/posterCanvas';
 import type { ActivityShareArgs } from '../routes';
 import type { MetPet } from '../track/listMetPets';
-import { waitForLand } from '../track/waitForLand';
 import { petHeight, type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
 /** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
@@ -57,7 +56,7 @@ async function takeMapPicture(
   map: MapViewController,
 ): Promise<ImageBitmap | undefined> {
   map.showAll(points, wayMargins, 0);
-  await waitForLand(map, longestWaitMs);
+  await map.completions.waitForNext(longestWaitMs);
   const picture = await map.takePicture();
   return picture && createImageBitmap(picture);
 }

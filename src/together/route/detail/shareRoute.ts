@@ -1,4 +1,3 @@
-import type { MapViewController } from '#/platform/map/MapViewController';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { shareImageToWeChat } from '#/widgets/wechat/weChat';
 import type { RouteMapModel } from '../shared/map/RouteMapModel';
@@ -6,7 +5,7 @@ import type { RouteOnMap } from '../shared/routeChoice';
 import { formatRouteLength } from '../shared/routeFigures';
 
 /** The camera has found the whole route by then, wherever it was. */
-const longestMove = 1000;
+const maxMoveMs = 1000;
 
 /** Sends a card with the route on its map to a friend. */
 export async function shareRoute(map: RouteMapModel): Promise<void> {
@@ -18,7 +17,7 @@ export async function shareRoute(map: RouteMapModel): Promise<void> {
 
 async function drawCard(map: RouteMapModel, route: RouteOnMap): Promise<Blob | undefined> {
   map.showWhole();
-  await waitForCamera(map.map);
+  await map.map.cameraRests.waitForNext(maxMoveMs);
   const picture = await map.map.takePicture();
   if (!picture) return undefined;
   const land = await createImageBitmap(picture);
@@ -56,16 +55,4 @@ function drawCaption(
     const length = `全程${formatRouteLength(lengthMetres)}`;
     write(length, caption.figures, 400, top + width * 0.155, '--color-text-muted');
   }
-}
-
-function waitForCamera(map: MapViewController): Promise<void> {
-  return new Promise((resolve) => {
-    const end = () => {
-      stop();
-      clearTimeout(timer);
-      resolve();
-    };
-    const stop = map.cameraRests.listen(end);
-    const timer = setTimeout(end, longestMove);
-  });
 }
