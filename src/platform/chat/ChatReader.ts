@@ -7,18 +7,18 @@ import type { LocalMedia } from './LocalMedia';
 import { readContent } from './readContent';
 import type { ConversationPlace } from './store/ChatDatabase';
 import type { ChatStore } from './store/ChatStore';
-import { isWaiting, type Letter } from './store/Letters';
+import { isWaiting, type PendingMessage } from './store/PendingMessages';
 
 const conversationsPerPage = 100;
 const messagesPerPage = 20;
 
 type Facts = 'getGroup' | 'listGroupMembers';
 
-interface ServiceLine {
+interface ServiceConnection {
   isConnected(): boolean;
   /**
-   * True once the service has been reached, or not. What is asked before may be forgotten right after:
-   * only from then on do events keep it new.
+   * Settles after the first attempt to connect, successful or not. Before that, a result must not be cached: no
+   * events keep it up to date yet.
    */
   readonly firstTry: Promise<true>;
 }
@@ -29,14 +29,14 @@ export const succeed = <Data>(data?: Data): ChatResult<Data> => ({
   data,
 });
 
-/** Answers from the phone's own store, and asks the service only for what is missing there. */
+/** Answers from the cache and asks the service only for what is missing there. */
 export class ChatReader {
   constructor(
     private readonly userId: string,
     private readonly store: ChatStore,
     private readonly service: ChatService,
     private readonly media: LocalMedia,
-    private readonly line: ServiceLine,
+    private readonly connection: ServiceConnection,
   ) {}
 
   async listConversations(nextSeq: string): Promise<ChatResult<ConversationPage>> {
@@ -56,7 +56,7 @@ export class ChatReader {
         });
       if (isFull || finished) return describe();
       if (!hasTried) {
-        hasTried = await this.line.firstTry;
+        hasTried = await this.connection.firstTry;
         continue;
       }
       const answer = await this.service.ask('listConversations', {
@@ -73,7 +73,7 @@ export class ChatReader {
   async getConversation(id: string): Promise<ChatResult<ChatConversation>> {
     const kept = await this.store.conversations.find(id);
     if (kept) return succeed(await this.describeConversation(kept));
-    await this.line.firstTry;
+    await this.connection.firstTry;
     const answer = await this.service.ask('getConversation', { id });
     return { ...answer, data: answer.data && (await this.describeConversation(answer.data)) };
   }
@@ -81,7 +81,7 @@ export class ChatReader {
   async getTotalUnreadCount(): Promise<ChatResult<number>> {
     const { totalUnreadCount } = await this.store.database.readAccount();
     if (totalUnreadCount !== undefined) return succeed(totalUnreadCount);
-    await this.line.firstTry;
+    await this.connection.firstTry;
     const { forgottenCount } = await this.store.database.readAccount();
     const answer = await this.service.ask('getTotalUnreadCount', {});
     if (answer.data !== undefined) {
@@ -92,8 +92,8 @@ export class ChatReader {
 
   async describeConversation(conversation: WireConversation): Promise<ChatConversation> {
     const { id, lastMessage } = conversation;
-    const letter = await this.store.letters.findLast(id, lastMessage?.order ?? 0);
-    if (letter) return { ...conversation, lastMessage: this.describeLetter(letter) };
+    const pending = await this.store.pendingMessages.findLast(id, lastMessage?.order ?? 0);
+    if (pending) return { ...conversation, lastMessage: this.describePending(pending) };
     return { ...conversation, lastMessage: lastMessage && this.describeMessage(lastMessage) };
   }
 
@@ -104,25 +104,25 @@ export class ChatReader {
     const before = beforeMsgID ? await this.findWireMessage(beforeMsgID) : undefined;
     if (before && !before.data) return { ...before, data: undefined };
     const beforeOrder = before?.data?.order ?? Number.POSITIVE_INFINITY;
-    // Read first: one that arrives meanwhile then stands in both, and not in neither.
-    const letters = await this.store.letters.list(conversationId, beforeOrder);
+    // Read these first: a message that is accepted meanwhile is then in both lists, not in neither.
+    const pendingMessages = await this.store.pendingMessages.list(conversationId, beforeOrder);
     const page = await this.takePage(conversationId, beforeOrder);
-    if (!page.data && letters.length === 0) return { ...page, data: undefined };
+    if (!page.data && pendingMessages.length === 0) return { ...page, data: undefined };
     const { messages = [], hasMore = false } = page.data ?? {};
     const fromOrder = hasMore ? (messages.at(-1)?.order ?? 0) : 0;
     const arrivedIds = new Set(messages.map(({ id }) => id));
     const shown = [
-      ...letters
+      ...pendingMessages
         .filter(({ id, place }) => place >= fromOrder && !arrivedIds.has(id))
-        .map((letter) => ({ place: letter.place, message: this.describeLetter(letter) })),
+        .map((pending) => ({ place: pending.place, message: this.describePending(pending) })),
       ...messages.map((one) => ({ place: one.order, message: this.describeMessage(one) })),
     ];
-    // Of two with the same place the letter stays in front: it stands after the message.
+    // `sort` is stable: with equal places, a refused message stays on the newer side.
     shown.sort((one, other) => (one.place === other.place ? 0 : one.place < other.place ? 1 : -1));
     return succeed({ messages: shown.map(({ message }) => message), hasMore });
   }
 
-  /** Asks the service only for what lies before the oldest kept message. */
+  /** A page of messages from the cache. Loads older ones from the service when the cache ends. */
   private async takePage(
     conversationId: string,
     beforeOrder: number,
@@ -135,13 +135,13 @@ export class ChatReader {
           hasMore: !isWhole || messages.length > messagesPerPage,
         });
       const isFull = kept.messages.length > messagesPerPage;
-      const isInTunnel = kept.messages.length > 0 && !this.line.isConnected();
+      const isInTunnel = kept.messages.length > 0 && !this.connection.isConnected();
       if (kept.isWhole || isFull || isInTunnel) return describe(kept.messages, kept.isWhole);
       if (!hasTried) {
-        hasTried = await this.line.firstTry;
+        hasTried = await this.connection.firstTry;
         continue;
       }
-      // Pages that are on the screen may have been forgotten here, and no longer join on.
+      // The cache may have been cleared under the pages on the screen. Don't cache a page with a gap behind it.
       const joinsOn = beforeOrder === Number.POSITIVE_INFINITY || beforeOrder >= kept.oldestOrder;
       const end = joinsOn ? kept.oldestOrder : beforeOrder;
       const count = messagesPerPage * 2;
@@ -171,7 +171,7 @@ export class ChatReader {
   private async findWireMessage(msgID: string): Promise<ChatResult<WireMessage | undefined>> {
     const kept = await this.store.messages.find(msgID);
     if (kept) return succeed(kept);
-    await this.line.firstTry;
+    await this.connection.firstTry;
     return this.service.ask('findMessage', { msgID });
   }
 
@@ -180,8 +180,8 @@ export class ChatReader {
     return { ...message, status: 'delivered', content };
   }
 
-  describeLetter(letter: Letter): ChatMessage {
-    const { id, conversationId, time, place, files } = letter;
+  describePending(pending: PendingMessage): ChatMessage {
+    const { id, conversationId, time, place, files } = pending;
     this.media.add(id, files);
     const waiting = files.url ? 'uploading' : 'sending';
     return {
@@ -190,30 +190,30 @@ export class ChatReader {
       conversationId,
       sender: { userId: this.userId, nickname: '', faceUrl: '' },
       time,
-      order: isWaiting(letter) ? 0 : place,
-      status: isWaiting(letter) ? waiting : 'failed',
-      content: this.media.localize(id, letter.content),
+      order: isWaiting(pending) ? 0 : place,
+      status: isWaiting(pending) ? waiting : 'failed',
+      content: this.media.localize(id, pending.content),
     };
   }
 
-  /** The app itself remembers whom it has seen. */
+  /** Not cached here: the app has its own cache of people. */
   async getUsersInfo(userIds: readonly string[]): Promise<ChatResult<ChatUser[]>> {
-    await this.line.firstTry;
+    await this.connection.firstTry;
     return this.service.ask('getUsersInfo', { userIds });
   }
 
-  /** As the service says now, or else as it said last. */
+  /** Asks the service. The last answer is the fallback without a network. */
   async learn<Name extends Facts>(
     name: Name,
     request: ChatQuestions[Name]['request'],
   ): Promise<ChatResult<ChatQuestions[Name]['data']>> {
     const key = toFactKey(name, request);
     const known = await this.store.database.readFact<ChatQuestions[Name]['data']>(key);
-    if (known && !this.line.isConnected()) return succeed(known);
-    await this.line.firstTry;
+    if (known && !this.connection.isConnected()) return succeed(known);
+    await this.connection.firstTry;
     const answer = await this.service.ask(name, request);
     if (answer.data) await this.store.database.keepFact(key, answer.data);
-    return known && kindOfChatCode(answer.code) === 'noLine' ? succeed(known) : answer;
+    return known && kindOfChatCode(answer.code) === 'unreachable' ? succeed(known) : answer;
   }
 }
 

@@ -1,23 +1,23 @@
-import type { Pauses } from '../Pauses';
+import type { RetryBackoff } from '../RetryBackoff';
 import { chatCode, kindOfChatCode } from './chatCodes';
 import type { ChatProof, ChatQuestion, ChatQuestions } from './chatProtocol';
 import type { ChatResult } from './chatTypes';
 
-const longestAnswerMs = 8000;
-/** A file gets the time that it takes on the slowest line that is still of use. */
-const slowestBytesPerMs = 8;
+const answerTimeoutMs = 8000;
+/** The slowest usable upload. Larger files get a longer timeout. */
+const minBytesPerMs = 8;
 
 const payloadTooLarge = 413;
 
-/** The questions that one person's phone asks the service. Refusals are answers, nothing is thrown. */
+/** The HTTP calls of one user. A refusal is returned as a result, never thrown. */
 export class ChatService {
-  /** Empty until somebody logs in. */
+  /** Empty before the log-in. */
   signature = '';
 
   constructor(
     private readonly url: string,
     private readonly person: Omit<ChatProof, 'signature'>,
-    private readonly pauses: Pauses,
+    private readonly backoff: RetryBackoff,
   ) {}
 
   get proof(): ChatProof {
@@ -30,10 +30,10 @@ export class ChatService {
   ): Promise<ChatResult<ChatQuestions[Name]['data']>> {
     const question: ChatQuestion<Name> = { ...this.proof, request };
     const headers = { 'Content-Type': 'application/json' };
-    return this.post(name, { body: JSON.stringify(question), headers }, longestAnswerMs);
+    return this.post(name, { body: JSON.stringify(question), headers }, answerTimeoutMs);
   }
 
-  /** Answers the file's address. */
+  /** Returns the URL of the file. */
   upload(file: Blob): Promise<ChatResult<string>> {
     const { userId, device, signature } = this.proof;
     const headers = {
@@ -42,22 +42,18 @@ export class ChatService {
       'X-Chat-Device': device,
       'X-Chat-Signature': signature,
     };
-    return this.post(
-      'media',
-      { body: file, headers },
-      longestAnswerMs + file.size / slowestBytesPerMs,
-    );
+    return this.post('media', { body: file, headers }, answerTimeoutMs + file.size / minBytesPerMs);
   }
 
-  /** Asks again until the service can be reached, or `isOver`. */
+  /** Retries until the service can be reached, or until `isOver`. */
   async insist<Data>(
     ask: () => Promise<ChatResult<Data>>,
     isOver: () => boolean,
   ): Promise<ChatResult<Data>> {
     for (let tries = 0; ; tries++) {
       const answer = await ask();
-      if (kindOfChatCode(answer.code) !== 'noLine') return answer;
-      await this.pauses.take(tries);
+      if (kindOfChatCode(answer.code) !== 'unreachable') return answer;
+      await this.backoff.wait(tries);
       if (isOver()) return answer;
     }
   }
@@ -65,18 +61,18 @@ export class ChatService {
   private async post<Data>(
     name: string,
     request: RequestInit,
-    longestMs: number,
+    timeoutMs: number,
   ): Promise<ChatResult<Data>> {
     if (!this.signature) return { code: chatCode.notLoggedIn, description: '用户没有登录IM' };
     try {
-      const signal = AbortSignal.timeout(Math.ceil(longestMs));
+      const signal = AbortSignal.timeout(Math.ceil(timeoutMs));
       const response = await fetch(this.url + name, { ...request, method: 'POST', signal });
       if (response.ok) return (await response.json()) as ChatResult<Data>;
-      // No second try makes the file smaller.
+      // A retry can't help.
       if (response.status === payloadTooLarge)
         return { code: payloadTooLarge, description: '文件太大' };
     } catch (error) {
-      // The message of a broken answer may quote what people have written.
+      // Log the name only: the message of a parse error may quote what people have written.
       console.debug('chat service out of reach:', name, (error as Error).name);
     }
     return unreachable;

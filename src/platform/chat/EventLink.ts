@@ -1,42 +1,41 @@
-import type { Pauses } from '../Pauses';
+import type { RetryBackoff } from '../RetryBackoff';
 import type { ChatEventFrame, ChatHello, ChatWelcome } from './chatProtocol';
 import type { ChatResult } from './chatTypes';
 import { LostStoreError } from './store/ChatDatabase';
 
-/** A line that leaves two questions without an answer is dead, whatever the phone says of it. */
-const beatMs = 2000;
-const mostUnansweredPings = 2;
-/** The first word takes longer on a slow network. */
-const longestGreetingMs = 10_000;
+/** After two unanswered pings the connection counts as dead, also if the browser reports it as open. */
+const pingIntervalMs = 2000;
+const maxUnansweredPings = 2;
+const greetingTimeoutMs = 10_000;
 
 export interface EventLinkOwner {
-  /** None while the service can't be reached. */
+  /** Undefined while the service can't be reached. */
   prepareHello(): Promise<ChatHello | undefined>;
   receiveWelcome(welcome: ChatWelcome): Promise<void>;
-  /** False when they don't join on to those before: then the link begins anew. */
+  /** Returns false when events are missing in between: the link reconnects. */
   receiveEvents(frames: readonly ChatEventFrame[]): Promise<boolean>;
   receiveRefusal(refusal: ChatResult): void;
   connectionChanged(isConnected: boolean): void;
-  /** Nothing can be kept any more: the link ends with what it belongs to. */
+  /** The browser has deleted the database: the owner ends this link. */
   storeLost(): void;
-  /** Whatever came of it. */
+  /** Called after each attempt to connect, successful or not. */
   endTry(): void;
 }
 
 type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
 
-/** The line over which the service tells what happens. It comes back by itself until it is ended. */
+/** The WebSocket for events. Reconnects by itself until `end`. */
 export class EventLink {
   isConnected = false;
   private isRunning = false;
   private lastRun = Promise.resolve();
   private cut = () => {};
-  private hurryHeart = () => {};
+  private pingNow = () => {};
 
   constructor(
     private readonly url: string,
     private readonly webSocket: typeof WebSocket,
-    private readonly pauses: Pauses,
+    private readonly backoff: RetryBackoff,
     private readonly owner: EventLinkOwner,
   ) {}
 
@@ -51,16 +50,16 @@ export class EventLink {
     this.renew();
   }
 
-  /** For somebody who has just come back to the app: whether the line has died meanwhile shows soon. */
+  /** Call when the app is in front again. Finds out quickly whether the connection has died meanwhile. */
   check(): void {
-    this.hurryHeart();
-    this.pauses.end();
+    this.pingNow();
+    this.backoff.retryNow();
   }
 
-  /** For a phone that has changed its network: the old line is dead and doesn't know. */
+  /** Call when the phone has changed its network: the old connection is dead, but still looks open. */
   renew(): void {
     this.cut();
-    this.pauses.end();
+    this.backoff.retryNow();
   }
 
   private async run(): Promise<void> {
@@ -72,11 +71,11 @@ export class EventLink {
       this.owner.endTry();
       if (!this.isRunning) return;
       if (wasConnected) tries = 0;
-      await this.pauses.take(tries);
+      await this.backoff.wait(tries);
     }
   }
 
-  /** Settles when the line is gone and all that came over it is stored. */
+  /** One connection. Settles when it is closed and all received events are stored. */
   private async follow(): Promise<boolean> {
     const hello = await this.owner.prepareHello();
     if (!hello || !this.isRunning) return false;
@@ -88,7 +87,7 @@ export class EventLink {
     let canStore = true;
 
     const gone = new Promise<void>((resolve) => {
-      // A dead line takes its time to close, and nobody waits for it.
+      // Don't wait for `onclose`: closing a dead connection can take minutes.
       this.cut = () => {
         socket.onmessage = null;
         socket.close();
@@ -111,7 +110,7 @@ export class EventLink {
       wasConnected = true;
       this.setConnected(true);
     };
-    /** All that have come meanwhile go together: after a long absence there are thousands. */
+    /** Handles all waiting events in one batch: after a long absence there are thousands. */
     const takeEvents = async () => {
       const taken = events;
       events = [];
@@ -131,36 +130,36 @@ export class EventLink {
         this.cut();
       }
     };
-    const greeting = setTimeout(() => wasConnected || this.cut(), longestGreetingMs);
-    const beat = () => {
+    const greeting = setTimeout(() => wasConnected || this.cut(), greetingTimeoutMs);
+    const ping = () => {
       if (!wasConnected) return;
-      if (unansweredPings === mostUnansweredPings) return this.cut();
+      if (unansweredPings === maxUnansweredPings) return this.cut();
       unansweredPings++;
       socket.send('{"ping":1}');
     };
-    let heart = setInterval(beat, beatMs);
-    this.hurryHeart = () => {
-      clearInterval(heart);
-      unansweredPings = mostUnansweredPings - 1;
-      beat();
-      heart = setInterval(beat, beatMs);
+    let pingTimer = setInterval(ping, pingIntervalMs);
+    this.pingNow = () => {
+      clearInterval(pingTimer);
+      unansweredPings = maxUnansweredPings - 1;
+      ping();
+      pingTimer = setInterval(ping, pingIntervalMs);
     };
 
     await gone;
     clearTimeout(greeting);
-    this.hurryHeart = () => {};
-    clearInterval(heart);
+    this.pingNow = () => {};
+    clearInterval(pingTimer);
     await work;
     this.setConnected(false);
-    // The next try doesn't mend a phone that stores nothing: the pauses grow.
+    // Reconnecting doesn't help a phone that can't store: keep the backoff growing.
     return wasConnected && canStore;
   }
 
   private setConnected(isConnected: boolean): void {
     if (isConnected === this.isConnected) return;
     this.isConnected = isConnected;
-    // Whatever waits for another try can go now.
-    if (isConnected) this.pauses.end();
+    // Also wakes the calls that wait for a retry.
+    if (isConnected) this.backoff.retryNow();
     this.owner.connectionChanged(isConnected);
   }
 }

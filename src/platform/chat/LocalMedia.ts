@@ -1,17 +1,17 @@
 import { addLocalFile, releaseLocalFile } from '../media/localFiles';
 import type { MessageContent } from './chatTypes';
-import type { LetterFiles } from './store/ChatDatabase';
+import type { PendingFiles } from './store/ChatDatabase';
 
 interface LocalAddresses {
   localUri?: string;
   localSnapshotUri?: string;
 }
 
-/** The files of messages that were written here, so that they show without a network. */
+/** Local URLs for the media of own messages, which are shown without a download. */
 export class LocalMedia {
   private readonly addresses = new Map<string, LocalAddresses>();
 
-  add(id: string, { url, snapshotUrl }: LetterFiles): void {
+  add(id: string, { url, snapshotUrl }: PendingFiles): void {
     if (!url || this.addresses.has(id)) return;
     this.addresses.set(id, {
       localUri: addLocalFile(toFile(url)),
@@ -19,7 +19,7 @@ export class LocalMedia {
     });
   }
 
-  /** As the phone shows it that holds the files itself. */
+  /** Adds the local URLs, if there are any. */
   localize(id: string, content: MessageContent): MessageContent {
     return { ...content, ...this.addresses.get(id) };
   }

@@ -4,25 +4,25 @@ import { chatCode, kindOfChatCode } from './chatCodes';
 import type { WireMessage } from './chatProtocol';
 import type { ChatResult, MessageContent, OutgoingContent } from './chatTypes';
 import { toFile } from './LocalMedia';
-import type { Letter, Letters } from './store/Letters';
+import type { PendingMessage, PendingMessages } from './store/PendingMessages';
 
 export interface OutboxOwner {
   messageAccepted(message: WireMessage): void;
-  messageRefused(letter: Letter, refusal: ChatResult): void;
+  messageRefused(pending: PendingMessage, refusal: ChatResult): void;
 }
 
 /**
- * Sends what waits, one message after the other in each conversation. Whatever is repeated keeps its id, by
- * which the service counts it once: also when two tabs send the same.
+ * Sends pending messages, one after the other in each conversation. A retry keeps the id of the message, so the
+ * service counts it once, also when two tabs send the same one.
  */
 export class Outbox {
-  private readonly lines = new Map<string, Promise<void>>();
-  /** The order of the last accepted message by conversation: the event that tells the phone of it may be late. */
+  private readonly sendQueues = new Map<string, Promise<void>>();
+  /** By conversation, the order of the last accepted message. Its event may arrive later. */
   private readonly lastOrders = new Map<string, number>();
   private hasEnded = false;
 
   constructor(
-    private readonly letters: Letters,
+    private readonly pendingMessages: PendingMessages,
     private readonly service: ChatService,
     private readonly owner: OutboxOwner,
   ) {}
@@ -31,41 +31,44 @@ export class Outbox {
     this.hasEnded = true;
   }
 
-  /** What an earlier start of the app has left, too. */
+  /** Includes messages from an earlier start of the app. */
   async sendAll(): Promise<void> {
-    for (const id of await this.letters.listConversationIds()) this.send(id);
+    for (const id of await this.pendingMessages.listConversationIds()) this.send(id);
   }
 
   send(conversationId: string): void {
-    const line = this.lines.get(conversationId) ?? Promise.resolve();
-    const next = line
+    const queue = this.sendQueues.get(conversationId) ?? Promise.resolve();
+    const next = queue
       .then(() => this.sendWaiting(conversationId))
       .catch((error) => {
         if (!this.hasEnded) console.warn('messages wait for the next log-in:', error);
       });
-    this.lines.set(conversationId, next);
+    this.sendQueues.set(conversationId, next);
   }
 
   private async sendWaiting(conversationId: string): Promise<void> {
     while (!this.hasEnded) {
-      const letter = await this.letters.findNext(conversationId);
-      if (!letter) return;
-      const { code, description, data } = await this.deliver(letter);
+      const pending = await this.pendingMessages.findNext(conversationId);
+      if (!pending) return;
+      const { code, description, data } = await this.deliver(pending);
       if (this.hasEnded) return;
       if (data) {
         this.lastOrders.set(conversationId, data.order);
-        await this.letters.accept(data);
+        await this.pendingMessages.accept(data);
         this.owner.messageAccepted(data);
       } else if (kindOfChatCode(code) === 'refused') {
-        const refused = await this.letters.refuse(letter.id, this.lastOrders.get(conversationId));
+        const refused = await this.pendingMessages.refuse(
+          pending.id,
+          this.lastOrders.get(conversationId),
+        );
         if (refused) this.owner.messageRefused(refused, { code, description });
       } else return;
     }
   }
 
-  private async deliver(letter: Letter): Promise<ChatResult<WireMessage>> {
-    const { id, conversationId, files } = letter;
-    let { content } = letter;
+  private async deliver(pending: PendingMessage): Promise<ChatResult<WireMessage>> {
+    const { id, conversationId, files } = pending;
+    let { content } = pending;
     for (const [name, file] of Object.entries(files)) {
       if (Reflect.get(content, name)) continue;
       const ready = await prepareFile(file, content).catch((error) => {
@@ -75,7 +78,7 @@ export class Outbox {
       const upload = await this.insist(() => this.service.upload(ready));
       if (!upload.data) return { code: upload.code, description: upload.description };
       content = { ...content, [name]: upload.data };
-      await this.letters.keepContent(id, content);
+      await this.pendingMessages.keepContent(id, content);
     }
     return this.insist(() => this.service.ask('send', { id, conversationId, content }));
   }
@@ -90,13 +93,15 @@ const unreadablePicture = {
   description: '这张图片打不开，请换一张',
 };
 
-/** Pictures wait as they were chosen, so that none is lost while others are drawn. */
+/** Pictures are compressed right before the upload, so that the original is stored at once. */
 async function prepareFile(file: Blob, content: MessageContent): Promise<Blob> {
   return content.kind === 'image' ? redrawPicture(toFile(file), content) : file;
 }
 
-/** What is sent, and the files whose addresses it lacks. */
-export function toLetterContent(content: OutgoingContent): Pick<Letter, 'content' | 'files'> {
+/** Splits a message into its content and the files that must be uploaded first. */
+export function toPendingContent(
+  content: OutgoingContent,
+): Pick<PendingMessage, 'content' | 'files'> {
   switch (content.kind) {
     case 'txt':
       return { content, files: {} };

@@ -1,4 +1,4 @@
-import type { Pauses } from '../Pauses';
+import type { RetryBackoff } from '../RetryBackoff';
 import { generateUuid } from '../random/generateUuid';
 import { ChatReader, succeed, toFactKey } from './ChatReader';
 import { ChatService } from './ChatService';
@@ -15,16 +15,16 @@ import type {
 import type { ChatMessage, ChatResult, OutgoingContent } from './chatTypes';
 import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
-import { Outbox, type OutboxOwner, toLetterContent } from './Outbox';
+import { Outbox, type OutboxOwner, toPendingContent } from './Outbox';
 import { type Account, nameChatDatabase } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
-import type { Letter } from './store/Letters';
+import type { PendingMessage } from './store/PendingMessages';
 
 export interface ChatClientOptions {
   appId: number;
   /** Ends in "/". */
   url: string;
-  /** Where the browser's own is missing. */
+  /** For tests: Node has none of its own. */
   webSocket?: typeof WebSocket;
 }
 
@@ -32,11 +32,11 @@ export type TellListeners = (call: (listener: ChatListener) => void) => void;
 
 export interface PersonChatOwner {
   tell: TellListeners;
-  /** What the phone knew is gone, and only a new `PersonChat` can learn it anew. */
+  /** The browser has deleted the database: the owner must open a new `PersonChat`. */
   storeLost(): void;
 }
 
-/** All that happens to one person's chats on this phone, from the opening of their store to the log-out. */
+/** The chats of one user on this phone, from opening the database to the log-out. */
 export class PersonChat implements EventLinkOwner, OutboxOwner {
   readonly reader: ChatReader;
   readonly link: EventLink;
@@ -45,45 +45,45 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   private readonly outbox: Outbox;
   private hasEnded = false;
   private hasLoggedIn = false;
-  /** The last event that this tab's listeners were told of: another tab may have stored more. */
+  /** The last event that this tab has passed to its listeners. Another tab may have stored more. */
   private position: { log: string; seq: number };
   private toldUnreadCount: number | undefined;
-  /** What this person has written, and whether the listeners know that it has arrived. */
+  /** Ids of own messages, with true once the listeners know that the message was accepted. */
   private readonly ownMessages = new Map<string, boolean>();
-  private lastTelling = Promise.resolve();
+  private lastReadsSent = Promise.resolve();
   private readonly tell: TellListeners;
   endTry = () => {};
 
   private constructor(
     readonly userId: string,
     { url, webSocket = WebSocket }: ChatClientOptions,
-    pauses: Pauses,
+    backoff: RetryBackoff,
     private readonly owner: PersonChatOwner,
     private readonly store: ChatStore,
     { device, log, seq }: Account,
   ) {
     this.tell = owner.tell;
     this.position = { log, seq };
-    this.service = new ChatService(url, { userId, device }, pauses);
-    this.outbox = new Outbox(store.letters, this.service, this);
-    this.link = new EventLink(`${url.replace(/^http/, 'ws')}events`, webSocket, pauses, this);
+    this.service = new ChatService(url, { userId, device }, backoff);
+    this.outbox = new Outbox(store.pendingMessages, this.service, this);
+    this.link = new EventLink(`${url.replace(/^http/, 'ws')}events`, webSocket, backoff, this);
     const firstTry = new Promise<true>((resolve) => {
       this.endTry = () => resolve(true);
     });
     const isConnected = () => this.link.isConnected;
-    const line = { isConnected, firstTry };
-    this.reader = new ChatReader(userId, store, this.service, this.media, line);
+    const connection = { isConnected, firstTry };
+    this.reader = new ChatReader(userId, store, this.service, this.media, connection);
   }
 
   static async open(
     userId: string,
     options: ChatClientOptions,
-    pauses: Pauses,
+    backoff: RetryBackoff,
     owner: PersonChatOwner,
   ): Promise<PersonChat> {
     const store = await ChatStore.open(nameChatDatabase(options.appId, userId));
     const account = await store.database.readAccount();
-    return new PersonChat(userId, options, pauses, owner, store, account);
+    return new PersonChat(userId, options, backoff, owner, store, account);
   }
 
   get signature(): string {
@@ -96,7 +96,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     const answer = await this.enter();
     const kind = kindOfChatCode(answer.code);
     if (this.hasEnded) return answer;
-    if (kind === 'success' || kind === 'noLine') this.link.start();
+    if (kind === 'success' || kind === 'unreachable') this.link.start();
     else this.endTry();
     return answer;
   }
@@ -108,7 +108,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     return answer;
   }
 
-  /** Nothing that comes later gets into the store. */
+  /** Closes the database first, so that late answers can't write into it. */
   async logOut(): Promise<ChatResult> {
     this.end();
     await this.store.closeAndForget();
@@ -128,7 +128,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.media.release();
   }
 
-  /** Of what nobody waits for. After the log-out the store lets nobody in, as it should. */
+  /** For background work. After the log-out, errors of the closed database are expected. */
   private readonly report = (error: unknown) => {
     if (!this.hasEnded) console.warn('the chat goes on without:', error);
   };
@@ -138,7 +138,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   async prepareHello(): Promise<ChatHello | undefined> {
     if (!this.hasLoggedIn) {
       const answer = await this.enter();
-      if (kindOfChatCode(answer.code) !== 'noLine' && answer.code) this.receiveRefusal(answer);
+      if (kindOfChatCode(answer.code) !== 'unreachable' && answer.code) this.receiveRefusal(answer);
     }
     return this.hasLoggedIn ? { ...this.service.proof, ...this.position } : undefined;
   }
@@ -150,7 +150,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.endTry();
     if (hadLists) this.tell((listener) => listener.listsOutdated?.());
     void this.outbox.sendAll().catch(this.report);
-    this.tellReads();
+    this.sendReads();
   }
 
   async receiveEvents(frames: readonly ChatEventFrame[]): Promise<boolean> {
@@ -163,11 +163,11 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     return true;
   }
 
-  /** Only a new log-in helps, and whoever keeps it up asks for one. */
+  /** Stops reconnecting when only a new log-in can help. The listeners then start one. */
   receiveRefusal({ code }: ChatResult): void {
     const kind = kindOfChatCode(code);
     if (kind === 'notLoggedIn') this.hasLoggedIn = false;
-    if (kind === 'notLoggedIn' || kind === 'noLine' || kind === 'refused') return;
+    if (kind === 'notLoggedIn' || kind === 'unreachable' || kind === 'refused') return;
     this.link.end();
     this.tell((listener) =>
       kind === 'thrownOut' ? listener.kickedOffline?.() : listener.userSignatureExpired?.(),
@@ -182,7 +182,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.owner.storeLost();
   }
 
-  /** In the order of the events; those that follow each other and tell the same go together. */
+  /** Keeps the order of the events, and merges neighbours of the same kind into one call. */
   private async tellEvents(events: readonly ChatEvent[]): Promise<void> {
     let received: ChatMessage[] = [];
     let changedIds = new Set<string>();
@@ -228,7 +228,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     this.tell((listener) => listener.totalUnreadCountChanged?.(totalUnreadCount));
   }
 
-  /** So that the phone knows in a tunnel, too, whether somebody may write there. */
+  /** Keeps the cached group up to date: without a network, it tells whether the group is muted. */
   private async refreshGroup(groupId: string): Promise<void> {
     const isKnown = await this.store.database.readFact(toFactKey('getGroup', { groupId }));
     if (isKnown) await this.reader.learn('getGroup', { groupId });
@@ -240,14 +240,14 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     if (await this.store.conversations.markRead(id)) {
       await this.tellConversations([id]);
       await this.tellUnreadCount();
-      this.tellReads();
+      this.sendReads();
     }
     return succeed();
   }
 
-  /** One after the other: what was read first may have been overtaken by the time it goes. */
-  private tellReads(): void {
-    this.lastTelling = this.lastTelling
+  /** One after the other, so that an older position never overwrites a newer one. */
+  private sendReads(): void {
+    this.lastReadsSent = this.lastReadsSent
       .then(async () => {
         for (const read of await this.store.conversations.listReads()) {
           const { code } = await this.service.insist(
@@ -279,29 +279,29 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     contents: readonly OutgoingContent[],
   ): Promise<ChatResult<ChatMessage[]>> {
     const time = Date.now();
-    const letters = contents.map((content) => ({
+    const pendingMessages = contents.map((content) => ({
       id: generateUuid(),
       conversationId,
       time,
-      ...toLetterContent(content),
+      ...toPendingContent(content),
     }));
-    await this.store.letters.add(letters);
+    await this.store.pendingMessages.add(pendingMessages);
     const place = Number.POSITIVE_INFINITY;
-    return succeed(letters.map((letter) => this.post({ ...letter, place })));
+    return succeed(pendingMessages.map((pending) => this.post({ ...pending, place })));
   }
 
   async resendMessage(id: string): Promise<ChatResult<ChatMessage>> {
-    const letter = await this.store.letters.renew(id, Date.now());
-    return succeed(letter && this.post(letter));
+    const pending = await this.store.pendingMessages.renew(id, Date.now());
+    return succeed(pending && this.post(pending));
   }
 
-  /** Waits for nothing: the answer "it waits" must come before the listeners hear that it has arrived. */
-  private post(letter: Letter): ChatMessage {
-    const { id, conversationId } = letter;
+  /** Synchronous: the caller must get the "sending" message before the listeners hear that it was accepted. */
+  private post(pending: PendingMessage): ChatMessage {
+    const { id, conversationId } = pending;
     this.ownMessages.set(id, false);
     this.outbox.send(conversationId);
     void this.tellConversations([conversationId]).catch(this.report);
-    return this.reader.describeLetter(letter);
+    return this.reader.describePending(pending);
   }
 
   readNote(msgID: string): Promise<string | undefined> {
@@ -312,20 +312,22 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     return this.store.database.keepFact(`note ${msgID}`, text);
   }
 
-  /** The event and the answer both tell of it; whichever comes first is passed on. */
+  /** Called by the event and by the answer. Only the first call reaches the listeners. */
   messageAccepted(message: WireMessage): void {
     if (this.ownMessages.get(message.id)) return;
     this.ownMessages.set(message.id, true);
     this.tell((listener) => listener.messageChanged?.(this.reader.describeMessage(message)));
   }
 
-  messageRefused(letter: Letter, refusal: ChatResult): void {
-    this.tell((listener) => listener.messageChanged?.(this.reader.describeLetter(letter), refusal));
-    void this.tellConversations([letter.conversationId]).catch(this.report);
+  messageRefused(pending: PendingMessage, refusal: ChatResult): void {
+    this.tell((listener) =>
+      listener.messageChanged?.(this.reader.describePending(pending), refusal),
+    );
+    void this.tellConversations([pending.conversationId]).catch(this.report);
   }
 }
 
-/** All that isn't gathered. */
+/** For events that aren't merged. */
 function callListener(
   listener: ChatListener,
   event: Exclude<ChatEvent, { conversation: WireConversation }>,

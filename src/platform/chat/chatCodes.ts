@@ -1,12 +1,12 @@
-/** Answers of the service, and of the client itself, that mean more than "refused". */
+/** Result codes that the app handles. All others count as "refused". */
 export const chatCode = {
   success: 0,
   notLoggedIn: 6004,
   kickedOffline: 6208,
   signatureExpired: 70001,
-  /** No line to the service. */
+  /** No connection to the service. */
   unreachable: 9508,
-  /** The phone has no room, or its database is out of order. */
+  /** The phone's storage is full or broken. */
   notStored: 9001,
   /** The phone can't open the picture that it should send. */
   unreadablePicture: 9002,
@@ -14,19 +14,19 @@ export const chatCode = {
 
 export type ChatCodeKind =
   | 'success'
-  /** Worth another try later. */
-  | 'noLine'
+  /** Retry later. */
+  | 'unreachable'
   | 'notLoggedIn'
   | 'signatureRefused'
   | 'thrownOut'
   | 'accountRefused'
-  /** For good, whatever was asked. */
+  /** Don't retry. */
   | 'refused';
 
 const codesOfKinds: readonly (readonly [ChatCodeKind, readonly number[]])[] = [
   ['success', [chatCode.success]],
   [
-    'noLine',
+    'unreachable',
     [9506, 9507, 9508, 9509, 9510, 9511, 9512, 9513, 9518, 9519, 9520, 9521, 9523, 9524, 9525],
   ],
   ['notLoggedIn', [chatCode.notLoggedIn]],

@@ -9,22 +9,21 @@ import type {
 } from './chatTypes';
 
 /*
- * What phone and service say to each other, as JSON.
+ * The protocol between phone and chat service, in JSON.
  *
- * A question is a POST to the service's address with its name at the end: `ChatQuestion` goes up, a
- * `ChatResult` comes down, with status 200 also for a refusal. A file is a POST to `media` with the
- * same proof in its headers `X-Chat-User`, `X-Chat-Device` and `X-Chat-Signature`; the answer's
- * data is its address.
+ * Each call is a POST to the service's URL plus the name of the call. The request is a `ChatQuestion`, the
+ * response a `ChatResult`, with status 200 also for a refusal. A file is a POST to `media` with the credentials
+ * in the headers `X-Chat-User`, `X-Chat-Device` and `X-Chat-Signature`; the result is the URL of the file.
  *
- * Events come over a WebSocket at `events`. The phone begins with a `ChatHello` and gets a
- * `ChatWelcome` or a `ChatResult` that refuses it, then `ChatEventFrame`s. It sends `{"ping":1}` now
- * and then and gets `{"pong":1}`.
+ * Events come over a WebSocket at `events`. The phone sends a `ChatHello` and receives a `ChatWelcome`, or a
+ * `ChatResult` that refuses it, and then `ChatEventFrame`s. It sends `{"ping":1}` regularly and receives
+ * `{"pong":1}`.
  */
 
 export interface ChatProof {
   userId: string;
   signature: string;
-  /** All tabs of one browser are one device. A log-in on another one throws this one out. */
+  /** All tabs of a browser are one device. A log-in on another device ends the session of this one. */
   device: string;
 }
 
@@ -32,33 +31,33 @@ export interface ChatQuestion<Name extends keyof ChatQuestions> extends ChatProo
   request: ChatQuestions[Name]['request'];
 }
 
-/** A message as it travels: what the phone adds for itself is not in it. */
+/** A message as the service sends it, without the fields that the phone adds. */
 export type WireMessage = Omit<ChatMessage, 'status'>;
 export type WireConversation = Omit<ChatConversation, 'lastMessage'> & {
   lastMessage?: WireMessage;
 };
 
 export interface ChatQuestions {
-  /** Makes this device the person's one. */
+  /** Makes this device the user's only one. */
   logIn: { request: object; data: undefined };
   logOut: { request: object; data: undefined };
-  /** Those with the newest messages first. */
+  /** Newest message first. */
   listConversations: {
     request: { nextSeq: string; count: number };
     data: { conversations: WireConversation[]; nextSeq: string; finished: boolean };
   };
   getConversation: { request: { id: string }; data: WireConversation | undefined };
   getTotalUnreadCount: { request: object; data: number };
-  /** Everything up to this message is read; what came since is not. */
+  /** Marks messages as read up to this order; later ones stay unread. */
   markConversationRead: { request: { id: string; upToOrder: number }; data: undefined };
   deleteConversation: { request: { id: string; upToOrder: number }; data: undefined };
-  /** The newest first; `beforeOrder` 0 asks for the newest of all. */
+  /** Newest first; `beforeOrder` 0 asks for the first page. */
   listMessages: {
     request: { conversationId: string; beforeOrder: number; count: number };
     data: WireMessage[];
   };
   findMessage: { request: { msgID: string }; data: WireMessage | undefined };
-  /** Repeated with the same id it is counted once, and answered as the first time. */
+  /** Idempotent: a retry with the same id gets the first answer again. */
   send: {
     request: { id: string; conversationId: string; content: MessageContent };
     data: WireMessage;
@@ -69,26 +68,26 @@ export interface ChatQuestions {
 }
 
 export interface ChatHello extends ChatProof {
-  /** The last event that the phone has stored, and the log that it was in; "" and 0 at first. */
+  /** The last stored event and its log; "" and 0 at first. */
   log: string;
   seq: number;
 }
 
-/** With `seq` the events after the phone's own one follow. In another log it begins anew after `seq`. */
+/** The events after `seq` follow. In another log the phone starts over from there. */
 export interface ChatWelcome {
   log: string;
   seq: number;
-  /** Events are missing in between: the phone forgets its lists and asks for them again. */
+  /** Events are missing in between: the phone must load its lists again. */
   isOutdated: boolean;
 }
 
 export interface ChatEventFrame {
-  /** One more than that of the event before. */
+  /** Counts up by one. */
   seq: number;
   event: ChatEvent;
 }
 
-/** Each conversation and message as the person sees it who is told. */
+/** Conversations and messages are described from the receiver's side. */
 export type ChatEvent =
   | {
       kind: 'message';
@@ -96,7 +95,7 @@ export type ChatEvent =
       conversation: WireConversation;
       totalUnreadCount: number;
     }
-  /** Read elsewhere, renamed, or with another face. */
+  /** Read on another device, renamed, or with another picture. */
   | { kind: 'conversationChanged'; conversation: WireConversation; totalUnreadCount: number }
   | { kind: 'conversationDeleted'; id: string; totalUnreadCount: number }
   | { kind: 'groupMuted'; groupId: string; isMuted: boolean }

@@ -1,6 +1,6 @@
 import type { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 
-/** What a question to the chat service came to. `code` is 0 for a success; data may be missing. */
+/** The result of a call to the chat service. `code` is 0 for a success, where data may be missing, too. */
 export interface ChatResult<Data = undefined> {
   code: number;
   description: string;
@@ -10,7 +10,7 @@ export interface ChatResult<Data = undefined> {
 export type ConversationKind = 'chat' | 'groupChat';
 
 export interface ChatConversation {
-  /** "c2c_" and the other person's id, or "group_" and the group's. */
+  /** "c2c_" plus the other user's id, or "group_" plus the group's id. */
   id: string;
   kind: ConversationKind;
   /** The other person; empty in a group. */
@@ -20,26 +20,26 @@ export interface ChatConversation {
   showName: string;
   faceUrl: string;
   unreadCount: number;
-  /** None once the past has been deleted. */
+  /** Undefined after the history was deleted. */
   lastMessage?: ChatMessage;
 }
 
 export type ImMessageStatus = 'uploading' | 'sending' | 'delivered' | 'failed';
 
 export interface ChatMessage {
-  /** Given by the phone that wrote it, and kept for good. */
+  /** Chosen by the sending phone. Never changes. */
   id: string;
-  /** Given by the service once it has accepted the message. Empty while it waits. */
+  /** Chosen by the service when it accepts the message. Empty before. */
   msgID: string;
-  /** As the reader sees it: between two people each side has its own. */
+  /** Between two people, each side has its own id for the conversation. */
   conversationId: string;
-  /** Of what waits or was refused only the id: its sender is known to the app. */
+  /** Only the id is set on messages that aren't accepted: their sender is the user. */
   sender: ChatSender;
-  /** Milliseconds since the epoch: of the writing while it waits, then of the service. */
+  /** Milliseconds since the epoch, by the phone's clock until the service has accepted the message. */
   time: number;
   /**
-   * Counts up in each conversation; 0 while the message waits, which stands after all others. A refused
-   * one has the order of the message that it stands after.
+   * Counts up in each conversation. 0 for a message that waits: it is shown as the newest. A refused message has
+   * the order of the message before it.
    */
   order: number;
   status: ImMessageStatus;
@@ -52,10 +52,10 @@ export interface ChatSender {
   faceUrl: string;
 }
 
-/** Media have a `localUri` of `localFiles` while this phone holds the file itself. */
+/** `localUri` is set while this phone has the file itself (`localFiles`). */
 export type MessageContent =
   | { kind: 'txt'; text: string }
-  /** Without a card it is nothing that this app can show. */
+  /** Without a card, the app can't show it. */
   | { kind: 'custom'; card?: MessageCard }
   | { kind: 'image'; url: string; localUri?: string; width: number; height: number }
   | { kind: 'audio'; url: string; localUri?: string; seconds: number }
@@ -70,7 +70,7 @@ export type MessageContent =
       height: number;
     }
   | { kind: 'groupTips'; tips: GroupTips }
-  /** Sent by other apps of the platform. This one names them and shows no more. */
+  /** Sent by other apps of the platform. This app shows only the name of the kind. */
   | { kind: 'file' | 'location' | 'sticker' | 'merger' };
 
 export type MessageKind = MessageContent['kind'];
@@ -97,10 +97,10 @@ export interface GroupTips {
   operator?: ChatSender;
 }
 
-/** What a person sends. Files are uploaded on the way. */
+/** Content before it is sent. The client uploads its files. */
 export type OutgoingContent =
   | { kind: 'txt'; text: string }
-  /** As it was chosen: it is drawn anew before others get it. */
+  /** The original. The client compresses it before the upload. */
   | { kind: 'image'; file: File; width: number; height: number }
   | { kind: 'audio'; file: File; seconds: number }
   | {
@@ -123,7 +123,7 @@ export interface ChatGroup {
   name: string;
   ownerUserId: string;
   memberCount: number;
-  /** Nobody can write any more; the past stays readable. */
+  /** Nobody can write any more. The history stays readable. */
   isAllMuted: boolean;
   /** Base64 of a `GroupExtendAttr`, which names the party. */
   extendAttr: string;

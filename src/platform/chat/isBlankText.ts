@@ -1,3 +1,3 @@
-/** Whether there is nothing to see in it: some characters have neither ink nor width. */
+/** Whether the text is empty or has only invisible characters. */
 export const isBlankText = (text: string): boolean =>
   /^[\s\p{Cc}\p{Default_Ignorable_Code_Point}\u2800]*$/u.test(text);

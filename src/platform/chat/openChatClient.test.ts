@@ -31,14 +31,14 @@ afterEach(() => {
   for (const client of clients.splice(0)) client.dispose();
 });
 
-/** All of them share the stores of one browser. */
+/** All clients share the databases of one browser, as tabs do. */
 function openClient(url = sandbox.url) {
   const client = openChatClient({ appId: 1, url: `${url}/im/`, webSocket: WebSocket as never });
   clients.push(client);
   return client;
 }
 
-/** What a client tells, shortly. */
+/** Writes the events of a client as short texts. */
 function hear(client: ChatClient): string[] {
   const heard: string[] = [];
   const note =
@@ -69,7 +69,7 @@ async function listTexts(client: ChatClient, conversationId: string): Promise<st
 const listStores = async (userId: string): Promise<string[]> =>
   (await indexedDB.databases()).flatMap(({ name }) => (name?.includes(userId) ? name : []));
 
-/** What somebody would see who reads the phone's disk. */
+/** All unencrypted bytes of the database. */
 async function readClearText(userId: string): Promise<string> {
   const [name = ''] = await listStores(userId);
   const database = await openDB(name);
@@ -109,7 +109,7 @@ test('a thousand messages each way over a breaking line arrive once and in order
   const writeOurs = async () => {
     for (const words of ours) {
       await client.sendMessages(conversationId, [text(words)]);
-      // "It waits" must not come after "it has arrived".
+      // "sending" must not come after "delivered".
       if (accepted.at(-1) === words) tooLate.push(words);
     }
   };
@@ -137,7 +137,7 @@ test('a thousand messages each way over a breaking line arrive once and in order
   line.close();
 }, 90_000);
 
-/** As private tabs of Safari do. */
+/** Private tabs of Safari do this. */
 function refuseBlobs(): void {
   const { add } = IDBObjectStore.prototype;
   vi.spyOn(IDBObjectStore.prototype, 'add').mockImplementation(function (

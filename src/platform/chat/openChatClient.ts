@@ -1,4 +1,4 @@
-import { Pauses } from '../Pauses';
+import { RetryBackoff } from '../RetryBackoff';
 import type { ChatClient, ChatListener } from './chatClient';
 import { chatCode } from './chatCodes';
 import type { ChatResult } from './chatTypes';
@@ -16,13 +16,13 @@ export function openChatClient(options: ChatClientOptions): ChatClient {
   return new BrowserChatClient(options);
 }
 
-/** Passes each question on to the chats of whoever is logged in, and no answer to the next person. */
+/** Forwards calls to the chats of the logged-in user. Drops answers that arrive after a change of user. */
 class BrowserChatClient implements ChatClient {
   private readonly listeners = new Set<ChatListener>();
-  private readonly pauses = new Pauses();
+  private readonly backoff = new RetryBackoff();
   private readonly ending = new AbortController();
   private chat: PersonChat | undefined;
-  /** Openings and log-outs must not mix their steps. */
+  /** Opening and log-out run one after the other. */
   private lastStep: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: ChatClientOptions) {
@@ -47,7 +47,7 @@ class BrowserChatClient implements ChatClient {
         },
         storeLost: () => void this.beginAnew(chat),
       };
-      const chat: PersonChat = await PersonChat.open(userId, this.options, this.pauses, owner);
+      const chat: PersonChat = await PersonChat.open(userId, this.options, this.backoff, owner);
       this.chat = chat;
       if (this.ending.signal.aborted) this.close();
     });
@@ -58,7 +58,7 @@ class BrowserChatClient implements ChatClient {
     return this.ask((chat) => chat.logIn(signature));
   }
 
-  /** With an empty store: the service still knows what the browser has dropped. */
+  /** The browser has deleted the database: load everything from the service again. */
   private async beginAnew(lost: PersonChat): Promise<void> {
     if (lost !== this.chat) return;
     this.close();

@@ -2,14 +2,11 @@ import type { MessageContent } from './chatTypes';
 
 export const maxVoiceSeconds = 60;
 
-/**
- * Content as this app can show it. Other apps of the platform send more kinds than this one, and leave
- * parts out: without them a message is a card that nobody can read.
- */
+/** Replaces incomplete content, which other apps of the platform send, by an empty card. */
 export function readContent(content: MessageContent): MessageContent {
   if (!isWhole(content)) return { kind: 'custom' };
   if (content.kind !== 'audio') return content;
-  // The length is what the sender claims.
+  // Untrusted: the sender's phone sets it.
   const seconds = Math.min(maxVoiceSeconds, Math.max(1, Math.floor(content.seconds) || 1));
   return { ...content, seconds };
 }

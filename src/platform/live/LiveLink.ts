@@ -1,19 +1,19 @@
 import type { MqttClient } from 'mqtt';
-import { Pauses } from '../Pauses';
-import { holdAlone } from './holdAlone';
+import { RetryBackoff } from '../RetryBackoff';
+import { stealTabLock } from './stealTabLock';
 
-/** A line that leaves two questions without an answer is dead, whatever the phone says of it. */
-const beatMs = 3000;
-const mostUnansweredPings = 2;
-const longestConnectMs = 10_000;
+/** After two unanswered pings the connection counts as dead, also if the browser reports it as open. */
+const pingIntervalMs = 3000;
+const maxUnansweredPings = 2;
+const connectTimeoutMs = 10_000;
 
-/** What a broker says to a phone whose place another one takes. */
+/** The MQTT reason code for a client that was replaced by another one with the same id. */
 const sessionTakenOver = 0x8e;
 
 interface LiveLinkOptions {
   /** Begins with "ws". */
   url: string;
-  /** Two links with the same one throw each other out. */
+  /** The broker disconnects the older of two clients with the same id. */
   clientId: string;
   userName: string;
   password: string;
@@ -23,14 +23,14 @@ interface LiveLinkOptions {
 }
 
 /**
- * A line to the broker that tells phones what happens. It comes back by itself, with its topics, until it
- * is ended or another phone or browser tab takes its place.
+ * The MQTT connection for live events. Reconnects and subscribes again by itself, until `end` or until another phone
+ * or browser tab takes over.
  */
 export class LiveLink {
-  /** Until it is ended, or loses its place. */
+  /** Aborted by `end`, and when another phone or tab takes over. */
   private run = new AbortController();
   private lastRun = Promise.resolve();
-  private readonly pauses = new Pauses();
+  private readonly backoff = new RetryBackoff();
   private client: MqttClient | undefined;
   private topics: ReadonlySet<string> = new Set();
   private readonly askedTopics = new Set<string>();
@@ -39,9 +39,9 @@ export class LiveLink {
     this.run.abort();
   }
 
-  /** Also for a link that has lost its place, or waits for its next try. */
+  /** Also takes over again from another phone or tab, and retries at once. */
   start(): void {
-    this.pauses.end();
+    this.backoff.retryNow();
     if (!this.run.signal.aborted) return;
     const run = new AbortController();
     this.run = run;
@@ -50,16 +50,16 @@ export class LiveLink {
 
   end(): void {
     this.run.abort();
-    this.pauses.end();
+    this.backoff.retryNow();
   }
 
-  /** All that the phone wants to hear from now on. */
+  /** Replaces all subscriptions. */
   setTopics(topics: readonly string[]): void {
     this.topics = new Set(topics);
     this.askForTopics();
   }
 
-  /** Arrives once, or never if the line is down. */
+  /** Delivered exactly once, or never when disconnected. */
   publish(topic: string, payload: Uint8Array): void {
     this.client?.publish(topic, payload as Buffer, { qos: 2 });
   }
@@ -67,7 +67,7 @@ export class LiveLink {
   private async keepUp(run: AbortController): Promise<void> {
     const { signal } = run;
     if (signal.aborted) return;
-    const letGo = holdAlone(`peltra live ${this.options.clientId}`, () => run.abort());
+    const letGo = stealTabLock(`peltra live ${this.options.clientId}`, () => run.abort());
     for (let tries = 0; !signal.aborted; tries++) {
       this.options.writeLog('connect');
       const wasConnected = await this.follow(run).catch((error) => {
@@ -75,12 +75,12 @@ export class LiveLink {
         return false;
       });
       if (wasConnected) tries = 0;
-      if (!signal.aborted) await this.pauses.take(tries);
+      if (!signal.aborted) await this.backoff.wait(tries);
     }
     letGo();
   }
 
-  /** Settles when the line is gone, and tells whether there was one. */
+  /** One connection. Settles when it is closed; true if it was established. */
   private async follow(run: AbortController): Promise<boolean> {
     const { connect } = await import('mqtt');
     if (run.signal.aborted) return false;
@@ -91,22 +91,22 @@ export class LiveLink {
       username: userName,
       password,
       keepalive: 0,
-      connectTimeout: longestConnectMs,
-      // Each try is a new client: nothing of an old line is sent or asked for again behind our back.
+      connectTimeout: connectTimeoutMs,
+      // Each attempt uses a new client, so that the library repeats nothing from an old connection.
       reconnectPeriod: 0,
       queueQoSZero: false,
     });
     let unansweredPings = 0;
-    let heart: ReturnType<typeof setInterval> | undefined;
+    let pingTimer: ReturnType<typeof setInterval> | undefined;
 
     await new Promise<void>((resolve) => {
-      // A dead line takes its time to close, and nobody waits for it.
+      // Don't wait for the close event: closing a dead connection can take minutes.
       const cut = () => {
         client.end(true);
         resolve();
       };
-      const beat = () => {
-        if (unansweredPings === mostUnansweredPings) return cut();
+      const ping = () => {
+        if (unansweredPings === maxUnansweredPings) return cut();
         unansweredPings++;
         client.sendPing();
       };
@@ -120,14 +120,14 @@ export class LiveLink {
         if (reasonCode === sessionTakenOver) run.abort();
       });
       client.on('connect', () => {
-        heart = setInterval(beat, beatMs);
+        pingTimer = setInterval(ping, pingIntervalMs);
         this.setClient(client);
       });
       client.on('message', (topic, payload) => {
         if (client === this.client) this.options.receive(topic, payload);
       });
     });
-    clearInterval(heart);
+    clearInterval(pingTimer);
     const wasConnected = this.client === client;
     this.setClient(undefined);
     return wasConnected;

@@ -15,8 +15,8 @@ import {
 } from '../../storage/sealing';
 
 /*
- * What the phone knows of one person's chats. Whatever people wrote lies sealed; ids, numbers and times
- * lie open, since lists are found and sorted by them. Files that wait are the browser's own.
+ * The cache of one user's chats. Texts and names are encrypted. Ids, numbers and times are not, since indexes need
+ * them, nor are the files of pending messages.
  */
 
 interface Schema extends DBSchema, SealingKeys {
@@ -31,33 +31,34 @@ interface Schema extends DBSchema, SealingKeys {
     value: MessageRow;
     indexes: { byMsgID: string };
   };
-  /** Conversations whose first message is kept too. */
+  /** Ids of conversations that are cached back to their first message. */
   wholePasts: { key: string; value: true };
+  /** Pending messages. The name stays as it was first stored. */
   letters: {
     key: number;
-    value: LetterRow;
+    value: PendingRow;
     indexes: { byId: string; byPlace: [conversationId: string, place: number, number: number] };
   };
-  /** How far conversations were read here, until the service knows. */
+  /** Read positions that the service hasn't confirmed yet. */
   reads: { key: string; value: number };
-  /** Notes, and what was learnt about people and groups. */
+  /** Local notes, and cached answers about groups. */
   facts: { key: string; value: Uint8Array };
 }
 
 export interface Account {
-  /** What the service knows this browser by. */
+  /** The id of this browser at the service. */
   device: string;
-  /** The last event that is stored, and the log that it was in. */
+  /** The log and the number of the last stored event. */
   log: string;
   seq: number;
-  /** Grows when something is forgotten: answers to older questions would bring it back. */
+  /** Grows with each deletion. An answer to an older request would bring deleted data back, so it is dropped. */
   forgottenCount: number;
   totalUnreadCount?: number;
-  /** How far down the service's list of conversations is kept. */
+  /** How much of the service's list of conversations is cached. */
   listed?: { nextSeq: string; isFinished: boolean; last?: ConversationPlace };
 }
 
-/** The negative time goes first, so that the newest does. */
+/** Sorts by negative time: the newest comes first. */
 export type ConversationPlace = [newness: number, id: string];
 
 export interface ConversationRow {
@@ -71,49 +72,49 @@ export interface ConversationRow {
 
 export interface MessageRow {
   conversationId: string;
-  /** The negative order: the newest goes first. */
+  /** The negative order: the newest comes first. */
   newness: number;
   msgID: string;
   sealed: Uint8Array;
 }
 
-/** A message that was written here and that the service hasn't accepted. */
-export interface LetterRow {
-  /** They go in the order of their numbers. */
+/** A message that the service hasn't accepted. */
+export interface PendingRow {
+  /** Messages are sent in this order. */
   number?: number;
   id: string;
   conversationId: string;
-  /** The order of the message that it stands after: infinite while it waits. */
+  /** The order of the message before it. Infinite while the message waits to be sent. */
   place: number;
   time: number;
   sealed: Uint8Array;
-  files: { [name in keyof LetterFiles]: Blob | FileBytes };
+  files: { [name in keyof PendingFiles]: Blob | FileBytes };
 }
 
-/** Private tabs of Safari refuse to store a `Blob`. */
+/** Safari can't store a `Blob` in private tabs. */
 export interface FileBytes {
   bytes: ArrayBuffer;
   type: string;
 }
 
-/** By the name of the address that they get in the content. */
-export type LetterFiles = { url?: Blob; snapshotUrl?: Blob };
+/** The keys are the fields of the content that get the URLs. */
+export type PendingFiles = { url?: Blob; snapshotUrl?: Blob };
 
 export type Changes = IDBPTransaction<Schema, StoreNames<Schema>[], 'readwrite'>;
 
 export const nameChatDatabase = (appId: number, userId: string) => `peltra_chat_${appId}_${userId}`;
 
-/** For an account that has ended: messages that wait would stay for its next log-in. */
+/** For a deleted account. After a log-out, pending messages stay for the next log-in. */
 export const deleteChatDatabase = (appId: number, userId: string): Promise<void> =>
   deleteSealedDatabase(nameChatDatabase(appId, userId));
 
-/** A finished write is on the disk, not on its way there. */
+/** The write is on the disk when the transaction ends. */
 export const strict = { durability: 'strict' } as const;
 
-/** Some phones never answer: whoever asks shall hear of it and may try again. */
-const longestOpeningMs = 4000;
+/** On some phones IndexedDB never answers. */
+const openTimeoutMs = 4000;
 
-/** The browser has dropped all that it kept, as it may when the person clears it or the phone is full. */
+/** The browser has deleted the database: the user cleared its data, or the phone is full. */
 export class LostStoreError extends Error {}
 
 export class ChatDatabase {
@@ -135,7 +136,7 @@ export class ChatDatabase {
     return chat;
   }
 
-  /** Nothing gets in any more after this. */
+  /** Refuses all later changes. */
   async closeAfter(lastChange: () => Promise<void>): Promise<void> {
     const changed = lastChange();
     this.isClosed = true;
@@ -150,7 +151,7 @@ export class ChatDatabase {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const limit = new Promise<never>((_, reject) => {
       const error = new Error('the chat database does not open');
-      timer = setTimeout(() => reject(error), longestOpeningMs);
+      timer = setTimeout(() => reject(error), openTimeoutMs);
     });
     return Promise.race([this.take(), limit]).finally(() => clearTimeout(timer));
   }
@@ -164,7 +165,7 @@ export class ChatDatabase {
     return this.opened;
   }
 
-  /** What the old key has sealed must not get among what the next one seals. */
+  /** A new empty database has a new key: don't go on with values that were encrypted with the old one. */
   private async openUnlessLost(): Promise<IDBPDatabase<Schema>> {
     const database = await this.openDatabase();
     if (!this.hasAccount || (await database.count('account')) > 0) return database;
@@ -196,7 +197,7 @@ export class ChatDatabase {
         created.createObjectStore('reads');
         created.createObjectStore('facts');
       },
-      // A newer version in another tab must not wait for this one to be closed; a deletion must.
+      // Make room for a newer version in another tab. A deletion waits until this tab has closed the database.
       blocking(_current, wanted, event) {
         if (wanted === null) return;
         (event.target as IDBDatabase).close();
@@ -206,7 +207,7 @@ export class ChatDatabase {
     });
   }
 
-  /** All that `apply` writes is stored, or nothing of it. It may wait for the database alone. */
+  /** One transaction over all stores. `apply` may await nothing but the database. */
   async change<T>(
     apply: (changes: Changes) => Promise<T>,
     options?: IDBTransactionOptions,

@@ -2,18 +2,18 @@ import type { ChatEventFrame } from '../chatProtocol';
 import { type Changes, ChatDatabase, readAccount, strict, writeAccount } from './ChatDatabase';
 import { KeptConversations } from './KeptConversations';
 import { forgetPast, KeptMessages, keepNewMessage } from './KeptMessages';
-import { deleteLetter, deleteRefusedLetters, Letters } from './Letters';
+import { deletePending, deleteRefused, PendingMessages } from './PendingMessages';
 
-/** What one person's phone knows of their chats, kept as new as the service by its events. */
+/** The cache of one user's chats. Events of the service keep it up to date. */
 export class ChatStore {
   readonly messages: KeptMessages;
   readonly conversations: KeptConversations;
-  readonly letters: Letters;
+  readonly pendingMessages: PendingMessages;
 
   private constructor(readonly database: ChatDatabase) {
     this.messages = new KeptMessages(database);
     this.conversations = new KeptConversations(database, this.messages);
-    this.letters = new Letters(database, this.messages);
+    this.pendingMessages = new PendingMessages(database, this.messages);
   }
 
   static async open(name: string): Promise<ChatStore> {
@@ -21,8 +21,8 @@ export class ChatStore {
   }
 
   /**
-   * Events and their numbers go into the database together. Several tabs bring the same ones: what is
-   * there already stays as it is. False when some are missing in between, or in another log.
+   * Stores events and their numbers in one transaction. Skips events that another tab has stored already. Returns
+   * false when events are missing in between, or when the log is another one.
    */
   async keepEvents(log: string, frames: readonly ChatEventFrame[]): Promise<boolean> {
     const events = await Promise.all(
@@ -46,11 +46,11 @@ export class ChatStore {
         if ('totalUnreadCount' in event) account.totalUnreadCount = event.totalUnreadCount;
         if (conversation) void changes.objectStore('conversations').put(conversation);
         if (message) await keepNewMessage(changes, message);
-        if (event.kind === 'message') await deleteLetter(changes, event.message.id);
+        if (event.kind === 'message') await deletePending(changes, event.message.id);
         if (event.kind === 'conversationDeleted') {
           account.forgottenCount++;
           await forgetPast(changes, event.id, Number.POSITIVE_INFINITY);
-          await deleteRefusedLetters(changes, event.id);
+          await deleteRefused(changes, event.id);
         }
       }
       writeAccount(changes, account);
@@ -58,10 +58,7 @@ export class ChatStore {
     });
   }
 
-  /**
-   * Forgets the lists, unless another tab has gone on from there already. False when nobody had asked for
-   * any.
-   */
+  /** Clears the lists, unless another tab has done so already. Returns false when there was nothing to clear. */
   beginLog(log: string, seq: number): Promise<boolean> {
     return this.database.change(async (changes) => {
       const account = await readAccount(changes);
@@ -75,24 +72,24 @@ export class ChatStore {
     });
   }
 
-  /** What came after this message stays. */
+  /** Deletes messages up to this order. */
   forgetConversation(id: string, upToOrder: number): Promise<void> {
     return this.database.change(async (changes) => {
       const account = await readAccount(changes);
       writeAccount(changes, { ...account, forgottenCount: account.forgottenCount + 1 });
       await forgetPast(changes, id, upToOrder);
-      await deleteRefusedLetters(changes, id);
+      await deleteRefused(changes, id);
     });
   }
 
-  /** Only what waits stays, for the same person's next log-in. Nothing gets in any more. */
+  /** Deletes all but pending messages, which stay for the next log-in, and refuses later changes. */
   closeAndForget(): Promise<void> {
     return this.database.closeAfter(() =>
       this.database.change(async (changes) => {
         forgetLists(changes);
         void changes.objectStore('reads').clear();
         void changes.objectStore('facts').clear();
-        await deleteRefusedLetters(changes);
+        await deleteRefused(changes);
         const { device, forgottenCount } = await readAccount(changes);
         writeAccount(changes, { device, forgottenCount: forgottenCount + 1, log: '', seq: 0 });
       }, strict),

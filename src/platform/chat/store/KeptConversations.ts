@@ -8,7 +8,7 @@ import {
 } from './ChatDatabase';
 import { findNewestOrder, type KeptMessages } from './KeptMessages';
 
-/** The newest ones of the service's list, as far down as somebody has looked. */
+/** The cached first part of the service's list of conversations. */
 export class KeptConversations {
   constructor(
     private readonly database: ChatDatabase,
@@ -58,7 +58,7 @@ export class KeptConversations {
     return row && this.unseal(row);
   }
 
-  /** Keeps the next page of the service's list. What events have brought before is newer, and stays. */
+  /** Stores the next page of the service's list. Conversations from events are newer, so they aren't overwritten. */
   async keep(
     conversations: readonly WireConversation[],
     listed: { nextSeq: string; isFinished: boolean },
@@ -76,7 +76,7 @@ export class KeptConversations {
     });
   }
 
-  /** False when there was nothing to read. */
+  /** Returns false when nothing was unread. */
   markRead(id: string): Promise<boolean> {
     return this.database.change(async (changes) => {
       const conversations = changes.objectStore('conversations');
@@ -94,7 +94,7 @@ export class KeptConversations {
     });
   }
 
-  /** An event that came meanwhile knows better. */
+  /** A count from an event that came meanwhile is newer, and stays. */
   keepTotalUnreadCount(count: number, forgottenCount: number): Promise<void> {
     return this.database.change(async (changes) => {
       const account = await readAccount(changes);
@@ -103,14 +103,14 @@ export class KeptConversations {
     });
   }
 
-  /** What was read here and the service may not know of. */
+  /** Read positions that the service hasn't confirmed yet. */
   async listReads(): Promise<{ id: string; upToOrder: number }[]> {
     const { store } = (await this.database.take()).transaction('reads');
     const [ids, orders] = await Promise.all([store.getAllKeys(), store.getAll()]);
     return ids.map((id, index) => ({ id, upToOrder: orders[index] ?? 0 }));
   }
 
-  /** The service knows; more may have been read meanwhile. */
+  /** Call when the service has confirmed the position. A newer one stays. */
   forgetRead({ id, upToOrder }: { id: string; upToOrder: number }): Promise<void> {
     return this.database.change(async (changes) => {
       const reads = changes.objectStore('reads');

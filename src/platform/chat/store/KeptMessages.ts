@@ -3,16 +3,16 @@ import { type Changes, type ChatDatabase, type MessageRow, readAccount } from '.
 
 interface KeptPage {
   messages: WireMessage[];
-  /** Whether the conversation's first message is kept. */
+  /** Whether the cache goes back to the conversation's first message. */
   isWhole: boolean;
-  /** Infinite when none is kept. */
+  /** Infinite when no message is cached. */
   oldestOrder: number;
   forgottenCount: number;
 }
 
 /**
- * Those of a conversation have no hole between the oldest and the newest one: events add to the new end,
- * the service's pages to the old one, and whatever would not join on is left out.
+ * Cached messages. Those of a conversation never have a gap: events add newer ones, pages from the service add older
+ * ones, and a message that would leave a gap isn't stored.
  */
 export class KeptMessages {
   constructor(private readonly database: ChatDatabase) {}
@@ -26,7 +26,7 @@ export class KeptMessages {
   readonly unseal = ({ msgID, sealed }: MessageRow): Promise<WireMessage> =>
     this.database.unseal(msgID, sealed);
 
-  /** The newest first. An infinite `beforeOrder` begins with the newest of all. */
+  /** Newest first. An infinite `beforeOrder` asks for the first page. */
   async list(conversationId: string, beforeOrder: number, count: number): Promise<KeptPage> {
     const database = await this.database.take();
     const transaction = database.transaction(['account', 'messages', 'wholePasts']);
@@ -51,12 +51,12 @@ export class KeptMessages {
     return row && this.unseal(row);
   }
 
-  /** 0 for a conversation that the phone knows nothing of. */
+  /** 0 for an unknown conversation. */
   findNewestOrder(conversationId: string): Promise<number> {
     return this.database.change((changes) => findNewestOrder(changes, conversationId));
   }
 
-  /** Keeps what the service has answered, as long as it still joins on. */
+  /** Stores a page from the service, unless that would leave a gap. */
   async keep(
     conversationId: string,
     beforeOrder: number,
@@ -73,7 +73,7 @@ export class KeptMessages {
           return;
         }
       } else if (last) {
-        // Events may have begun further down meanwhile, and have yet to come up to here.
+        // Older events may have started the cache meanwhile. The events in between still come: begin with this page.
         const below = [conversationId, last.newness];
         void messages.delete(IDBKeyRange.bound(below, [conversationId, []], true));
       }
@@ -86,7 +86,7 @@ export class KeptMessages {
 const pastOf = (conversationId: string) =>
   IDBKeyRange.bound([conversationId], [conversationId, []]);
 
-/** Infinite when none is kept. */
+/** Infinite when no message is cached. */
 async function findOldestOrder(changes: Changes, conversationId: string): Promise<number> {
   const messages = changes.objectStore('messages');
   const oldest = await messages.openKeyCursor(pastOf(conversationId), 'prev');
@@ -99,14 +99,14 @@ export async function findNewestOrder(changes: Changes, conversationId: string):
   return Math.max(conversation?.lastOrder ?? 0, newest ? -newest[1] : 0);
 }
 
-/** Events leave nothing out: the first one that comes may begin what is kept. */
+/** For events, which never leave a gap: the first one may start the cache of a conversation. */
 export async function keepNewMessage(changes: Changes, row: MessageRow): Promise<void> {
   const isFirst = (await findOldestOrder(changes, row.conversationId)) === Number.POSITIVE_INFINITY;
   if (isFirst || (await joinsOn(changes, row))) void changes.objectStore('messages').put(row);
   else noteLeftOut(row);
 }
 
-/** The answer to a repeated question may be old, with others between it and the next event. */
+/** For the answer to `send`. After a retry it may be old, so it can't start the cache. */
 export async function keepAcceptedMessage(changes: Changes, row: MessageRow): Promise<void> {
   if (await joinsOn(changes, row)) void changes.objectStore('messages').put(row);
   else noteLeftOut(row);
@@ -115,7 +115,7 @@ export async function keepAcceptedMessage(changes: Changes, row: MessageRow): Pr
 const noteLeftOut = ({ msgID, newness }: MessageRow): void =>
   console.debug(`message ${msgID} of order ${-newness} doesn't join on: not kept`);
 
-/** What still lacks between here and the newest one is on its way as events. */
+/** Whether the message is newer than the cached ones. Events bring the messages in between. */
 async function joinsOn(changes: Changes, { conversationId, newness }: MessageRow) {
   const isWhole = await changes.objectStore('wholePasts').get(conversationId);
   return isWhole || (await findOldestOrder(changes, conversationId)) <= -newness;

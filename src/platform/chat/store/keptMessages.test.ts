@@ -15,7 +15,7 @@ const write = (order: number): WireMessage => ({
   content: { kind: 'txt', text: String(order) },
 });
 
-/** As the service answers: the newest first. */
+/** In the order of the service: newest first. */
 const writePage = (first: number, last: number): WireMessage[] =>
   Array.from({ length: last - first + 1 }, (_, place) => write(last - place));
 
@@ -47,7 +47,7 @@ async function hear(order: number): Promise<void> {
   await store.keepEvents('log', [{ seq: ++lastSeq, event }]);
 }
 
-/** Each is what the phone learns after it has kept 41 to 60. */
+/** Each case stores something while 41 to 60 are cached. */
 it.each<[string, () => Promise<void>, number[]]>([
   ['the page before', () => keep(41, writePage(21, 40)), [21, 60]],
   [
@@ -57,7 +57,11 @@ it.each<[string, () => Promise<void>, number[]]>([
   ],
   ['the next event', () => hear(61), [41, 61]],
   ['an event from before', () => hear(12), [41, 60]],
-  ['the late answer to an old message of its own', () => store.letters.accept(write(12)), [41, 60]],
+  [
+    'the late answer to an old message of its own',
+    () => store.pendingMessages.accept(write(12)),
+    [41, 60],
+  ],
   ['the newest page after a long absence', () => keepNewest(writePage(81, 100)), [81, 100]],
 ])('keeps messages without a hole: %s', async (_, learn, [first = 0, last = 0]) => {
   const noted = vi.spyOn(console, 'debug').mockImplementation(() => {});

@@ -4,43 +4,47 @@ import {
   type Changes,
   type ChatDatabase,
   type FileBytes,
-  type LetterFiles,
-  type LetterRow,
+  type PendingFiles,
+  type PendingRow,
   strict,
 } from './ChatDatabase';
 import { findNewestOrder, type KeptMessages, keepAcceptedMessage } from './KeptMessages';
 
-/** A message that was written here and that the service hasn't accepted: it waits, or was refused. */
-export type Letter = Omit<LetterRow, 'sealed' | 'files'> & {
+/** A message that the service hasn't accepted: it waits to be sent, or was refused. */
+export type PendingMessage = Omit<PendingRow, 'sealed' | 'files'> & {
   content: MessageContent;
-  files: LetterFiles;
+  files: PendingFiles;
 };
 
 const last = Number.POSITIVE_INFINITY;
 
-export const isWaiting = ({ place }: Pick<Letter, 'place'>) => place === last;
+export const isWaiting = ({ place }: Pick<PendingMessage, 'place'>) => place === last;
 
-export class Letters {
+export class PendingMessages {
   constructor(
     private readonly database: ChatDatabase,
     private readonly messages: KeptMessages,
   ) {}
 
-  private readonly unseal = async ({ sealed, files, ...letter }: LetterRow): Promise<Letter> => ({
-    ...letter,
+  private readonly unseal = async ({
+    sealed,
+    files,
+    ...pending
+  }: PendingRow): Promise<PendingMessage> => ({
+    ...pending,
     files: toBlobs(files),
-    content: await this.database.unseal<MessageContent>(letter.id, sealed),
+    content: await this.database.unseal<MessageContent>(pending.id, sealed),
   });
 
-  /** Settles once the messages would survive the end of the app. All of them do, or none. */
-  async add(letters: readonly Omit<Letter, 'place'>[]): Promise<void> {
+  /** Settles when the messages are on the disk: all of them, or none. */
+  async add(pendingMessages: readonly Omit<PendingMessage, 'place'>[]): Promise<void> {
     const rows = await Promise.all(
-      letters.map(async ({ content, ...letter }) => {
-        const sealed = await this.database.seal(letter.id, content);
-        return { ...letter, sealed, place: last };
+      pendingMessages.map(async ({ content, ...pending }) => {
+        const sealed = await this.database.seal(pending.id, content);
+        return { ...pending, sealed, place: last };
       }),
     );
-    const addAll = (added: readonly LetterRow[]) =>
+    const addAll = (added: readonly PendingRow[]) =>
       this.database.change(async (changes) => {
         for (const row of added) await addLast(changes, row);
       }, strict);
@@ -56,38 +60,38 @@ export class Letters {
     }
   }
 
-  /** A refused one waits again, as the last one. */
-  async renew(id: string, time: number): Promise<Letter | undefined> {
+  /** Puts a refused message at the end of the queue. */
+  async renew(id: string, time: number): Promise<PendingMessage | undefined> {
     const row = await this.database.change(async (changes) => {
-      const letters = changes.objectStore('letters');
-      const old = await letters.index('byId').get(id);
+      const stored = changes.objectStore('letters');
+      const old = await stored.index('byId').get(id);
       if (!old || isWaiting(old)) return old;
-      const { number = 0, ...letter } = old;
-      void letters.delete(number);
-      const renewed = { ...letter, time, place: last };
+      const { number = 0, ...pending } = old;
+      void stored.delete(number);
+      const renewed = { ...pending, time, place: last };
       await addLast(changes, renewed);
       return renewed;
     }, strict);
     return row && this.unseal(row);
   }
 
-  /** What waits longest in a conversation. */
-  async findNext(conversationId: string): Promise<Letter | undefined> {
+  /** The next message to send in a conversation. */
+  async findNext(conversationId: string): Promise<PendingMessage | undefined> {
     const range = IDBKeyRange.bound([conversationId, last], [conversationId, last, []]);
     const row = await (await this.database.take()).getFromIndex('letters', 'byPlace', range);
     return row && this.unseal(row);
   }
 
-  /** Those that stand before this message of a conversation. The last one first. */
-  async list(conversationId: string, beforeOrder: number): Promise<Letter[]> {
+  /** The pending messages that are shown before this order. Newest first. */
+  async list(conversationId: string, beforeOrder: number): Promise<PendingMessage[]> {
     const end = beforeOrder === last ? [] : beforeOrder;
     const range = IDBKeyRange.bound([conversationId], [conversationId, end], false, true);
     const rows = await (await this.database.take()).getAllFromIndex('letters', 'byPlace', range);
     return Promise.all(rows.reverse().map(this.unseal));
   }
 
-  /** The one that stands at the end of a conversation, after its last message. */
-  async findLast(conversationId: string, lastOrder: number): Promise<Letter | undefined> {
+  /** The newest pending message after the last accepted one. */
+  async findLast(conversationId: string, lastOrder: number): Promise<PendingMessage | undefined> {
     const range = IDBKeyRange.bound([conversationId, lastOrder], [conversationId, []]);
     const { store } = (await this.database.take()).transaction('letters');
     const cursor = await store.index('byPlace').openCursor(range, 'prev');
@@ -99,22 +103,22 @@ export class Letters {
     return [...new Set(rows.filter(isWaiting).map(({ conversationId }) => conversationId))];
   }
 
-  /** What has been uploaded isn't sent a second time. */
+  /** Stores the URLs of uploaded files, so that a retry doesn't upload them again. */
   async keepContent(id: string, content: MessageContent): Promise<void> {
     const sealed = await this.database.seal(id, content);
     await this.database.change(async (changes) => {
-      const letters = changes.objectStore('letters');
-      const row = await letters.index('byId').get(id);
-      if (row) void letters.put({ ...row, sealed });
+      const stored = changes.objectStore('letters');
+      const row = await stored.index('byId').get(id);
+      if (row) void stored.put({ ...row, sealed });
     });
   }
 
-  /** The event that tells of the message may have come before, or will come. */
+  /** Replaces the pending message by the accepted one. Its event may come before or after. */
   async accept(message: WireMessage): Promise<void> {
     const row = await this.messages.seal(message);
     const { conversationId, order, time } = message;
     await this.database.change(async (changes) => {
-      await deleteLetter(changes, message.id);
+      await deletePending(changes, message.id);
       await keepAcceptedMessage(changes, row);
       const conversations = changes.objectStore('conversations');
       const conversation = await conversations.get(conversationId);
@@ -125,25 +129,25 @@ export class Letters {
   }
 
   /**
-   * It keeps its place behind the message of `lastOrder` while others come after it. None when another tab has
-   * heard it first.
+   * Marks a message as refused. It is shown after the newest message of that moment. Returns undefined when another
+   * tab has done so already.
    */
-  async refuse(id: string, lastOrder = 0): Promise<Letter | undefined> {
+  async refuse(id: string, lastOrder = 0): Promise<PendingMessage | undefined> {
     const row = await this.database.change(async (changes) => {
-      const letters = changes.objectStore('letters');
-      const waiting = await letters.index('byId').get(id);
+      const stored = changes.objectStore('letters');
+      const waiting = await stored.index('byId').get(id);
       if (!waiting || !isWaiting(waiting)) return undefined;
       const newestOrder = await findNewestOrder(changes, waiting.conversationId);
       const place = Math.max(newestOrder, lastOrder);
       const refused = { ...waiting, place };
-      void letters.put(refused);
+      void stored.put(refused);
       return refused;
     });
     return row && this.unseal(row);
   }
 }
 
-async function toBytes(files: LetterFiles): Promise<LetterRow['files']> {
+async function toBytes(files: PendingFiles): Promise<PendingRow['files']> {
   const read = async ([name, file]: [string, Blob]): Promise<[string, FileBytes]> => [
     name,
     { bytes: await file.arrayBuffer(), type: file.type },
@@ -151,7 +155,7 @@ async function toBytes(files: LetterFiles): Promise<LetterRow['files']> {
   return Object.fromEntries(await Promise.all(Object.entries(files).map(read)));
 }
 
-function toBlobs(files: LetterRow['files']): LetterFiles {
+function toBlobs(files: PendingRow['files']): PendingFiles {
   const entries = Object.entries(files).map(([name, file]) => [
     name,
     file instanceof Blob ? file : new Blob([file.bytes], { type: file.type }),
@@ -159,24 +163,24 @@ function toBlobs(files: LetterRow['files']): LetterFiles {
   return Object.fromEntries(entries);
 }
 
-/** The conversation goes up with it. */
-async function addLast(changes: Changes, letter: LetterRow): Promise<void> {
-  void changes.objectStore('letters').add(letter);
+/** Also moves the conversation to the top of the list. */
+async function addLast(changes: Changes, pending: PendingRow): Promise<void> {
+  void changes.objectStore('letters').add(pending);
   const conversations = changes.objectStore('conversations');
-  const conversation = await conversations.get(letter.conversationId);
-  if (conversation) void conversations.put({ ...conversation, newness: -letter.time });
+  const conversation = await conversations.get(pending.conversationId);
+  if (conversation) void conversations.put({ ...conversation, newness: -pending.time });
 }
 
-export async function deleteLetter(changes: Changes, id: string): Promise<void> {
-  const letters = changes.objectStore('letters');
-  const number = await letters.index('byId').getKey(id);
-  if (number) void letters.delete(number);
+export async function deletePending(changes: Changes, id: string): Promise<void> {
+  const stored = changes.objectStore('letters');
+  const number = await stored.index('byId').getKey(id);
+  if (number) void stored.delete(number);
 }
 
-/** Those of one conversation, or of all. */
-export async function deleteRefusedLetters(changes: Changes, conversationId?: string) {
-  const letters = changes.objectStore('letters');
-  for (let at = await letters.openCursor(); at; at = await at.continue()) {
+/** Without an id, in all conversations. */
+export async function deleteRefused(changes: Changes, conversationId?: string) {
+  const stored = changes.objectStore('letters');
+  for (let at = await stored.openCursor(); at; at = await at.continue()) {
     const isMeant = !conversationId || at.value.conversationId === conversationId;
     if (isMeant && !isWaiting(at.value)) void at.delete();
   }
