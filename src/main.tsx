@@ -16,7 +16,7 @@ import { registerAppServices } from '#/app/startup/services';
 import { showStartupFailure } from '#/app/startup/startupFailure';
 import { applyUserAgent } from '#/app/startup/userAgent';
 import { currentLocale } from '#/app/translations';
-import { beginChat, endChat } from '#/chat/session/imService';
+import { beginChat, endChat } from '#/chat/session/chatLifecycle';
 import { requestContext } from '#/data/requestContext';
 import { getEnvConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { appKeyValueCache } from '#/data/stores/keyValueCache';

@@ -20,7 +20,7 @@ export const messageTab = { page: () => import('./conversations/MessageTabPage')
 export interface ChatRoomArgs {
   convID: string;
   convName: string;
-  /** Go as soon as the chat is open. */
+  /** Sent as soon as the chat is open. */
   messages?: OutgoingContent[] | undefined;
 }
 
@@ -38,7 +38,7 @@ export const chatRoomRoute: PageRouteDef<ChatRoomArgs> = {
 export const buildChatRoomLocation = ({ convID, convName }: ChatRoomArgs) =>
   buildRouteLocation(chatRoomRoute, { convID, convName });
 
-/** A chat that is in front already stays, with what was typed; another one makes room. */
+/** Replaces the chat page in front, unless it shows the same chat. */
 export async function openChatRoom(args: ChatRoomArgs): Promise<void> {
   const pages = navigation.getPages();
   const front = pages.at(-1);
@@ -75,6 +75,6 @@ export const groupSettingsRoute: FullScreenRouteDef<GroupSettingsArgs> = {
   readArgs: requireExtra,
 };
 
-/** A result above 0 closes the chat too. */
+/** A result above 0 also closes the chat. */
 export const openGroupSettings = (args: GroupSettingsArgs) =>
   openRoute<number>(groupSettingsRoute, {}, args);

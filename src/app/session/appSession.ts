@@ -20,7 +20,7 @@ import { UserStateService } from '#/services/userState';
 import { tellOtherTabs } from './otherTabs';
 import { markSignedIn } from './signInMark';
 
-const longestGoodbyeMs = 3000;
+const logoutTimeoutMs = 3000;
 
 /** The session, kept in the stores from one start to the next. */
 export class StoredAppSession implements AppSession {
@@ -175,6 +175,6 @@ export class StoredAppSession implements AppSession {
 
   /** The call carries the present token, however soon the session ends after it. The person waits. */
   private callLogout(): Promise<ViewState<LogoutResponse>> {
-    return wrapAsViewState(authClient().callLogout({}, { timeoutMs: longestGoodbyeMs }));
+    return wrapAsViewState(authClient().callLogout({}, { timeoutMs: logoutTimeoutMs }));
   }
 }

@@ -2,7 +2,7 @@ import { accountService } from '#/app/session/accountService';
 import { appShellService } from '#/app/session/appShell';
 import { BackendFeatureControl } from '#/app/state/featureControl';
 import { StoredUserProfile } from '#/app/state/userProfileStore';
-import { imService } from '#/chat/session/imService';
+import { imService } from '#/chat/session/chatLifecycle';
 import { UserState } from '#/club/state/userState';
 import { AccountService } from '#/services/accountService';
 import { AppShellService } from '#/services/appShell';

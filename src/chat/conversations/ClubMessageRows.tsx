@@ -10,7 +10,7 @@ import { CountBadge } from '#/widgets/text/CountBadge';
 import { useValue } from '#/widgets/viewModel/hooks';
 import styles from './messageTab.module.css';
 
-/** What waits in each club that the person works for. Nothing until that is known. */
+/** One row for each club that the user works for, with its unread messages. */
 export function ClubMessageRows() {
   const { data } = useValue(getService(UserStateService).clubMessages);
   if (!data?.items.length) return null;

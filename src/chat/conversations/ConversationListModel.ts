@@ -23,7 +23,7 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   readonly people = new AnswerCache(loadImUserProfile);
   readonly groupFaces = new AnswerCache(loadGroupFaces);
 
-  /** Laid over every page: one that was on its way meanwhile doesn't know them. */
+  /** Applied to every loaded page: a request may have started before the change. */
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
@@ -71,13 +71,13 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   }
 }
 
-/** The row goes when the service has agreed, and comes back with the next message. */
+/** The next message brings the conversation back. */
 async function deleteConversation(id: string): Promise<void> {
   const client = await getService(ImService).openChat();
   unwrapChatResult(await client.deleteConversation(id));
 }
 
-/** A group without faces is asked for again by the next row that shows it. */
+/** An empty answer isn't cached. */
 async function loadGroupFaces(groupId: string): Promise<string[]> {
   const client = await getService(ImService).openChat();
   const members = unwrapChatResult(await client.listGroupMembers(groupId, facesOfGroup));

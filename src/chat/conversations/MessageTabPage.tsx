@@ -30,7 +30,7 @@ import {
 const scrollToTopMs = 150;
 const getKey = ({ id }: ChatConversation) => id;
 
-/** Everything that somebody wrote to the person: the platform, their clubs, other people. */
+/** All messages to the user: from the platform, from their clubs, from other people. */
 export default function MessageTabPage({ args: { selection } }: PageProps<MainTabModel>) {
   const { refreshClubMessages } = getService(UserStateService);
   const participation = usePageViewModel(() => new ParticipationMessagesViewModel());

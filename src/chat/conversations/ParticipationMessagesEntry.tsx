@@ -12,7 +12,7 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
     return peltraClient().callGetParticipatedRecordUnreadCount();
   }
 
-  /** The entry stays as last seen. */
+  /** Keeps showing the last answer. */
   protected override handleLoadError(): void {}
 }
 

@@ -1,13 +1,13 @@
 import type { ChatConversation } from '#/platform/chat/chatTypes';
 
-/** By id; nothing stands for a conversation that is gone. */
+/** By id. Undefined for a deleted conversation. */
 type ConversationChanges = ReadonlyMap<string, ChatConversation | undefined>;
 
 const timeOf = (conversation: ChatConversation | undefined) => conversation?.lastMessage?.time ?? 0;
 
 /**
- * The one with the newest message first. While more pages are to come, what is older than the rows
- * that are here comes with its page.
+ * Newest message first. While more pages follow, a changed conversation that is older than all loaded ones is left
+ * out: it comes with its page.
  */
 export function mergeConversations(
   shown: readonly ChatConversation[],

@@ -100,7 +100,7 @@ function MemberRow({ member, group, onRemove }: MemberRowProps) {
   );
 }
 
-/** Answers whether the member shall go. */
+/** Its result is true when the member shall be removed. */
 function ManageOptions() {
   const answer = useAnswer<boolean>();
   return (

@@ -10,7 +10,7 @@ import { GroupMembersCard } from './GroupMembersCard';
 import { type GroupSettings, GroupSettingsViewModel } from './GroupSettingsViewModel';
 import styles from './groups.module.css';
 
-/** The page's result that closes the chat beneath it, too. */
+/** A page result: also closes the chat beneath. */
 const closesChat = 1;
 
 export default function GroupSettingsPage({
@@ -23,7 +23,7 @@ export default function GroupSettingsPage({
   const group = viewState.data;
   const hasWayOut = group && !(isOwnGroup(group) && group.isDismissed);
 
-  // The chat tells why, and closes itself. What lies above this page is closed by the person first.
+  // The chat beneath tells why and closes itself.
   useEffect(() => {
     if (isGone && isInFront) close();
   }, [isGone, isInFront, close]);

@@ -32,10 +32,10 @@ export interface GroupSettings {
   partyId: string;
   ownImId: string;
   ownerImId: string;
-  /** Nobody writes in it any more. */
+  /** The party has ended: the chat is read-only. */
   isDismissed: boolean;
   members: GroupMember[];
-  /** Where the members begin who aren't shown yet. */
+  /** The cursor of the next page of members. */
   nextCursor: string;
 }
 
@@ -45,7 +45,7 @@ const callOptions = { timeoutMs: maxOnceOnlyMs };
 
 /** The group chat of a party: who is in it, and the ways out. */
 export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
-  /** Somebody has removed the person, or the group itself. */
+  /** The user was removed, or the group was deleted. */
   isGone = false;
 
   constructor(private readonly conversationId: string) {
@@ -67,7 +67,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     if (await run('移出群聊中…', this.kickOut(attendeeId))) showTextToast('已移除成功');
   };
 
-  /** Whether the party has ended. */
+  /** Resolves with true when the party has ended. */
   readonly endParty = async ({ partyId }: GroupSettings): Promise<boolean> => {
     const answer = await showConfirmDialog('确定解散大家吗？', {
       message: '解散后仅可查看群聊信息，无法继续聊天、位置共享等操作~',
@@ -79,7 +79,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     return run('解散群聊中…', settle(end, partyId, hasEnded));
   };
 
-  /** Whether the person has left. */
+  /** Resolves with true when the user has left. */
   readonly leaveParty = async ({ partyId }: GroupSettings): Promise<boolean> => {
     const answer = await showConfirmDialog('确定退出群聊吗？', {
       message: '退出群聊将会删除本地的聊天消息',
@@ -115,7 +115,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     this.track(client.addListener({ groupGone: leave, memberExited }));
   }
 
-  /** What has come before a failure stays, and the next try goes on from there. */
+  /** After a failure, a retry continues from the last loaded page. */
   private async loadOtherMembers(): Promise<void> {
     let shown = this.viewState.data;
     while (shown?.nextCursor) {
@@ -132,7 +132,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     try {
       await partnerClient().callKickOutAttendee({ attendeeId, banUser: false }, callOptions);
     } catch (error) {
-      // They may be gone all the same: the answer was lost, or they have left by themselves.
+      // Reload also after a failure: the answer may have been lost, or the member has left.
       await this.reloadMembers();
       if (!this.viewState.data?.members.every(isOther)) throw error;
     }
@@ -156,7 +156,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
   }
 }
 
-/** Fails only when it isn't done: the answer may have been lost. */
+/** After a failed call, checks whether it took effect all the same: the answer may have been lost. */
 async function settle(
   change: Promise<unknown>,
   partyId: string,
@@ -169,7 +169,7 @@ async function settle(
   }
 }
 
-/** Whether it has been done; a failure is told. */
+/** Shows a failure as a toast. Resolves with true after a success. */
 async function run(message: string, action: Promise<unknown>): Promise<boolean> {
   const { state } = await awaitViewStateWithToast(
     showLoadingWhile(message, wrapAsViewState(action)),

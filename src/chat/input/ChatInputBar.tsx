@@ -33,7 +33,7 @@ export function ChatInputBar({ conversationId, model, send }: ChatInputBarProps)
 
   useBackGuard(() => model.togglePanel('voice'), isSpeaking, { isForSystemBack: true });
 
-  /** Phones bring up the keyboard only during the tap itself. */
+  /** Synchronous: phones open the keyboard only during the tap itself. */
   function togglePanel(wanted: ChatInputPanel) {
     model.togglePanel(wanted);
     if (model.panel === 'keyboard') field.current?.focus();
@@ -45,7 +45,7 @@ export function ChatInputBar({ conversationId, model, send }: ChatInputBarProps)
     if (canSpeak) model.togglePanel('voice');
   }
 
-  /** Whoever begins to type has closed it already. */
+  /** Does nothing when typing has closed the panel already. */
   function closePanel() {
     if (model.panel === panel) model.closeChatInputPanels();
   }
@@ -115,7 +115,7 @@ export function ChatInputBar({ conversationId, model, send }: ChatInputBarProps)
   );
 }
 
-/** Whoever presses a button while typing goes on typing, and the keyboard stays. */
+/** Keeps the focus in the text field, so that the keyboard stays open. */
 function keepFocus(event: PointerEvent): void {
   if (!(event.target instanceof HTMLTextAreaElement)) event.preventDefault();
 }

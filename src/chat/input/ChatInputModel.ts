@@ -1,12 +1,12 @@
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 
-/** What the person writes with: `stickers` are the emoji, `extraActions` send pictures and videos. */
+/** The open input panel. `stickers` has the emoji, `extraActions` the pictures and videos. */
 export type ChatInputPanel = 'none' | 'voice' | 'keyboard' | 'stickers' | 'extraActions';
 
-/** How somebody writes in a chat. The chat's page owns it and hands it to the bar. */
+/** The state of the input bar. The page of the chat owns it. */
 export class ChatInputModel extends BaseViewModel {
   panel: ChatInputPanel = 'none';
-  /** The keyboard comes back when the panel in its place is closed. */
+  /** Whether to reopen the keyboard when the panel closes. */
   private wasTyping = false;
 
   setChatInputPanel(panel: ChatInputPanel): void {
@@ -22,7 +22,7 @@ export class ChatInputModel extends BaseViewModel {
     this.setChatInputPanel(panel === this.panel ? next : panel);
   }
 
-  /** The person turns to what stands above the bar. */
+  /** For a tap on the messages above the bar. */
   closeChatInputPanels(): void {
     if (this.panel !== 'voice') this.setChatInputPanel('none');
   }

@@ -1,7 +1,7 @@
 import type { OutgoingContent } from '#/platform/chat/chatTypes';
 
 /**
- * Resolves with true once the messages stand in the list, all or none of them. Whoever gives this tells
- * the person when it doesn't come to that.
+ * Resolves with true once all messages are in the list. On a failure, none is, and the function itself has told the
+ * user.
  */
 export type SendMessage = (...contents: OutgoingContent[]) => Promise<boolean>;

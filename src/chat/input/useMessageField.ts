@@ -9,15 +9,15 @@ import { useTextInput } from '#/widgets/input/useTextInput';
 import { showTextToast } from '#/widgets/toast/toasts';
 import type { SendMessage } from './sendMessage';
 
-const longestText = 500;
+const maxTextLength = 500;
 
-/** The text somebody writes. It stays in its field until its message stands in the list. */
+/** The text field of a chat. The text stays until its message is in the list. */
 export function useMessageField(conversationId: string, send: SendMessage) {
   const { text: value, latest, change } = useKeptText(conversationId);
   const field = useRef<HTMLTextAreaElement>(null);
-  /** Sent already, but still in the field, where an input method composes behind it. */
+  /** Sent text that is still in the field: it can't be removed while an input method composes after it. */
   const leftover = useRef('');
-  /** What stood in the field at each press of "send", until that message stands in the list. */
+  /** The text at each press of "send" whose message isn't in the list yet. */
   const pressed = useRef<string[]>([]);
 
   useContentHeight(field);
@@ -25,7 +25,7 @@ export function useMessageField(conversationId: string, send: SendMessage) {
     value,
     onChange: change,
     filter: dropLeftover,
-    maxLength: longestText,
+    maxLength: maxTextLength,
     countLength: countCodePoints,
     onTooLong: () => showTextToast('不能超过500字'),
   });
@@ -38,14 +38,14 @@ export function useMessageField(conversationId: string, send: SendMessage) {
       if (!hasSent) return;
       if (isComposing()) leftover.current += typed;
       change(dropStart(latest.current, typed));
-      // Nothing is left of a second press on the same text.
+      // A second press on the same text sends nothing.
       pressed.current = later
         .map((text) => dropStart(text, typed))
         .filter((text) => !isBlankText(text));
     }
   });
 
-  /** Quick typists press again while the message before is still being stored: that one goes next. */
+  /** Queues the text when the message before is still being stored. */
   function sendTypedText() {
     if (isComposing()) endComposition(field.current);
     const typed = field.current?.value ?? '';
@@ -54,7 +54,7 @@ export function useMessageField(conversationId: string, send: SendMessage) {
     void sendPressed();
   }
 
-  /** Gets what stands before the caret first. */
+  /** Removes sent text from the start of `part`, the text before the caret first. */
   function dropLeftover(part: string): string {
     const { length } = part.startsWith(leftover.current) ? leftover.current : '';
     leftover.current = '';
@@ -81,7 +81,7 @@ export function useMessageField(conversationId: string, send: SendMessage) {
 const dropStart = (text: string, start: string): string =>
   text.startsWith(start) ? text.slice(start.length) : text;
 
-/** The text of a chat is there again after a reload, a killed app and an ended session. */
+/** Restores the text after a reload, a killed app or an ended session. */
 function useKeptText(conversationId: string) {
   const [draft] = useState(() => new PersonalDraft<string>('chat_texts', conversationId));
   const [text, setText] = useState('');
@@ -96,7 +96,7 @@ function useKeptText(conversationId: string) {
     });
   }, [draft]);
 
-  /** Also once the page is closed: a text that has been sent must not come back. */
+  /** Also called after the page has closed: sent text must not come back. */
   function change(next: string) {
     latest.current = next;
     setText(next);
@@ -106,12 +106,12 @@ function useKeptText(conversationId: string) {
   return { text, latest, change };
 }
 
-/** Safari ends a composition before it tells of the key that does so, and marks only its code. */
+/** Safari ends the composition before its `keydown`, which has only the key code 229 then. */
 function isForInputMethod({ isComposing, keyCode }: globalThis.KeyboardEvent): boolean {
   return isComposing || keyCode === 229;
 }
 
-/** As leaving the field does: what was being composed stands as it is. */
+/** Ends a running composition and keeps its text, as a blur does. */
 function endComposition(field: HTMLElement | null): void {
   field?.blur();
   field?.focus();

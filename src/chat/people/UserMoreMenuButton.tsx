@@ -11,7 +11,7 @@ import { findChatUser } from '../shared/openProfileOfChatUser';
 import styles from './people.module.css';
 import { UserMoreMenuModel } from './UserMoreMenuModel';
 
-/** What can be done about the other person of a chat between two. */
+/** The menu of a chat between two people: block and report. */
 export function UserMoreMenuButton({
   conversation,
 }: {
@@ -22,7 +22,7 @@ export function UserMoreMenuButton({
   useRefreshAfterChange('person', model.refresh);
 
   async function openUserMoreMenu() {
-    // The first answer may have been lost in a tunnel.
+    // The first request may have failed.
     void model.refresh();
     const shouldReport = await pushSheet<boolean>(<UserMoreMenu model={model} />);
     if (shouldReport) await findChatUser(imId, ({ id }) => showChatReportSheet(id));
@@ -38,7 +38,7 @@ export function UserMoreMenuButton({
   );
 }
 
-/** Answers whether the person wants to report the other one. */
+/** Its result is true for "report". */
 export function UserMoreMenu({ model }: { model: UserMoreMenuModel }) {
   const answer = useAnswer<boolean>();
   const { isBlocked, toggleBlock } = useViewModel(model);

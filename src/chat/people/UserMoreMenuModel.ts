@@ -7,7 +7,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { loadImUserProfile } from '../shared/imUserProfile';
 
-/** What stands between the person and the one they chat with. */
+/** Whether the two people of a chat have blocked each other. */
 export class UserMoreMenuModel extends BaseViewModel {
   isBlocked = false;
   private readonly loads = this.track(new LoadOrder());
@@ -20,7 +20,7 @@ export class UserMoreMenuModel extends BaseViewModel {
     void this.refresh();
   }
 
-  /** Without an answer the menu shows what it knew. */
+  /** Keeps the last state after a failure. */
   readonly refresh = async (): Promise<void> => {
     const isNewest = this.loads.begin();
     const { state, data } = await wrapAsViewState(this.findPersonId().then(isBlocked));
@@ -31,7 +31,7 @@ export class UserMoreMenuModel extends BaseViewModel {
     const shouldBlock = !this.isBlocked;
     const change = this.findPersonId().then((id) => changeBlock(id, shouldBlock));
     return awaitViewStateWithToast(wrapAsViewState(change), () => {
-      // An answer that is on its way may be older.
+      // Drop the answer of a running request: it may be older.
       this.loads.begin();
       this.showBlocked(shouldBlock);
       showTextToast(shouldBlock ? '拉黑成功' : '取消拉黑成功');

@@ -12,23 +12,23 @@ import {
 import { unwrapChatResult } from '../shared/chatAnswers';
 import { placeMessage } from './placeMessage';
 
-/** Somebody who reads further up than this, when the phone has been away for long, loses the place. */
-const mostPagesAnew = 10;
+/** After a long absence the list is loaded again, at most this many pages. */
+const maxPagesToReload = 10;
 
-/** The messages of one conversation, newest first. The past comes page by page. */
+/** The messages of one conversation, newest first. */
 export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
-  /** Counts what the person has written here: the list shows it at once. */
+  /** Grows with each message from here. The list then scrolls to its end. */
   sentCount = 0;
-  /** The person's own id in the chat service. */
+  /** The user's id in the chat service. */
   ownId = '';
   private client: ChatClient | undefined;
-  /** Told while a load is on its way: its answer may be from before. */
+  /** Messages from events during a load, whose answer may be older. */
   private meanwhile: ChatMessage[] = [];
   private isInFront = false;
 
   constructor(
     readonly conversationId: string,
-    /** Goes as soon as the conversation is open. */
+    /** Sent as soon as the conversation is open. */
     private readonly firstMessages: OutgoingContent[] = [],
   ) {
     super();
@@ -39,13 +39,13 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     void this.sendFirstMessages();
   }
 
-  /** What arrives before the person's eyes is read. */
+  /** While the chat is in front, new messages count as read. */
   setInFront(isInFront: boolean): void {
     this.isInFront = isInFront;
     void this.markRead();
   }
 
-  /** Settles with true once the messages stand in the list. */
+  /** Resolves with true once the messages are in the list. */
   readonly send = async (...contents: OutgoingContent[]): Promise<boolean> => {
     try {
       const client = await this.openClient();
@@ -60,7 +60,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     }
   };
 
-  /** A refused message goes again, as the last one. */
+  /** Sends a refused message again, as the last one. */
   async resend({ id }: ChatMessage): Promise<void> {
     const { data } = await (await this.openClient()).resendMessage(id);
     if (data) this.take([data]);
@@ -78,14 +78,14 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     return { items: messages, nextCursor: (hasMore && oldest?.msgID) || '' };
   }
 
-  /** Goes back as far as to what is shown already: whoever reads there keeps the place. */
+  /** Loads as many pages as are shown already, so that the reader keeps the scroll position. */
   protected override async load(): Promise<PagedItems<ChatMessage>> {
     const newest = await super.load();
     const shown = this.viewState.data;
     if (!shown?.items.length) return newest;
     const items = [...newest.items];
     let { nextCursor } = newest;
-    for (let pages = 1; nextCursor && pages <= mostPagesAnew; pages++) {
+    for (let pages = 1; nextCursor && pages <= maxPagesToReload; pages++) {
       const place = shown.items.findIndex(({ msgID }) => msgID === nextCursor);
       if (place >= 0) {
         items.push(...shown.items.slice(place + 1));
@@ -124,7 +124,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     },
   };
 
-  /** Tells whether any of them belongs here. */
+  /** Returns true when one of them belongs to this conversation. */
   private take(messages: readonly ChatMessage[]): boolean {
     const own = messages.filter(({ conversationId }) => conversationId === this.conversationId);
     this.meanwhile = this.isBusy ? [...this.meanwhile, ...own] : [];
@@ -136,7 +136,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 
   private async sendFirstMessages(): Promise<void> {
-    // Whoever comes here again with the same list has sent it already.
+    // `splice` empties the list: the messages must not be sent again when the page opens again.
     for (const content of this.firstMessages.splice(0)) await this.send(content);
   }
 

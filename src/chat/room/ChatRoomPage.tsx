@@ -23,7 +23,7 @@ export default function ChatRoomPage({ args }: PageProps<ChatRoomArgs>) {
   const input = usePageViewModel(() => new ChatInputModel());
   const isInSight = usePageInSight();
   useEffect(() => room.list.setInFront(isInSight), [room, isInSight]);
-  useFarewell(room);
+  useClosedReason(room);
 
   return (
     <Page className={styles.page} bar={<ChatRoomBar room={room} />}>
@@ -71,19 +71,21 @@ function ChatRoomBar({ room }: { room: ChatRoomViewModel }) {
   );
 }
 
-/** Somebody who is in the group no more learns why, and leaves. */
-function useFarewell({ farewell }: ChatRoomViewModel): void {
+/** Tells the reason and closes the page when the user can't be in the chat any more. */
+function useClosedReason({ closedReason }: ChatRoomViewModel): void {
   const isVisible = usePageVisibility();
   const closePage = useClosePage();
   const isSaid = useRef(false);
   useEffect(() => {
-    if (!farewell || !isVisible || isSaid.current) return;
+    if (!closedReason || !isVisible || isSaid.current) return;
     isSaid.current = true;
-    showConfirmDialog(farewell, { confirmText: '知道了', cancelText: '' }).then(() => closePage());
+    showConfirmDialog(closedReason, { confirmText: '知道了', cancelText: '' }).then(() =>
+      closePage(),
+    );
   });
 }
 
-/** Messages that are written meanwhile go later. */
+/** Shown without a connection. Messages are sent later then. */
 function ConnectionNote() {
   const isConnected = useValue(getService(ImService).isConnected);
   const isOnline = useSyncExternalStore(watchNetwork, () => navigator.onLine);
@@ -96,7 +98,7 @@ function ConnectionNote() {
   );
 }
 
-/** A line that has broken is noticed later than a network that is gone. */
+/** Listens to the browser, too: it reports a lost network sooner than the chat client. */
 function watchNetwork(listener: () => void): () => void {
   window.addEventListener('online', listener);
   window.addEventListener('offline', listener);

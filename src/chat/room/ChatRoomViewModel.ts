@@ -9,14 +9,14 @@ import { nameOfConversation } from '../shared/nameOfConversation';
 import { ChatMessageListModel } from './ChatMessageListModel';
 import { VoiceQueue } from './VoiceQueue';
 
-/** Whom the person chats with, and whether they still can. */
+/** The other side of a chat, and whether the user can still write. */
 export class ChatRoomViewModel extends BaseViewModel {
   readonly isGroup: boolean;
   readonly list: ChatMessageListModel;
   readonly voices: VoiceQueue;
   group: ChatGroup | undefined;
-  /** Why there is nothing to stay for; empty as long as there is. */
-  farewell = '';
+  /** Set when the page must close: the user was removed, or the group is gone. */
+  closedReason = '';
   private conversation: ChatConversation | undefined;
 
   constructor(
@@ -45,7 +45,7 @@ export class ChatRoomViewModel extends BaseViewModel {
     return this.group?.memberCount ?? 0;
   }
 
-  /** A party that has ended stays readable. */
+  /** The chat of an ended party is read-only. */
   get isDismissed(): boolean {
     return this.group?.isAllMuted ?? false;
   }
@@ -56,7 +56,7 @@ export class ChatRoomViewModel extends BaseViewModel {
       this.track(client.addListener(this.listenTo(client)));
       await this.loadFacts(client);
     } catch (error) {
-      // The list tells the person.
+      // The message list shows the failure.
       console.debug('the chat service has refused:', error);
     }
   }
@@ -68,7 +68,7 @@ export class ChatRoomViewModel extends BaseViewModel {
       const { code, data: group } = await client.getGroup(this.groupId);
       if (group) this.group = group;
       else if (kindOfChatCode(code) === 'refused' && code !== chatCode.notStored)
-        this.farewell = '群聊已不存在，或你已不在群里';
+        this.closedReason = '群聊已不存在，或你已不在群里';
     }
     this.notify();
   };
@@ -81,9 +81,9 @@ export class ChatRoomViewModel extends BaseViewModel {
     const refresh = (groupId: string) => {
       if (this.isGroup && groupId === this.groupId) void this.loadFacts(client);
     };
-    const leave = (groupId: string, farewell: string) => {
+    const leave = (groupId: string, closedReason: string) => {
       if (!this.isGroup || groupId !== this.groupId) return;
-      this.farewell = farewell;
+      this.closedReason = closedReason;
       this.notify();
     };
     return {

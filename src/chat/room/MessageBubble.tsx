@@ -24,7 +24,7 @@ interface BubbleProps {
   room: ChatRoomViewModel;
 }
 
-/** What somebody has said, in the shape of its kind. */
+/** The content of a message by its kind. */
 export function MessageBubble({ message, isOwn, room }: BubbleProps) {
   const { content } = message;
   switch (content.kind) {
@@ -102,7 +102,7 @@ function MediaBubble({ message, content, room }: MediaBubbleProps) {
   const source = item && (isVideo ? getMediaDisplayThumb(item) : getMediaDisplaySource(item));
   const { width, height } = fitThumbnailSize(content.width, content.height);
 
-  /** All pictures and videos of the conversation, as far as it is loaded, at the tapped one. */
+  /** Opens the viewer with all loaded pictures and videos of the conversation, at the tapped one. */
   function openViewer(thumbnail: Element) {
     const messages = room.list.viewState.data?.items ?? [];
     const media = messages.flatMap(({ id, content }) => {
@@ -174,7 +174,7 @@ function VoiceIcon(): ReactNode {
   );
 }
 
-/** Stands beside a voice message that nobody has listened to on this phone. */
+/** Marks a voice message that wasn't played on this phone. */
 export function UnheardDot({ message, voices }: { message: ChatMessage; voices: VoiceQueue }) {
   const hasDot = useViewModelValue(voices, (queue) => queue.hasDot(message));
   useEffect(() => void voices.readNote(message), [voices, message]);

@@ -16,7 +16,7 @@ import { MessageBubble, UnheardDot } from './MessageBubble';
 import styles from './messageRow.module.css';
 
 const faceSize = 40;
-/** A message that is longer on its way shows it. */
+/** "Sending" is shown after this time only. */
 const quietSendingMs = 10_000;
 
 interface MessageRowProps {
@@ -45,7 +45,7 @@ export const MessageRow = memo(function MessageRow({ message, hasTime, room }: M
 function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
   const { sender, content } = message;
   const isOwn = sender.userId === room.list.ownId;
-  // What waits is without the name and the face that the service adds.
+  // Only accepted messages carry the name and the picture of their sender.
   const profile = isOwn ? getService(UserProfileStore).getCurrentUserProfile() : undefined;
   const name = sender.nickname || profile?.nickname || '';
   return (
@@ -72,7 +72,7 @@ function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
   );
 }
 
-/** Beside an own message that isn't there yet, or was refused. */
+/** For an own message that is being sent or was refused. */
 function SendingStatus({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
   const { status } = message;
   const isSlow = useIsSlow(message);

@@ -7,12 +7,12 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { ChatMessageListModel } from './ChatMessageListModel';
 import { getVoiceAddress } from './messageMedia';
 
-/** Plays voice messages: after the tapped one, those that came later and weren't heard yet. */
+/** Plays the tapped voice message, and then the later ones that weren't played yet. */
 export class VoiceQueue extends BaseViewModel {
-  /** The message that is heard at the moment; empty for none. */
+  /** The message that is playing, or empty. */
   playingId = '';
   private playingAddress = '';
-  /** By the message's id, as far as this phone's notes have been read. */
+  /** By message id, as far as the local notes are loaded. */
   private readonly heard = new Map<string, boolean>();
 
   constructor(private readonly list: ChatMessageListModel) {
@@ -24,7 +24,7 @@ export class VoiceQueue extends BaseViewModel {
     this.track(() => this.stop());
   }
 
-  /** The dot stands beside what others have said, once it is known that nobody listened to it. */
+  /** True for messages of others that are known to be unplayed. */
   hasDot({ id }: ChatMessage): boolean {
     return this.heard.get(id) === false;
   }
@@ -33,7 +33,7 @@ export class VoiceQueue extends BaseViewModel {
     if (!this.heard.has(message.id)) await this.isUnheard(message);
   }
 
-  /** A tap on the one that plays stops it. */
+  /** Stops the message if it is playing. */
   play(message: ChatMessage): void {
     void this.markHeard(message);
     const address = getVoiceAddress(message);

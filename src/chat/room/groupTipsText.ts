@@ -2,7 +2,7 @@ import type { ChatSender, GroupTips } from '#/platform/chat/chatTypes';
 
 const nameOf = ({ nickname, userId }: ChatSender): string => nickname || userId;
 
-/** What happened in a group, in the words of its chat; empty for what nobody needs to know. */
+/** The text for an event in a group. Empty for events that aren't shown. */
 export function describeGroupTips({ type, members, operator }: GroupTips): string {
   const names = members.map(nameOf).join(', ');
   switch (type) {

@@ -1,7 +1,7 @@
 import type { ChatMessage, MessageContent } from '#/platform/chat/chatTypes';
 import { getMediaDisplaySource, type MediaItem, newMediaItem } from '#/platform/media/mediaItem';
 
-/** Of a picture, video or voice message; the others have none. */
+/** Undefined for a message without media. */
 export function toMediaItem(content: MessageContent): MediaItem | undefined {
   switch (content.kind) {
     case 'image': {
@@ -25,7 +25,7 @@ export function toMediaItem(content: MessageContent): MediaItem | undefined {
   }
 }
 
-/** The address of a voice message's sound; empty for all others. */
+/** Empty for all but voice messages. */
 export function getVoiceAddress({ content }: ChatMessage): string {
   const item = content.kind === 'audio' && toMediaItem(content);
   return item ? getMediaDisplaySource(item) : '';

@@ -25,11 +25,11 @@ export function buildMessage(fields: Partial<ChatMessage>): ChatMessage {
 
 const pageSize = 20;
 
-/** One conversation that lives in memory, for the gallery and for tests: the newest message first. */
+/** A conversation in memory, for the gallery and for tests. Newest message first. */
 export class SampleChat {
   readonly listeners = new Set<ChatListener>();
   readonly notes = new Map<string, string>();
-  /** In place of the next page. */
+  /** Returned instead of the next page. */
   failure: ChatResult | undefined;
   reads = 0;
   private sends = 0;
@@ -60,7 +60,7 @@ export class SampleChat {
       const { failure } = this;
       this.failure = undefined;
       if (failure) return { ...failure, data: undefined };
-      // What waits has no id of the service yet.
+      // Messages that aren't accepted have no `msgID`.
       const last = this.messages.findIndex(({ msgID }) => msgID && msgID === beforeMsgID);
       const start = last + 1;
       const messages = this.messages.slice(start, start + pageSize);

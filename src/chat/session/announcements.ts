@@ -7,17 +7,17 @@ import { buildChatRoomLocation, openChatWithConversationId } from '../routes';
 import { digestMessage } from '../shared/messageDigest';
 import { nameOfConversation } from '../shared/nameOfConversation';
 
-/** What a notification carries, for the tap on it. */
+/** The data of a notification. */
 interface AnnouncedChat {
   conversationID: string;
-  /** Where the chat is found when the app has been closed meanwhile. */
+  /** Opened when the app was closed meanwhile. */
   location: string;
 }
 
-/** Asked for its notifications while it is showing one, Chromium forgets that one and the tap on it. */
+/** Chromium loses a notification when `getNotifications` runs while one is being shown. */
 const turns = new Lock();
 
-/** Tells of messages while the app is open behind others; the newest of each chat stands. */
+/** Shows notifications while the app is in the background, one for each chat. */
 export async function announceMessages(
   client: ChatClient,
   messages: readonly ChatMessage[],
@@ -50,7 +50,7 @@ function titleOf({ sender }: ChatMessage, conversation: ChatConversation | undef
   return conversation?.kind === 'groupChat' ? `${sender.nickname}[${name}]` : name;
 }
 
-/** Without an id those of all chats: the next person on the phone reads none of them. */
+/** Without an id, of all chats: for a log-out. */
 export async function withdrawAnnouncements(conversationId?: string): Promise<void> {
   const registration = await findRegistration();
   await turns.run(async () => {
@@ -59,7 +59,7 @@ export async function withdrawAnnouncements(conversationId?: string): Promise<vo
   });
 }
 
-/** Phones show notifications only through the service worker, which also hears the tap. */
+/** On phones, only a service worker can show notifications. It also receives the tap. */
 async function findRegistration(): Promise<ServiceWorkerRegistration | undefined> {
   return navigator.serviceWorker?.getRegistration();
 }
@@ -71,7 +71,7 @@ export function followAnnouncementTaps(signal: AbortSignal): void {
   navigator.serviceWorker?.addEventListener('message', open, { signal });
 }
 
-/** Anybody's message may arrive here: what names no chat does nothing. */
+/** `data` is untrusted. Ignores data that names no chat. */
 export async function openAnnouncedChat(data: unknown): Promise<void> {
   const id = (data as Partial<AnnouncedChat> | null | undefined)?.conversationID;
   if (typeof id !== 'string' || !id) return;

@@ -2,7 +2,7 @@ import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 
-/** The app's icon on the home screen tells what waits, also while the app stands behind others. */
+/** Keeps the badge of the app's icon equal to the number of unread messages. */
 export function keepLauncherBadge(signal: AbortSignal): void {
   const counts = [
     getService(UserStateService).clubMessageCount,

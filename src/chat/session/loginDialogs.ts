@@ -13,7 +13,7 @@ export async function showImLoginFailureAndLogout(code: number, cause: string): 
   await getService(AccountService).logoutAndShowLogin();
 }
 
-/** Whether the person goes on here; otherwise they are logged out by then. */
+/** Resolves with true when the user continues on this device. Otherwise logs out first. */
 export async function askAboutOtherDevice(): Promise<boolean> {
   const answer = await askInConfirmDialog(title, {
     message:

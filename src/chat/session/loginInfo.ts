@@ -7,7 +7,7 @@ import { type LoginImResponse, LoginImResponseSchema } from '#/proto/gen/peltra/
 
 const storedInfo = (box: KeyValueBox) => storedMessage(LoginImResponseSchema, box, 'im_login_info');
 
-/** Who the person is to the chat service, if the phone knows: a start needs no network for it. */
+/** The cached chat account, so that a start needs no network. */
 export async function readCachedImLoginInfo(
   box: KeyValueBox,
 ): Promise<LoginImResponse | undefined> {

@@ -2,7 +2,7 @@ import { decodeChatProfile, encodeChatProfile } from '#/data/stores/chatRecords'
 import { deleteBox, readEntry, writeEntry } from '#/platform/storage/entryStore';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 
-/** Whom somebody chats with, for times without a network. Each person has a box of their own. */
+/** Caches the people that a user chats with, in a box for each user. */
 const boxOf = (ownerId: string) => `ov_repo_${ownerId}`;
 
 export const keepChatPerson = (ownerId: string, person: UserBaseProfile): Promise<void> =>

@@ -2,7 +2,6 @@ import type { ConversationKind } from '#/platform/chat/chatTypes';
 
 const prefixes: Record<ConversationKind, string> = { chat: 'c2c_', groupChat: 'group_' };
 
-/** A conversation's id tells its kind. */
 export function kindOfConversationId(id: string): ConversationKind {
   return id.startsWith(prefixes.chat) || id.startsWith('tim_') ? 'chat' : 'groupChat';
 }

@@ -9,13 +9,13 @@ import { getService } from '#/services/locator';
 import { unwrapChatResult } from './chatAnswers';
 import { keepChatPerson, readChatPerson } from './chatRecordStore';
 
-/** What the signed-in person has seen of others; the next one begins with nothing. */
+/** People that the logged-in user has seen. Cleared when the user changes. */
 let seen = { ownerId: '', people: new Map<string, Promise<UserBaseProfile>>() };
 
 /**
- * Who somebody in a chat is in the app: their `id` is empty when the chat service doesn't know it.
- * Asked once. When nobody answers, it is who they were the last time, and the next call asks again;
- * rejected for somebody never seen before.
+ * Maps a chat account to a profile of the app. `id` is empty when the chat service doesn't know the profile. Cached in
+ * memory. Without a network, returns the last stored profile and asks again at the next call; rejects when there is
+ * none.
  */
 export async function loadImUserProfile(imId: string): Promise<UserBaseProfile> {
   const client = await getService(ImService).openChat();

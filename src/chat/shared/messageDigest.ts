@@ -12,7 +12,7 @@ const digests: Record<Exclude<MessageKind, 'txt'>, string> = {
   merger: '[合并通知]',
 };
 
-/** A message in one line, for lists and notifications. */
+/** A message as one line, for lists and notifications. */
 export function digestMessage(content: MessageContent): string {
   return content.kind === 'txt' ? content.text : digests[content.kind];
 }

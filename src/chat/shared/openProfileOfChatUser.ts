@@ -5,11 +5,10 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showTextToast } from '#/widgets/toast/toasts';
 import { loadImUserProfile } from './imUserProfile';
 
-/** For a tapped face. */
 export const openProfileOfChatUser = (imId: string): Promise<void> =>
   findChatUser(imId, (person) => openProfilePage(person.id, person));
 
-/** Goes on with who somebody in a chat is in the app, or says that there is nobody. */
+/** Finds the profile for a chat account. Shows a toast when there is none. */
 export async function findChatUser(
   imId: string,
   goOn: (person: UserBaseProfile) => unknown,

@@ -16,7 +16,7 @@ const actions: readonly [string, LucideIcon, (send: SendMessage) => Promise<void
   ['视频', Video, pickAndSendChatVideos],
 ];
 
-/** What can be sent besides words. */
+/** Buttons for pictures and videos. */
 export function MorePanel({ send }: { send: SendMessage }) {
   return (
     <div className={styles.panel}>

@@ -8,24 +8,24 @@ import { type MediaPickKind, type MediaPickSource, pickMedia } from '#/widgets/u
 import { readPictureSize, refuseVideo, UnreadableMediaError } from '#/widgets/upload/uploadMedia';
 import type { SendMessage } from '../sendMessage';
 
-const mostFiles = 9;
+const maxFiles = 9;
 const sizeLimit = 100 * 1024 * 1024;
-/** What others are told of a video's length. */
-const longestSeconds = 30;
+/** Longer videos are sent with this length. */
+const maxSeconds = 30;
 const snapshotSide = 512;
 
 export const pickAndSendChatImages = (send: SendMessage) =>
-  pickAndSend(send, 'gallery', mostFiles, 'image');
+  pickAndSend(send, 'gallery', maxFiles, 'image');
 
 export const pickAndSendChatVideos = (send: SendMessage) =>
-  pickAndSend(send, 'gallery', mostFiles, 'video');
+  pickAndSend(send, 'gallery', maxFiles, 'video');
 
 export const captureAndSendChatMedia = (send: SendMessage) =>
   pickAndSend(send, 'camera', 1, 'imageAndVideo');
 
 /**
- * In the order chosen. Pictures are only measured and stored together, so that an app that is closed soon
- * loses none; videos take their time, one after the other. What can't be sent leaves the others alone.
+ * Sends files in the chosen order, and skips those that can't be sent. Pictures are stored together before they are
+ * compressed, so that closing the app loses none. Videos are prepared one after the other.
  */
 async function pickAndSend(
   send: SendMessage,
@@ -56,7 +56,7 @@ async function prepareOrTell({ type, localUri }: MediaItem): Promise<OutgoingCon
 async function prepareChatMedia(type: MediaItemType, file: File): Promise<OutgoingContent> {
   if (type === 'image') {
     if (file.size >= sizeLimit) throw new UnreadableMediaError('图片文件不能超过100M');
-    // Drawn anew once it is stored: an app that is closed before has lost nothing.
+    // Compressed later, when it is already stored.
     return { kind: 'image', file, ...(await readPictureSize(file)) };
   }
   if (type === 'video') {
@@ -64,7 +64,7 @@ async function prepareChatMedia(type: MediaItemType, file: File): Promise<Outgoi
     const { duration, width, height } = await readVideoInfo(file).catch(refuseVideo);
     const snapshot = await createVideoThumbnail(file, snapshotSide).catch(refuseVideo);
     if (!snapshot) throw new UnreadableMediaError('这个视频没有画面，请换一个');
-    const seconds = Math.min(longestSeconds, Math.floor(duration));
+    const seconds = Math.min(maxSeconds, Math.floor(duration));
     return { kind: 'video', file, snapshot, seconds, width, height };
   }
   throw new UnreadableMediaError('不支持的文件格式');

@@ -7,7 +7,7 @@ import { type VoiceClip, VoiceRecorderModel } from './VoiceRecorderModel';
 import { VoiceRecordOverlay } from './VoiceRecordOverlay';
 import styles from './voice.module.css';
 
-/** Records for as long as it is pressed, and only while the person has the chat before them. */
+/** Records while it is pressed and the chat is in front. */
 export function HoldToTalkButton({ send }: { send: SendMessage }) {
   const model = usePageViewModel(() => new VoiceRecorderModel((clip) => sendClip(clip, send)));
   const isVisible = usePageVisibility();
@@ -38,7 +38,7 @@ export function HoldToTalkButton({ send }: { send: SendMessage }) {
         onPointerMove={move}
         onPointerUp={({ isPrimary }) => isPrimary && model.finishVoiceRecording()}
         onPointerCancel={({ isPrimary }) => isPrimary && model.cancelVoiceRecording()}
-        // Phones open a menu for a long press, and take the finger away.
+        // The menu of a long press would cancel the pointer.
         onContextMenu={(event) => event.preventDefault()}
       >
         按住 说话
@@ -56,7 +56,7 @@ export function HoldToTalkButton({ send }: { send: SendMessage }) {
   );
 }
 
-/** Nothing else holds what was said, so it is lost only when the person gives it up. */
+/** The clip exists nowhere else: retry until it is sent or the user gives it up. */
 async function sendClip(clip: VoiceClip, send: SendMessage): Promise<void> {
   while (!(await send({ kind: 'audio', ...clip }))) {
     if ((await showConfirmDialog('是否重新发送该消息')) !== 'right') return;

@@ -6,11 +6,10 @@ import styles from './voice.module.css';
 interface VoiceRecordOverlayProps {
   seconds: number;
   bars: readonly number[];
-  /** Letting go now drops the clip. */
+  /** Releasing the finger now discards the clip. */
   willCancel: boolean;
 }
 
-/** Stands over the chat while somebody speaks. */
 export function VoiceRecordOverlay({ seconds, bars, willCancel }: VoiceRecordOverlayProps) {
   return (
     <div className={styles.overlay} data-cancels={willCancel}>
@@ -21,7 +20,7 @@ export function VoiceRecordOverlay({ seconds, bars, willCancel }: VoiceRecordOve
   );
 }
 
-/** Rises and falls, and takes the newest bars whenever it is down. */
+/** Animated bars. They change to the newest values at the low point of the animation. */
 function Waveform({ bars }: { bars: readonly number[] }) {
   const [shownBars, setShownBars] = useState(bars);
   const strokes = useRef(0);

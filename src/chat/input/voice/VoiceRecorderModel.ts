@@ -6,7 +6,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { barCount, drawWaveform } from './waveform';
 
-/** In `toRelease` the finger has gone up, and letting go drops the clip. */
+/** `toRelease`: the finger has moved up, and releasing it discards the clip. */
 type VoiceRecordState = 'init' | 'recording' | 'toRelease' | 'released';
 
 export interface VoiceClip {
@@ -18,7 +18,7 @@ const cancelWay = 40;
 const progressMs = 50;
 const silence: readonly number[] = Array(barCount).fill(0);
 
-/** From the press of the button to the clip. What ends it first ends it, and all that follows does nothing. */
+/** Records one clip. The first event that ends the recording counts, later ones do nothing. */
 export class VoiceRecorderModel extends BaseViewModel {
   state: VoiceRecordState = 'init';
   seconds = 0;
@@ -49,12 +49,12 @@ export class VoiceRecorderModel extends BaseViewModel {
     }
   }
 
-  /** Both places are counted from the top of the screen. */
+  /** Both arguments are distances from the top of the screen. */
   updateVoiceRecordGesture(finger: number, button: number): void {
     if (this.press) this.setState(button - finger >= cancelWay ? 'toRelease' : 'recording');
   }
 
-  /** The finger has let go, or the longest time is over. */
+  /** Call when the finger is released, or when the maximum length is reached. */
   async finishVoiceRecording(): Promise<void> {
     if (this.state === 'toRelease') return this.cancelVoiceRecording();
     const press = this.release();
@@ -97,7 +97,7 @@ export class VoiceRecorderModel extends BaseViewModel {
   }
 }
 
-/** The microphone may come only after the finger has gone: then it is given back at once. */
+/** One press. If the finger is released before the microphone has opened, the microphone closes at once. */
 class Press {
   private recording: VoiceRecording | undefined;
   private startTime = 0;
@@ -122,14 +122,14 @@ class Press {
     return this.recording?.stop();
   }
 
-  /** A phone that sleeps meanwhile notices the end late. */
+  /** Never more than the maximum: timers may run late. */
   countSeconds(): number {
     if (!this.recording) return 0;
     const seconds = Math.floor((performance.now() - this.startTime) / 1000);
     return Math.min(maxVoiceSeconds, seconds);
   }
 
-  /** New ones whenever enough has been heard. */
+  /** Undefined until there are enough new levels. */
   readBars(): number[] | undefined {
     if (this.levels.length < barCount) {
       this.levels.push(this.recording?.readLevel() ?? 0);

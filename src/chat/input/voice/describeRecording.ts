@@ -2,7 +2,7 @@ import { maxVoiceSeconds } from '#/platform/chat/readContent';
 
 const warningSeconds = 10;
 
-/** What the finger can do, and near the end how much time is left. */
+/** The hint above the button: how to send or cancel, and the remaining time near the end. */
 export function describeRecording(seconds: number, willCancel: boolean): string {
   const left = maxVoiceSeconds - seconds;
   if (left <= warningSeconds) return `${left}”后将停止录音`;

@@ -3,7 +3,7 @@ export const barCount = 13;
 const highest = 0.95;
 const quiet = 0.2;
 
-/** The loudest moment stands out, and a little chance keeps the others alive, also in silence. */
+/** Heights of the bars. Some randomness keeps them moving in silence. */
 export function drawWaveform(levels: readonly number[], random = Math.random): number[] {
   const loudest = levels.indexOf(Math.max(...levels));
   return levels.map((level, place) => {

@@ -12,17 +12,16 @@ import { forgetChatPeople } from '../shared/chatRecordStore';
 import { askAboutOtherDevice, showImLoginFailureAndLogout } from './loginDialogs';
 import { fetchImLoginInfo, readCachedImLoginInfo } from './loginInfo';
 
-/** A log-out doesn't wait longer for a service that is silent. */
-const longestGoodbyeMs = 3000;
+const logoutTimeoutMs = 3000;
 
-/** What the whole app shows of the person's chats. */
+/** Shows unread messages outside of the chat pages: badge and notifications. */
 export interface ChatSigns {
   totalUnreadCount: ValueNotifier<number>;
   isConnected: ValueNotifier<boolean>;
 }
 
-/** One person's line to the chat service. */
-export class ChatLine {
+/** Keeps one user logged in to the chat service. */
+export class ChatSession {
   private opening: Promise<ChatClient> | undefined;
   private tries: AbortController | undefined;
   private isAsking = false;
@@ -45,12 +44,12 @@ export class ChatLine {
     });
   }
 
-  /** Aborts when the person leaves. */
+  /** Aborts at the log-out. */
   get end(): AbortSignal {
     return this.leaving.signal;
   }
 
-  /** The log-in goes on behind it, until it has an answer or the person leaves. */
+  /** Resolves when cached chats can be read. The log-in goes on in the background, with retries. */
   async openChat(): Promise<ChatClient> {
     this.end.throwIfAborted();
     if (!this.tries) void this.logIn();
@@ -61,15 +60,15 @@ export class ChatLine {
     return this.opening;
   }
 
-  /** Ends every try first, so that none of them signs the person in again. */
+  /** Aborts running log-ins first, so that none of them logs the user in again. */
   async close(): Promise<void> {
     this.leaving.abort();
     this.tries?.abort();
-    const limit = new Promise((resolve) => setTimeout(resolve, longestGoodbyeMs));
+    const limit = new Promise((resolve) => setTimeout(resolve, logoutTimeoutMs));
     await Promise.race([this.logOut(), limit]);
   }
 
-  /** What was read is forgotten also when this start has not asked for it. */
+  /** Also deletes the cache when no chat was opened since the start of the app. */
   private async logOut(): Promise<void> {
     try {
       const info = await readCachedImLoginInfo(this.box);
@@ -100,7 +99,7 @@ export class ChatLine {
     return info;
   }
 
-  /** One at a time: a newer log-in ends the tries of the one before. */
+  /** A newer log-in aborts the one before. */
   private async logIn({ isRenewal = false } = {}): Promise<void> {
     if (this.end.aborted) return;
     this.tries?.abort();
@@ -124,27 +123,27 @@ export class ChatLine {
     if (answer && !signal.aborted) await this.handleLoginAnswer(answer, isRenewal);
   }
 
-  /** Somebody who ends their account loses the signature first. */
+  /** A deleted account loses its signature first. */
   private async renewSignature(): Promise<void> {
     await getService(AppSession).deactivation;
     await this.logIn({ isRenewal: true });
   }
 
-  /** Without a line the client goes on by itself, and tells when the service refuses later. */
+  /** Without a network the client reconnects by itself, and tells when the service refuses then. */
   private async handleLoginAnswer(
     { code, description }: ChatResult,
     isRenewal: boolean,
   ): Promise<void> {
     const kind = kindOfChatCode(code);
     if (kind === 'thrownOut') await this.handleKickedOffline();
-    // A signature that is refused though it is new will not get better.
+    // Renew a refused signature once only.
     else if (kind === 'signatureRefused' && !isRenewal) await this.logIn({ isRenewal: true });
     else if (kind === 'signatureRefused' || kind === 'accountRefused') {
       await showImLoginFailureAndLogout(code, description);
     }
   }
 
-  /** Both the link and the answer to a log-in may tell of it: the person is asked once. */
+  /** Called by the connection and by the answer to a log-in. Asks the user once. */
   private async handleKickedOffline(): Promise<void> {
     if (this.isAsking || this.end.aborted) return;
     this.isAsking = true;

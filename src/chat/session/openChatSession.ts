@@ -3,11 +3,11 @@ import { openChatClient } from '#/platform/chat/openChatClient';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { announceMessages, followAnnouncementTaps, withdrawAnnouncements } from './announcements';
-import { ChatLine, type ChatSigns } from './ChatLine';
+import { ChatSession, type ChatSigns } from './ChatSession';
 import { keepLauncherBadge } from './launcherBadge';
 
-/** With all that tells of new messages while the app is out of sight. */
-export function openChatLine(box: KeyValueBox, signs: ChatSigns): ChatLine {
+/** Also starts the notifications and the badge. */
+export function openChatSession(box: KeyValueBox, signs: ChatSigns): ChatSession {
   const client = openChatClient(getService(AppShellService).chatHost);
   client.addListener({
     messagesReceived: (messages) => void announceMessages(client, messages),
@@ -17,9 +17,9 @@ export function openChatLine(box: KeyValueBox, signs: ChatSigns): ChatLine {
       }
     },
   });
-  const line = new ChatLine(client, box, signs);
-  followAnnouncementTaps(line.end);
-  keepLauncherBadge(line.end);
-  line.end.addEventListener('abort', () => void withdrawAnnouncements());
-  return line;
+  const session = new ChatSession(client, box, signs);
+  followAnnouncementTaps(session.end);
+  keepLauncherBadge(session.end);
+  session.end.addEventListener('abort', () => void withdrawAnnouncements());
+  return session;
 }

@@ -11,7 +11,7 @@ import { clearServices, registerService } from '#/services/locator';
 import { ValueNotifier } from '#/services/notifier';
 import { AppSession } from '#/services/session';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { ChatLine } from './ChatLine';
+import { ChatSession } from './ChatSession';
 
 vi.mock('#/widgets/dialog/confirmDialog', () => ({
   askInConfirmDialog: vi.fn(),
@@ -29,7 +29,7 @@ const box = {
   putKeyValue: async (key: string, value: string) => void entries.set(key, value),
 } as unknown as KeyValueBox;
 
-/** The service, as far as a log-in sees it: it takes one signature, and answers what it is told to. */
+/** A client that accepts one signature and returns prepared answers. */
 class FakeClient {
   userId = '';
   answers: number[] = [];
@@ -65,13 +65,13 @@ class FakeClient {
 }
 
 let client: FakeClient;
-let line: ChatLine;
+let session: ChatSession;
 const signs = { totalUnreadCount: new ValueNotifier(0), isConnected: new ValueNotifier(false) };
 
-function openLine(...answers: number[]): void {
+function openSession(...answers: number[]): void {
   client = new FakeClient();
   client.answers = answers;
-  line = new ChatLine(client as unknown as ChatClient, box, signs);
+  session = new ChatSession(client as unknown as ChatClient, box, signs);
 }
 
 beforeEach(() => {
@@ -96,13 +96,13 @@ beforeEach(() => {
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 test('a person who is known reads their chats without a network', async () => {
-  openLine();
-  await line.openChat();
+  openSession();
+  await session.openChat();
   await settle();
   callLoginIm.mockRejectedValue(newNetworkError('tunnel'));
 
-  openLine(9508);
-  expect(await line.openChat()).toMatchObject({ userId: 'im-1' });
+  openSession(9508);
+  expect(await session.openChat()).toMatchObject({ userId: 'im-1' });
   await settle();
   expect(signs.totalUnreadCount.getValue()).toBe(3);
   expect(client.logIns).toEqual(['s1']);
@@ -110,8 +110,8 @@ test('a person who is known reads their chats without a network', async () => {
 
 test('a first log-in that finds no network says so, and goes on trying', async () => {
   callLoginIm.mockRejectedValue(newNetworkError('tunnel'));
-  openLine();
-  await expect(line.openChat()).rejects.toThrow(CodedException);
+  openSession();
+  await expect(session.openChat()).rejects.toThrow(CodedException);
   callLoginIm.mockResolvedValue(create(LoginImResponseSchema, { imUserId: 'im-1', userSig: 's' }));
   await vi.advanceTimersByTimeAsync(400);
   expect(client.logIns).toEqual(['s']);
@@ -123,8 +123,8 @@ test.each([
   { answers: [70014], logIns: ['s1'], dialogs: 1 },
   { answers: [12345], logIns: ['s1'], dialogs: 0 },
 ])('answers $answers: signatures $logIns, and $dialogs log-outs', async (course) => {
-  openLine(...course.answers);
-  await line.openChat();
+  openSession(...course.answers);
+  await session.openChat();
   await settle();
   expect(client.logIns).toEqual(course.logIns);
   expect(showConfirmDialog).toHaveBeenCalledTimes(course.dialogs);
@@ -136,8 +136,8 @@ test('whoever is thrown out by another device is asked once, and may come back',
   vi.mocked(askInConfirmDialog).mockImplementation(
     () => new Promise((resolve) => (answer = resolve)),
   );
-  openLine(6208);
-  await line.openChat();
+  openSession(6208);
+  await session.openChat();
   await settle();
   client.tell('kickedOffline');
   client.tell('kickedOffline');
@@ -154,22 +154,22 @@ test('whoever is thrown out by another device is asked once, and may come back',
 });
 
 test('nothing logs a person in again who has left', async () => {
-  openLine(9508);
-  await line.openChat();
+  openSession(9508);
+  await session.openChat();
   await settle();
-  await line.close();
+  await session.close();
   client.tell('userSignatureExpired');
   client.tell('kickedOffline');
   await vi.advanceTimersByTimeAsync(60_000);
   expect(client.logIns).toHaveLength(1);
   expect(client.userId).toBe('');
   expect(askInConfirmDialog).not.toHaveBeenCalled();
-  await expect(line.openChat()).rejects.toThrow();
+  await expect(session.openChat()).rejects.toThrow();
 });
 
 test('a signature that ends with the account is not renewed', async () => {
-  openLine();
-  await line.openChat();
+  openSession();
+  await session.openChat();
   await settle();
   let endAccount = () => {};
   deactivation = new Promise<void>((resolve) => {
@@ -178,22 +178,22 @@ test('a signature that ends with the account is not renewed', async () => {
   client.tell('userSignatureExpired');
   await settle();
   expect(callLoginIm).toHaveBeenCalledOnce();
-  await line.close();
+  await session.close();
   endAccount();
   await settle();
   expect(callLoginIm).toHaveBeenCalledOnce();
 
-  openLine();
+  openSession();
   deactivation = undefined;
-  await line.openChat();
+  await session.openChat();
   client.tell('userSignatureExpired');
   await settle();
   expect(client.logIns.at(-1)).toBe('s2');
 });
 
 test('a group that the person has left takes its conversation along', async () => {
-  openLine();
-  await line.openChat();
+  openSession();
+  await session.openChat();
   for (const { memberExited } of client.listeners) {
     memberExited?.('g1', { userId: 'im-2', nickname: '', faceUrl: '' });
     memberExited?.('g2', { userId: 'im-1', nickname: '', faceUrl: '' });
