@@ -16,10 +16,10 @@ import styles from './activityDetailPage.module.css';
 import { MetPets } from './MetPets';
 import { TrackReplay } from './TrackReplay';
 
-/** Free pixels around the way, and above it those for the button. */
+/** Pixels around the track. The top also needs room for the button. */
 const margin = 50;
 const topMargin = 110;
-/** Pets stand on the way, also on its upper end. */
+/** Room for a pet at the upper end of the track. */
 const petHeight = 60;
 
 export default function ActivityDetailPage({ args }: PageProps<PlayDetailRouteArgs>) {
@@ -45,7 +45,7 @@ function WorkoutOnMap({ workout }: { workout: FinishedWorkout }) {
   useEffect(() => {
     const { current } = panel;
     if (!current) return;
-    // The way keeps clear of the panel, also when that grows.
+    // Fit the track again when the panel changes its height.
     const observer = new ResizeObserver(() => {
       const free = current.offsetTop;
       const top = Math.min(topMargin + (metPets.length > 0 ? petHeight : 0), free / 3);

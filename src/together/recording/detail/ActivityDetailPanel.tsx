@@ -20,11 +20,11 @@ const icons: Record<SummaryFigure['name'], LucideIcon> = {
 
 interface ActivityDetailPanelProps {
   workout: FinishedWorkout;
-  /** How much of the way the map shows: the distance counts along. */
+  /** The progress of the replay, from 0 to 1. The figures follow it. */
   share: ValueReader<number>;
 }
 
-/** Who went, how far, and what it has cost and brought them. */
+/** The person, the figures of the workout, and its rewards. */
 export function ActivityDetailPanel({ workout, share }: ActivityDetailPanelProps) {
   const { activity, walker, pets } = workout;
   const [isExpanded, setExpanded] = useState(false);
@@ -77,7 +77,7 @@ export function ActivityDetailPanel({ workout, share }: ActivityDetailPanelProps
 const GrowingDistance = ({ meters, share }: { meters: number; share: ValueReader<number> }) =>
   toKilometres(useValue(share) * meters);
 
-const mostHearts = 5;
+const maxHearts = 5;
 
 function PetFigures({ pets }: { pets: PetActivitySummary | undefined }) {
   const { experienceGained = 0, vitalityGained = 0, encounteredPetCount = 0 } = pets ?? {};
@@ -92,7 +92,7 @@ function PetFigures({ pets }: { pets: PetActivitySummary | undefined }) {
       </Figure>
       <Figure
         name="幻兽活力"
-        icon={Array.from({ length: mostHearts }, (_, index) => (
+        icon={Array.from({ length: maxHearts }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
           <Heart key={index} size={12} data-filled={index < vitalityGained} aria-hidden />
         ))}

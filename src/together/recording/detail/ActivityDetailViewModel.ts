@@ -18,18 +18,18 @@ import { prepareTrack } from '../track/prepareTrack';
 
 export interface FinishedWorkout {
   activity: Activity;
-  /** Unknown while the workout is on this phone only. */
+  /** Undefined before the workout is uploaded. */
   pets: PetActivitySummary | undefined;
   metPets: MetPet[];
-  /** In stretches, with the pauses between them. */
+  /** The sections of the track, divided by pauses. */
   way: Coordinates[][];
   walker: UserBaseProfile | undefined;
 }
 
-/** Six hours come with all their positions. */
+/** A workout of six hours is large. */
 const loadTimeoutMs = 60_000;
 
-/** A workout is on the phone that has recorded it, also before the backend knows it. */
+/** Loads a workout from this phone, or from the backend. */
 export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout> {
   constructor(private readonly args: PlayDetailRouteArgs) {
     super();
@@ -62,10 +62,7 @@ export class ActivityDetailViewModel extends PagedListViewModel<FinishedWorkout>
     return { activity, pets: petSummary, metPets, way, walker };
   }
 
-  /**
-   * The phone shows its own workout at once, but only the backend knows of the pets, and of all that the
-   * person has covered so far.
-   */
+  /** Adds pets and totals to a local workout: only the backend knows them. */
   private async addBackendFacts(): Promise<void> {
     const { viewState } = this;
     const self = getService(UserProfileStore).getCurrentUserProfile();
@@ -102,7 +99,7 @@ async function findOwnWorkout(userId: string, id: string) {
   }
 }
 
-/** The figures are worth showing without a face, too. */
+/** Undefined after a failure: the page works without the profile. */
 async function fetchWalker(id: string | undefined): Promise<UserBaseProfile | undefined> {
   if (!id) return undefined;
   const answer = await peltraClient()

@@ -6,7 +6,7 @@ import styles from './metPets.module.css';
 
 interface MetPetsProps {
   pets: readonly MetPet[];
-  /** How much of the way the map shows: each pet comes when the way has reached it. */
+  /** The progress of the replay, from 0 to 1. A pet appears when the track reaches it. */
   share: ValueReader<number>;
 }
 

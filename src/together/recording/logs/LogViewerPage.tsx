@@ -16,9 +16,9 @@ import { type LogEntry, LogViewerViewModel } from './LogViewerViewModel';
 import styles from './logViewer.module.css';
 
 const sheetHeight = 700;
-const longestSheetTitle = 8;
+const maxTitleLength = 8;
 
-/** For the developers: what workouts write on the phone. */
+/** For developers: shows the logs of workouts on this phone. */
 export default function LogViewerPage() {
   const model = usePageViewModel(() => new LogViewerViewModel());
   const close = useClosePage<void>();
@@ -87,7 +87,7 @@ async function showContent(entry: FileSystemFileHandle): Promise<void> {
   if (!file) return;
   const lines = splitIntoLines(await file.text()).map((text, index) => ({ text, index }));
   void showTitledBottomSheet(
-    entry.name.slice(0, longestSheetTitle),
+    entry.name.slice(0, maxTitleLength),
     sheetHeight,
     <ItemList
       className={styles.lines}

@@ -8,10 +8,10 @@ export type LogEntry =
 
 /** Looks through the folders of the logs. */
 export class LogViewerViewModel extends BaseViewModel {
-  /** None until the folder is read. */
+  /** Undefined until the folder is read. */
   entries: readonly LogEntry[] | undefined;
   hasFailed = false;
-  /** From the outermost folder to the one that shows. */
+  /** From the root to the open folder. */
   private path: readonly FileSystemDirectoryHandle[] = [];
 
   get isAtRoot(): boolean {
@@ -35,7 +35,7 @@ export class LogViewerViewModel extends BaseViewModel {
 
   readonly openFolder = (folder: FileSystemDirectoryHandle) => this.show([...this.path, folder]);
 
-  /** Whoever stands in a folder that has been deleted gets out of it. */
+  /** Goes to the root if the parent folder was deleted. */
   readonly openParent = () => this.show(this.path.slice(0, -1)).catch(this.openRoot);
 
   private async show(path: readonly FileSystemDirectoryHandle[]): Promise<void> {

@@ -5,7 +5,7 @@ import type { BackgroundGuideKind } from '../routes';
 import { backgroundGuides, type GuideStep } from './backgroundGuides';
 import styles from './permissionPages.module.css';
 
-/** No page can open the phone's settings, so this shows the way through them. */
+/** A web page can't open the phone's settings, so this page explains where to find them. */
 export default function PlayPermissionIntroPage({ args: kind }: PageProps<BackgroundGuideKind>) {
   const { title, steps } = backgroundGuides[kind];
   return (
@@ -27,7 +27,7 @@ export default function PlayPermissionIntroPage({ args: kind }: PageProps<Backgr
   );
 }
 
-/** A page of the phone's settings, with what matters on it. */
+/** A drawing of one page of the phone's settings. */
 function StepPicture({ entry, switches = [] }: GuideStep) {
   return (
     <div className={styles.picture} aria-hidden>

@@ -2,9 +2,9 @@ import type { BackgroundGuideKind } from '../routes';
 
 export interface GuideStep {
   title: string;
-  /** What the phone's page has to press. */
+  /** The entry to tap on the settings page. */
   entry?: string;
-  /** What it has to switch on. */
+  /** The switches to turn on. */
   switches?: readonly string[];
 }
 

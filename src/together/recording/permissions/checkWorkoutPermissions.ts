@@ -4,23 +4,23 @@ import { locationTracker } from '#/platform/location/locationTracker';
 import { getStepPermission } from '#/platform/steps/stepCounter';
 import { type PermissionGuideKind, showPermissionGuide } from './permissionGuideSheet';
 
-/** What a browser answers when the phone doesn't look for its position. */
+/** The browser's error code when location services are off. */
 const positionUnavailable = '2';
 const stepGuideShownKey = 'hasShowStepCounterAuth';
 
-/** In the order in which people are led through them. */
+/** The user is guided through them in this order. */
 const missing: Record<PermissionGuideKind, () => Promise<boolean>> = {
   location: async () => !(await locationProvider.checkLocationPermission()),
   gps: async () =>
     !(await findFirstPoint()) &&
     locationProvider.locationErrorStream.latestValue?.code === positionUnavailable,
-  // A workout does without steps, so the person is told once.
+  // Steps are optional, so ask once only.
   sport: async () =>
     (await getStepPermission()) === 'refused' &&
     !(await appKeyValueCache.readKeyValueBool(stepGuideShownKey)),
 };
 
-/** Whoever has only just allowed it, or come to the map, waits a moment. */
+/** Right after the permission was given, the first position may take a moment. */
 async function findFirstPoint() {
   if (!locationTracker.newestPoint) {
     await locationProvider.getCurrentLocation();
@@ -30,8 +30,8 @@ async function findFirstPoint() {
 }
 
 /**
- * Leads the person through all that the phone must still allow. True when nothing was missing: whoever
- * had to allow something starts the workout anew.
+ * Guides the user through missing permissions. Returns true only when none was missing. Otherwise the user taps the
+ * start button again.
  */
 export async function checkWorkoutPermissions(): Promise<boolean> {
   let isReady = true;

@@ -15,7 +15,7 @@ interface PermissionGuide {
   title: string;
   text: string;
   button: string;
-  /** Runs in answer to a tap. */
+  /** Called during a tap, so it may open a permission prompt. */
   allow: () => Promise<unknown>;
 }
 
@@ -55,7 +55,7 @@ async function allowSteps(): Promise<void> {
   await showWayToAllow('运动与健身', steps);
 }
 
-/** True when the person goes on, whatever the phone has answered. */
+/** Resolves with true when the user continues, also if the permission was refused. */
 export function showPermissionGuide(kind: PermissionGuideKind): Promise<boolean | undefined> {
   return pushSheet<boolean>(<PermissionGuideSheet {...permissionGuides[kind]} />);
 }

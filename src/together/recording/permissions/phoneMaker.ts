@@ -5,7 +5,7 @@ export interface MakerGuides {
   battery?: BackgroundGuideKind;
 }
 
-/** With what the maker's phones call themselves: a browser tells no more. */
+/** `models` matches the model names of a maker: a browser doesn't tell the maker. */
 const makers: readonly (MakerGuides & { models: RegExp })[] = [
   {
     models: /xiaomi|redmi|poco|^mi\b|^m\d{4}[a-z]|^2\d{3,}[a-z0-9]+$/i,

@@ -3,8 +3,8 @@ import { ValueNotifier } from '#/services/notifier';
 const tickMs = 1000;
 
 /**
- * How long a workout runs, in milliseconds, without its pauses. The ticks only tell; how much time has
- * passed the phone's clock knows, since ticks come rarely to a page out of sight.
+ * The duration of a workout in milliseconds, without pauses. Measured by the phone's clock: timers are throttled in the
+ * background, so ticks only trigger an update.
  */
 export class ElapsedClock {
   readonly elapsed = new ValueNotifier(0);
@@ -17,7 +17,7 @@ export class ElapsedClock {
     this.timer = setInterval(() => this.look(), tickMs);
   }
 
-  /** The time stays as it is. */
+  /** Keeps the elapsed time. */
   stop(): void {
     this.look();
     clearInterval(this.timer);
@@ -32,7 +32,7 @@ export class ElapsedClock {
   look(): void {
     if (this.timer === undefined) return;
     const now = Date.now();
-    // Somebody may set the clock back.
+    // The phone's clock may be set back.
     const passed = Math.max(0, now - this.lastLook);
     this.lastLook = now;
     this.elapsed.setValue(this.elapsed.getValue() + passed);

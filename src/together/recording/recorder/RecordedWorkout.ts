@@ -5,10 +5,10 @@ import { forgetWorkoutLog, WorkoutLog } from '../store/WorkoutLog';
 import { WorkoutWriter } from '../store/WorkoutWriter';
 import { beginMetrics, type MetricsChange, updateMetrics, type WorkoutMetrics } from './metrics';
 
-/** A little less than a second, since the clock's ticks come unevenly. */
+/** A little less than a second, since ticks are uneven. */
 const writeEveryMs = 900;
 
-/** The workout that runs: its figures, and what of it is on the phone. */
+/** The running workout: its figures, and writing it to the phone. */
 export class RecordedWorkout {
   private metrics: WorkoutMetrics;
   private writtenDuration: number;
@@ -32,10 +32,7 @@ export class RecordedWorkout {
     return this.metrics.activity;
   }
 
-  /**
-   * A position is written at once, since the next one is two seconds away, and all else with the next
-   * second: each write costs the battery.
-   */
+  /** Writes a position at once, and other changes once a second, since each write costs battery. */
   update(change: MetricsChange): void {
     const before = this.activity;
     this.metrics = updateMetrics(this.metrics, change);
@@ -73,7 +70,7 @@ export class RecordedWorkout {
     this.log.end();
   }
 
-  /** Leaves nothing. */
+  /** Deletes the workout. */
   async discard(): Promise<void> {
     await this.writer.discard(this.activity.id);
     forgetWorkoutLog(this.activity.id);

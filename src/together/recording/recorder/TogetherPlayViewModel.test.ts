@@ -6,7 +6,7 @@ import { ActivityRepository } from '../store/ActivityRepository';
 import { TogetherPlayViewModel } from './TogetherPlayViewModel';
 
 const phone = vi.hoisted(() => ({
-  /** What the person answers to the questions, in their order. */
+  /** The user's answers to the dialogs, in order. */
   answers: [] as ('left' | 'right' | undefined)[],
   toasts: [] as string[],
   openedId: '',
@@ -70,9 +70,9 @@ const document = Object.assign(new EventTarget(), { visibilityState: 'visible' }
 const models: TogetherPlayViewModel[] = [];
 let people = 0;
 let userId = '';
-/** How far the person has gone. */
+/** The position, in metres along a line. */
 let meters = 0;
-/** Held by one browser tab at a time. */
+/** A fake of the lock between tabs. */
 let lockHolder: Promise<void> | undefined;
 
 beforeEach(() => {
@@ -104,7 +104,7 @@ afterEach(async () => {
 /** The newest write of any tab. */
 let saving: Promise<void> | undefined;
 
-/** The phone has time to write what it has been asked to, and nothing else happens. */
+/** Waits for all pending writes. */
 async function waitForStore(): Promise<void> {
   await new Promise(setImmediate);
   await saving;
@@ -190,7 +190,7 @@ it('records a workout from the start to its page', async () => {
   ]);
 });
 
-/** As the phone ends an app: nothing more is written, not even what the recorder knows already. */
+/** Simulates a killed app: nothing more is written. */
 async function kill(model: TogetherPlayViewModel): Promise<void> {
   model.repository.saveProgress = async () => {};
   await model.leave();

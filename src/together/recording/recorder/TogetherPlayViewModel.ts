@@ -33,36 +33,35 @@ import { RecordedWorkout } from './RecordedWorkout';
 import { type RecordingStatus, refuseCommand, type WorkoutCommand } from './recordingStatus';
 import { takeRecordingLock } from './takeRecordingLock';
 
-/** Positions are missing from then: the page wasn't before the person. */
+/** A time without positions: the page was in the background. */
 export interface RecordingGap {
   from: Date;
   until: Date;
-  /** The workout went on, with a straight way. False when the phone had ended the app. */
+  /** True when the workout went on, with a straight line over the gap. False when the app was killed. */
   isCounted: boolean;
 }
 
-/** Whoever starts now is still there. */
+/** A GPS fix younger than this is used as the starting point. */
 const newPositionMs = 3000;
-/** Whoever only looks at a message doesn't miss anything. */
-const shortestGapMs = 10_000;
+/** Shorter gaps, for example while the user reads a message, are ignored. */
+const minGapMs = 10_000;
 
 /**
- * Records the workouts of one person, whatever pages they look at meanwhile. Take it with
- * `takePlayViewModel`; pages watch its values and give the commands. A command at the wrong time fails
- * with an `AppException`.
+ * Records the workouts of one user, independent of the open page. Get it with `takePlayViewModel`. Pages watch its
+ * values and call its commands. A command that isn't allowed in the current status throws an `AppException`.
  */
 export class TogetherPlayViewModel {
   readonly status = new ValueNotifier<RecordingStatus>('none');
-  /** With its newest figures, from the countdown to the end. */
+  /** Set from the countdown to the end, with the latest figures. */
   readonly currentActivity = new ValueNotifier<LocalActivityRecord | undefined>(undefined);
-  /** The newest one that is good enough; an empty one at first. */
+  /** The latest accepted position. Empty at first. */
   readonly position = new ValueNotifier<TrackPoint>(createEmptyTrackPoint(new Date()));
   readonly acceptedPoints = new EventBroadcaster<TrackPoint>();
   /** The map shows the whole route instead of the person. */
   readonly routePreview = new ValueNotifier(false);
-  /** What the last workout lacks. Whoever has told it sets it back. */
+  /** The last gap in the recording. The view that shows it resets it. */
   readonly gap = new ValueNotifier<RecordingGap | undefined>(undefined);
-  /** The phone doesn't take what it should keep; it's tried again and again. */
+  /** True while writing to the phone fails. Writes are retried. */
   readonly isStoreFailing = new ValueNotifier(false);
 
   private readonly clock = new ElapsedClock();
@@ -70,7 +69,7 @@ export class TogetherPlayViewModel {
   private workout: RecordedWorkout | undefined;
   private letOthersRecord: (() => void) | undefined;
   private letScreenRest: (() => void) | undefined;
-  /** A start or a stop waits for an answer. */
+  /** True while a dialog about the start or the stop is open. */
   private isDeciding = false;
   private hasLeft = false;
   private hiddenSince: Date | undefined;
@@ -100,7 +99,7 @@ export class TogetherPlayViewModel {
     return this.clock.elapsed;
   }
 
-  /** Positions are followed while the tab with the map is selected, and during a workout in any case. */
+  /** Call when the tab with the map is selected or left. During a workout, the position is always tracked. */
   setShown(isShown: boolean): void {
     if (isShown) {
       void locationTracker.start();
@@ -111,7 +110,7 @@ export class TogetherPlayViewModel {
     }
   }
 
-  /** The way so far, in stretches; what comes later is told by `acceptedPoints`. */
+  /** The track so far, in sections. `acceptedPoints` emits later points. */
   async readWay(): Promise<TrackPoint[][]> {
     if (!this.workout) return [];
     await this.workout.flush().catch(() => {});
@@ -119,8 +118,8 @@ export class TogetherPlayViewModel {
   }
 
   /**
-   * Begins the countdown, with the workout that was never ended if the person likes. Call it in answer to
-   * a tap. `checkPermissions` is false when the person is shown what the phone must allow first.
+   * Starts the countdown, for a new workout or for an unfinished one. Call it during a tap. Resolves with false when
+   * `checkPermissions` does.
    */
   async requestWorkoutStart(checkPermissions = async () => true): Promise<boolean> {
     if (this.isDeciding || this.workout) return false;
@@ -158,7 +157,7 @@ export class TogetherPlayViewModel {
     this.status.setValue('readying');
   }
 
-  /** The one that was never ended or a new one, as the person likes. None when they go back. */
+  /** Lets the user choose between an unfinished workout and a new one. Undefined when they cancel. */
   private async chooseActivity(): Promise<LocalActivityRecord | undefined> {
     const found = await this.repository.findLatestUnfinishedActivity();
     if (found) {
@@ -185,7 +184,7 @@ export class TogetherPlayViewModel {
     }
   }
 
-  /** For the end of the countdown. */
+  /** Call at the end of the countdown. */
   beginWorkoutAfterCountdown(): void {
     const workout = this.allow('begin');
     void locationTracker.start();
@@ -202,7 +201,7 @@ export class TogetherPlayViewModel {
     workout.note(happenedNow('pause'));
   }
 
-  /** Call it in answer to a tap. */
+  /** Call it during a tap. */
   resumeWorkout(): void {
     const workout = this.allow('resume');
     void askForSteps();
@@ -216,12 +215,12 @@ export class TogetherPlayViewModel {
     workout.note(happenedNow(type));
     const point = this.position.getValue();
     const isNew = Date.now() - point.time.getTime() < newPositionMs;
-    // From a worse one the first step could be as long as a street.
+    // An inaccurate starting point would add a false distance to the first segment.
     const isExact = isNew && point.accuracy <= goodAccuracy;
     if (isExact) workout.update({ type: 'position', point, body: readBodyInfo() });
   }
 
-  /** Asks whether the person really means it. Without an answer the workout stays paused. */
+  /** Asks for confirmation. When the user cancels, the workout stays paused. */
   async stopWorkout(): Promise<void> {
     const workout = this.allow('stop');
     if (this.isDeciding) return;
@@ -254,16 +253,16 @@ export class TogetherPlayViewModel {
     void openPlayDetail({ activityId: id });
   }
 
-  /** Lists show the workout from now on, wherever it is. */
+  /** Also tells lists about the new workout, uploaded or not. */
   private async send(id: string): Promise<void> {
     tellChange('workout', id);
     const hasArrived = await syncLocalActivity(this.repository, id);
     if (hasArrived || this.hasLeft) return;
-    // The page of the workout is just opening.
+    // The page of the workout opens at this moment: show the toast for longer.
     showToastWithOptions({ text: '运动已保存在手机里，还没有上传', duration: 3000 });
   }
 
-  /** For the end of the session. An unfinished workout can be continued after the next one's begin. */
+  /** Call at the log-out. An unfinished workout can be continued after the next log-in. */
   async leave(): Promise<void> {
     if (this.status.getValue() === 'ongoing') this.pauseWorkout();
     this.hasLeft = true;
@@ -284,11 +283,11 @@ export class TogetherPlayViewModel {
     this.currentActivity.setValue(undefined);
     this.clock.reset();
     this.routePreview.setValue(false);
-    // A team goes on along its route.
+    // A team keeps its route.
     if (!currentTeam.getValue()) usedRoute.setValue(undefined);
   }
 
-  /** Other tabs may record, and the screen may go dark. */
+  /** Releases the recording lock and the screen lock. */
   private endHolding(): void {
     this.letOthersRecord?.();
     this.letOthersRecord = undefined;
@@ -313,7 +312,7 @@ export class TogetherPlayViewModel {
     for (const remark of remarks) locationTracker.writeLog(remark);
     if (!isAccepted) return;
     this.position.setValue(point);
-    // Before a killed workout goes on, its last stretch is still open: it would lead through the gap.
+    // Don't connect the new position to the track from before the app was killed.
     if (status !== 'readying') {
       this.workout?.note({ type: 'changeLocation', time: new Date(), point });
     }
@@ -329,7 +328,7 @@ export class TogetherPlayViewModel {
   };
 
   private beginGap(): void {
-    // The page may not live on.
+    // The page may be killed next: save the current time.
     this.clock.look();
     if (this.status.getValue() === 'ongoing') this.hiddenSince ??= new Date();
   }
@@ -344,11 +343,11 @@ export class TogetherPlayViewModel {
 
 function findGapSince(from: Date, isCounted: boolean): RecordingGap | undefined {
   const until = new Date();
-  const isShort = until.getTime() - from.getTime() < shortestGapMs;
+  const isShort = until.getTime() - from.getTime() < minGapMs;
   return isShort ? undefined : { from, until, isCounted };
 }
 
-/** What the phone has missed since it ended the app. Whoever had paused misses nothing. */
+/** The gap since the app was killed. Undefined if the workout was paused. */
 function findGapAfter(events: readonly RecordingEvent[]): RecordingGap | undefined {
   const last = events.at(-1);
   const command = events.findLast(({ type }) => type !== 'changeLocation');
@@ -360,6 +359,6 @@ const happenedNow = (type: 'start' | 'pause' | 'resume'): RecordingEvent => ({
   time: new Date(),
 });
 
-/** As the person has told it last. */
+/** From the latest profile. */
 const readBodyInfo = () =>
   profileBodyInfoFromProfile(getService(UserProfileStore).getCurrentUserProfile());

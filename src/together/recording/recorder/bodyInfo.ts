@@ -1,6 +1,6 @@
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 
-/** What the figures of a workout depend on. */
+/** Personal data that the energy computation needs. */
 export interface WorkoutBodyInfo {
   heightCentimeters: number;
   weightKilograms: number;
@@ -8,7 +8,7 @@ export interface WorkoutBodyInfo {
 
 const usualBody: WorkoutBodyInfo = { heightCentimeters: 180, weightKilograms: 75 };
 
-/** Half of it would fit nobody: whoever hasn't told both counts as usual. */
+/** Uses default values for both fields if one is missing. */
 export function profileBodyInfoFromProfile(profile: UserBaseProfile | undefined): WorkoutBodyInfo {
   if (!profile?.heightCentimeter || !profile.weightGram) return usualBody;
   return {

@@ -4,35 +4,35 @@ import type { RecordingStatus } from './recordingStatus';
 
 export interface FilterAnswer {
   isAccepted: boolean;
-  /** For the log: why the point is dropped, or what is odd about it. */
+  /** For the log: why the point was dropped, or a warning. */
   remarks: string[];
 }
 
 interface Situation {
   status: RecordingStatus;
-  /** Of the workout, without its pauses. */
+  /** The duration of the workout, without pauses. */
   elapsedSeconds: number;
-  /** The last one that was accepted. */
+  /** The last accepted point. */
   previous: TrackPoint;
 }
 
-const shortestStepMs = 2000;
-/** Phones need a moment under the open sky until they know the place well. */
+const minStepMs = 2000;
+/** GPS needs this time to become accurate. */
 const settlingSeconds = 10;
-/** In metres. A worse position counts only when it is farther away than it can be wrong. */
+/** In metres. A less accurate position counts only if the distance to the last one is larger than its error. */
 export const goodAccuracy = 20;
 const fairAccuracy = 50;
-/** Worse ones come from the network, and may lie in another part of the town. */
+/** Less accurate positions come from the mobile network and can be kilometres off. */
 const maxAccuracy = 100;
-/** Fixes stray from somebody who sits still by twice their accuracy, and so far at least. */
+/** GPS jitter while standing still: up to twice the accuracy, and at least this distance. */
 const minWayMeters = 15;
-/** Metres per second: 100 km/h. No sport is faster, so the phone is wrong. */
+/** 100 km/h in metres per second. Faster moves are GPS errors. */
 const maxSpeed = 28;
 const oddClimb = 15;
 const oddSpeedUp = 3;
 const oddSpeed = 10;
 
-/** Tells whether a position is good enough to become part of the workout. */
+/** Decides whether a position becomes part of the track. */
 export function filterGpsPoint(
   point: TrackPoint,
   { status, elapsedSeconds, previous }: Situation,
@@ -45,7 +45,7 @@ export function filterGpsPoint(
 
   if (isSameFix(point, previous)) return drop('feed 相同丢弃');
   if (accuracy <= 0) return drop('定位精度非法 丢弃当前点');
-  if (isOngoing && point.time.getTime() - previous.time.getTime() < shortestStepMs) {
+  if (isOngoing && point.time.getTime() - previous.time.getTime() < minStepMs) {
     return drop(`当前位置更新频率在2s以内属于不合理的移动  ${describe()}`);
   }
   const meters = distanceKm(previous, point) * 1000;
@@ -72,7 +72,7 @@ export function filterGpsPoint(
   return { isAccepted: true, remarks };
 }
 
-/** Both places may be wrong by their accuracy. */
+/** Subtracts the possible error of both positions. */
 function isImpossible(meters: number, previous: TrackPoint, point: TrackPoint): boolean {
   if (isEmptyTrackPoint(previous)) return false;
   const seconds = (point.time.getTime() - previous.time.getTime()) / 1000;

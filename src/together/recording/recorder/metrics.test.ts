@@ -120,7 +120,7 @@ it('counts no energy for what somebody moves or steps now and then in an hour', 
 
 type MadeWalkName = keyof typeof testWalks;
 
-it.each<[MadeWalkName, mostPercent: number]>([
+it.each<[MadeWalkName, maxPercent: number]>([
   ['straight', 1],
   ['bends', 1],
   ['tunnel', 1],
@@ -128,12 +128,12 @@ it.each<[MadeWalkName, mostPercent: number]>([
   ['drift', 4],
   ['run', 4],
   ['pocket', 4],
-])('finds the true length of a made walk: %s', (name, mostPercent) => {
+])('finds the true length of a made walk: %s', (name, maxPercent) => {
   const { metres } = testWalks[name];
   for (const tellsSpeed of [true, false]) {
     const { totalDistanceMeter } = record(testWalks[name], { tellsSpeed });
     const error = Math.abs(totalDistanceMeter / metres - 1);
-    expect(error * 100).toBeLessThan(mostPercent);
+    expect(error * 100).toBeLessThan(maxPercent);
   }
 });
 
@@ -164,11 +164,11 @@ it('follows somebody who climbs very slowly', () => {
 interface Phone {
   tellsSpeed?: boolean;
   everyMs?: number;
-  /** Then it believes to be 600 m farther north. */
+  /** In this second, the position jumps 600 m to the north. */
   falseSecond?: number;
 }
 
-/** What stands in the workout at the end. */
+/** The figures at the end of the walk. */
 function record(
   walk: MadeWalk,
   { tellsSpeed = true, everyMs = 1000, falseSecond }: Phone = {},

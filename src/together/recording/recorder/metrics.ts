@@ -5,14 +5,15 @@ import type { LocalActivityRecord } from '../store/localActivity';
 import type { WorkoutBodyInfo } from './bodyInfo';
 
 /**
- * Distance and energy have two sources. Positions add to what stood at the position before, steps to
- * what stands now, and the larger sum wins: so steps fill the gaps and nothing counts twice.
+ * Distance and energy come from positions and from steps. A position adds its segment to the totals at the previous
+ * position; steps add to the current totals. The larger sum wins, so steps fill gaps in the GPS and nothing counts
+ * twice.
  */
 export interface WorkoutMetrics {
   readonly activity: LocalActivityRecord;
-  /** Where the next segment begins; none at the start and after a pause. */
+  /** The start of the next segment. Undefined at the start and after a pause. */
   readonly previousPoint?: TrackPoint | undefined;
-  /** At the previous point. */
+  /** The totals at the previous point. */
   readonly counted: Totals;
   /** Milliseconds since the epoch. */
   readonly lastStepTime?: number | undefined;
@@ -31,7 +32,7 @@ export const beginMetrics = (activity: LocalActivityRecord): WorkoutMetrics => (
   counted: activity,
 });
 
-/** The figures after something has happened while the workout runs. */
+/** Computes the figures after a new position, a step or a tick. */
 export function updateMetrics(metrics: WorkoutMetrics, change: MetricsChange): WorkoutMetrics {
   switch (change.type) {
     case 'time':
@@ -67,14 +68,14 @@ function addPosition(
   return { ...metrics, activity: next, previousPoint: point, counted: next };
 }
 
-/** The map's datum stretches the land by some thousandths. */
+/** Converts back from GCJ-02, whose distances are off by some thousandths. */
 const measureMeters = (from: TrackPoint, to: TrackPoint) =>
   distanceKm(gcj02ToWgs84(from), gcj02ToWgs84(to)) * 1000;
 
-/** Positions come every two seconds; after this they are missed. */
+/** Positions come every two seconds. After this time, steps take over. */
 const positionGapMs = 3000;
 const stepPerHeight = 0.415;
-/** Who steps more rarely rests in between. */
+/** A longer time between two steps is a rest. */
 const maxStepMs = 2000;
 
 function addSteps(
@@ -99,7 +100,7 @@ function addSteps(
   return { ...metrics, activity: next, lastStepTime: now };
 }
 
-/** The distance only grows, and the average speed follows it. */
+/** Never decreases the distance. Also updates the average speed. */
 function withDistance(
   activity: LocalActivityRecord,
   meters: number,
@@ -111,16 +112,16 @@ function withDistance(
   return { ...activity, ...others, totalDistanceMeter, avgSpeed };
 }
 
-/** Kilocalories for a kilogram and an hour. */
+/** Kilocalories per kilogram and hour. */
 const coefficients = { walk: 3, run: 11.2, ride: 6, climbingRide: 12 };
 const fastestWalkKmh = 9;
 const fastestRunKmh = 15;
 const steepRideDegrees = 4;
 
-/** Metres per second. Who is slower rests, and their positions wander. */
+/** Metres per second. Slower moves are GPS jitter at rest. */
 const minSpeed = 0.3;
 
-/** How much a segment of the way costs, by its own speed and, for a ride, by its slope. */
+/** The energy coefficient of a segment, by its speed and, for a ride, by its slope. */
 export function sportCoefficient(speed: number, climb: number, meters: number): number {
   const kmh = speed * 3.6;
   if (speed < minSpeed) return 0;
@@ -130,12 +131,12 @@ export function sportCoefficient(speed: number, climb: number, meters: number): 
   return slope < steepRideDegrees ? coefficients.ride : coefficients.climbingRide;
 }
 
-const shortestSeconds = 10;
-const shortestMeters = 50;
+const minSeconds = 10;
+const minMeters = 50;
 
-/** Shorter ones were begun by mistake and aren't kept. */
+/** Shorter workouts were started by mistake and aren't kept. */
 export function isActivityLongEnough(activity: LocalActivityRecord): boolean {
   const { duration, totalDistanceMeter, avgSpeed, maxSpeed } = activity;
   const hasMoved = avgSpeed > 0 || maxSpeed > 0;
-  return duration >= shortestSeconds * 1000 && totalDistanceMeter >= shortestMeters && hasMoved;
+  return duration >= minSeconds * 1000 && totalDistanceMeter >= minMeters && hasMoved;
 }

@@ -1,7 +1,4 @@
-/**
- * `readying` is the countdown, `suspend` a pause. A finished workout leaves `none`: the recorder is free
- * for the next one.
- */
+/** `readying` is the countdown, `suspend` a pause. After a workout, the status is `none` again. */
 export type RecordingStatus = 'none' | 'readying' | 'ongoing' | 'suspend';
 
 export type WorkoutCommand = 'begin' | 'pause' | 'resume' | 'stop';
@@ -20,7 +17,7 @@ const refusals: Record<WorkoutCommand, string> = {
   stop: '活动状态不对',
 };
 
-/** Why a command can't be carried out now; none when it can. */
+/** The reason why a command isn't allowed now. Undefined when it is. */
 export function refuseCommand(
   command: WorkoutCommand,
   status: RecordingStatus,
@@ -29,12 +26,12 @@ export function refuseCommand(
   return status === allowed[command] ? undefined : refusals[command];
 }
 
-/** The buttons slide for as long. */
+/** The duration of the buttons' animation. */
 const minTouchPauseMs = 300;
 
 /**
- * Whether a touch is the second one of a wet finger, which was meant for the button before. Both are times of
- * the touch itself: a busy phone may tell of it when the buttons have come to rest.
+ * Debounces double taps: the buttons change places after the first one. Both arguments are event timestamps, since a
+ * busy phone may deliver the event late.
  */
 export const isStrayTouch = (touchedAt: number, lastTouchAt: number | undefined): boolean =>
   lastTouchAt !== undefined && touchedAt - lastTouchAt < minTouchPauseMs;

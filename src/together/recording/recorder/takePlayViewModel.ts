@@ -7,7 +7,7 @@ import { TogetherPlayViewModel } from './TogetherPlayViewModel';
 let play: TogetherPlayViewModel | undefined;
 let isFarewellKnown = false;
 
-/** The one recorder of whoever is signed in. It lives until they log out, and never loads with the start. */
+/** Returns the recorder of the current user. It lives until the log-out. Not part of the start bundle. */
 export function takePlayViewModel(): TogetherPlayViewModel {
   if (!isFarewellKnown) {
     isFarewellKnown = true;

@@ -1,6 +1,6 @@
 /**
- * One browser tab records for a person: others could only disturb it. Returns the way to let another one
- * record, or nothing when another one does.
+ * Only one browser tab may record for a user. Returns the function that releases the lock, or undefined if another tab
+ * holds it.
  */
 export async function takeRecordingLock(userId: string): Promise<(() => void) | undefined> {
   // Browsers keep locks from pages that came over plain http.

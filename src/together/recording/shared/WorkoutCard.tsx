@@ -3,7 +3,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import styles from './workoutCard.module.css';
 import { formatDistance, formatPace, formatWorkoutDuration } from './workoutTexts';
 
-/** How far, how long and how fast somebody went, beside the way on the map. */
+/** Distance, duration and pace beside a small map of the track. */
 export function WorkoutCard({ workout: { summary } }: { workout: Activity }) {
   const meters = summary?.totalDistanceMeters ?? 0;
   const seconds = Number(summary?.duration?.seconds ?? 0);

@@ -2,10 +2,10 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { ActivityRepository } from '../store/ActivityRepository';
 
-/** An older one waits on the map until the person comes there. */
+/** An older workout is offered on the map only, not at the start. */
 const maxAgeMs = 24 * 3_600_000;
 
-/** True when the phone has ended the app during a workout of the last day. */
+/** True when the app was killed during a workout, less than a day ago. */
 export async function hasOpenWorkout(now = Date.now()): Promise<boolean> {
   const self = getService(UserProfileStore).getCurrentUserProfile();
   if (!self) return false;

@@ -7,7 +7,7 @@ export const formatFigure = (amount: number, decimals = 0): string =>
 /** "5.27" */
 export const toKilometres = (meters: number): string => formatFigure(meters / 1000, 2);
 
-/** Lists write a bare 0. */
+/** Writes 0 without decimals. */
 export const formatDistance = (meters: number): string =>
   meters === 0 ? '0' : toKilometres(meters);
 
@@ -19,13 +19,13 @@ export function formatWorkoutDuration(seconds: number): string {
   return [Math.floor(minutes / 60), ...parts].join(':');
 }
 
-/** "00:25:07", as on a clock. */
+/** "00:25:07" */
 export const formatWorkoutClock = (seconds: number): string =>
   isAmount(seconds) ? formatWorkoutDuration(seconds).padStart(8, '0') : noValue;
 
 const slowestMinutes = 999;
 
-/** Minutes and seconds for a kilometre: "5'07''". */
+/** Minutes and seconds per kilometre: "5'07''". */
 export function formatPace(meters: number, seconds: number): string {
   if (!isAmount(meters) || !isAmount(seconds)) return noValue;
   if (seconds < 1 || meters <= 0) return `00'00"`;
@@ -35,7 +35,7 @@ export function formatPace(meters: number, seconds: number): string {
   return `${minutes}'${padTwoDigits(pace % 60)}''`;
 }
 
-/** Metres per second in words that fit below a face. */
+/** A short text for a speed in metres per second, for markers on the map. */
 export function speedLabel(speed: number): string {
   if (!isAmount(speed)) return noValue;
   const kmh = speed * 3.6;
@@ -48,7 +48,7 @@ export interface SummaryFigure {
   value: string;
 }
 
-/** What a finished workout has come to, or a share of it while it is replayed. */
+/** The figures of a finished workout, or a share of them during the replay. */
 export function listFigures(summary: ActivitySummary | undefined, share = 1): SummaryFigure[] {
   const { totalDistanceMeters = 0, totalStepCount = 0, totalWorkKilojoules = 0 } = summary ?? {};
   const seconds = Number(summary?.duration?.seconds ?? 0);
@@ -57,7 +57,7 @@ export function listFigures(summary: ActivitySummary | undefined, share = 1): Su
       ? { name: '步数', value: formatFigure(share * totalStepCount) }
       : { name: '配速', value: formatPace(totalDistanceMeters, seconds) },
     { name: '运动时长', value: formatWorkoutClock(share * seconds) },
-    // The field's name says kilojoules; phones have always sent thousandths of a kilocalorie.
+    // Despite its name, the field has thousandths of a kilocalorie.
     { name: '消耗千卡', value: formatFigure(Math.trunc((share * totalWorkKilojoules) / 1000)) },
   ];
 }

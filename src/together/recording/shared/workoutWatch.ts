@@ -3,11 +3,11 @@ import type { ValueReader } from '#/services/notifier';
 import type { RecordingStatus } from '../recorder/recordingStatus';
 import type { LocalActivityRecord } from '../store/localActivity';
 
-/** What other rooms see of the recorder. */
+/** The read-only interface of the recorder for other features. */
 export interface WorkoutWatch {
   readonly status: ValueReader<RecordingStatus>;
-  /** With its newest figures, from the countdown to the end. */
+  /** Set from the countdown to the end, with the latest figures. */
   readonly currentActivity: ValueReader<LocalActivityRecord | undefined>;
-  /** The newest one that is good enough; an empty one at first (`isEmptyTrackPoint`). */
+  /** The latest accepted position. Empty at first (`isEmptyTrackPoint`). */
   readonly position: ValueReader<TrackPoint>;
 }

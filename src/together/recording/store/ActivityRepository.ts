@@ -13,18 +13,18 @@ import {
   type SyncStatus,
 } from './localActivity';
 
-/** The workouts that one person has recorded on this phone. */
+/** The workouts of one user that are stored on this phone. */
 export class ActivityRepository {
   constructor(readonly userId: string) {}
 
-  /** A new one, which is stored already. */
+  /** Creates and stores a workout. */
   async createLocalActivity(now = new Date()): Promise<LocalActivityRecord> {
     const activity = createActivityRecord(generateUuid(), now);
     await this.saveProgress(activity, []);
     return activity;
   }
 
-  /** The figures and what has happened since the last time are stored together or not at all. */
+  /** Stores the figures and the new events in one transaction. */
   async saveProgress(
     activity: LocalActivityRecord,
     events: readonly RecordingEvent[],
@@ -50,17 +50,17 @@ export class ActivityRepository {
     return row && readActivity(database, row);
   }
 
-  /** The newest one that was never ended, whatever the reason. */
+  /** The latest workout without an end. */
   async findLatestUnfinishedActivity(): Promise<LocalActivityRecord | undefined> {
     return (await this.listUnsent()).find(({ finished }) => !finished);
   }
 
-  /** Those that the backend doesn't know yet, the newest first. */
+  /** Finished workouts that aren't uploaded, newest first. */
   async listUnsyncedLocalActivities(): Promise<LocalActivityRecord[]> {
     return (await this.listUnsent()).filter(({ finished }) => finished);
   }
 
-  /** As they followed each other. */
+  /** In order of time. */
   async listEvents(id: string): Promise<RecordingEvent[]> {
     const database = await this.open();
     const rows = await database.rows.getAllFromIndex('events', 'activityId', id);
@@ -68,13 +68,13 @@ export class ActivityRepository {
     return events.flat();
   }
 
-  /** For one that nobody goes on with. It has ended when the last thing happened. */
+  /** For an unfinished workout that isn't continued. Its end is the time of its last event. */
   async finishLocalActivity(activity: LocalActivityRecord): Promise<void> {
     const { time = activity.beginTime } = (await this.listEvents(activity.id)).at(-1) ?? {};
     await this.saveProgress({ ...activity, finished: true }, [{ type: 'stop', time }]);
   }
 
-  /** Leaves nothing of the workout. */
+  /** Deletes the workout and its events. */
   async deleteLocalActivity(id: string): Promise<void> {
     const { rows } = await this.open();
     const changes = rows.transaction(['activities', 'events'], 'readwrite', strict);
@@ -87,7 +87,7 @@ export class ActivityRepository {
     ]);
   }
 
-  /** The backend has it: lists show the backend's from now on. */
+  /** After the upload, lists show the workout from the backend. */
   async markSynced(id: string, backendId: string): Promise<void> {
     const { rows } = await this.open();
     const changes = rows.transaction('activities', 'readwrite', strict);
@@ -109,7 +109,7 @@ export class ActivityRepository {
       .sort((one, other) => other.beginTime.getTime() - one.beginTime.getTime());
   }
 
-  /** Anew for each question: a database that another tab has renewed is closed here. */
+  /** Call it for each access: an upgrade in another tab closes the database. */
   private open(): Promise<LocalDatabase> {
     return openUserObjectStore(this.userId);
   }
@@ -118,14 +118,14 @@ export class ActivityRepository {
 const placeOf = (id: string) => `activities\n${id}`;
 const placeOfEvents = (id: string) => `events\n${id}`;
 
-/** JSON knows no dates. */
+/** JSON has no dates: they are stored as text. */
 type Stored<T> = T extends Date
   ? string
   : T extends object
     ? { [Key in keyof T]: Stored<T[Key]> }
     : T;
 
-/** What can't be read, though it should, must not hide the others. */
+/** Undefined for an unreadable row, so that it doesn't hide the others. */
 async function readActivity(
   { unseal }: LocalDatabase,
   { uuid, syncStatus, backendId, sealed }: ActivityOB,

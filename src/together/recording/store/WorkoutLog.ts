@@ -2,7 +2,7 @@ import { forgetLog, openFileLogger } from '#/platform/files/fileLogger';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import type { LocalActivityRecord } from './localActivity';
 
-/** What happened to a workout, to be followed afterwards. It is no store: nothing reads it back. */
+/** A debug log of one workout. The app never reads it. */
 export class WorkoutLog {
   private readonly life;
   private readonly feed;

@@ -6,8 +6,7 @@ import type { LocalActivityRecord, RecordingEvent } from './localActivity';
 const retryMs = 2000;
 
 /**
- * Writes one workout, each change after the one before. What comes while a write runs is written with
- * the next one, and what fails is kept and tried again.
+ * Writes the changes of one workout in order. Batches changes that come during a write, and retries after a failure.
  */
 export class WorkoutWriter {
   private readonly lock = new Lock();
@@ -18,28 +17,28 @@ export class WorkoutWriter {
 
   constructor(
     private readonly repository: ActivityRepository,
-    /** True while the phone doesn't take what it should keep. */
+    /** True while writing fails. */
     private readonly isFailing: ValueNotifier<boolean>,
   ) {}
 
-  /** Goes along with the next write. */
+  /** Adds an event to the next write. */
   add(event: RecordingEvent): void {
     this.events.push(event);
   }
 
-  /** Nobody needs to wait for it. */
+  /** Writes in the background. */
   write(activity: LocalActivityRecord, ...events: readonly RecordingEvent[]): void {
     this.activity = activity;
     this.events.push(...events);
     void this.flush().catch((error) => console.debug('workout not written yet:', error));
   }
 
-  /** Fails when something that has happened isn't on the disk. */
+  /** Rejects if an event can't be stored. */
   flush(): Promise<void> {
     return this.lock.run(() => this.writeWaiting());
   }
 
-  /** After a failure the workout is as unfinished as before. */
+  /** Marks the workout as finished. After a failure, it is still unfinished. */
   finish(activity: LocalActivityRecord, stop: RecordingEvent): Promise<void> {
     return this.lock.run(async () => {
       await this.writeWaiting();
@@ -55,7 +54,7 @@ export class WorkoutWriter {
     });
   }
 
-  /** No late write brings back what is finished or deleted. */
+  /** Stops all later writes, which would restore a finished or deleted workout. */
   private close(): void {
     this.isClosed = true;
     clearTimeout(this.retry);

@@ -16,7 +16,7 @@ import {
 } from '#/proto/gen/together_pb';
 import type { LocalActivityRecord, RecordingEvent } from './localActivity';
 
-/** A workout of this phone as the backend's lists would tell it, for the pages that show both. */
+/** Converts a local workout to the backend's message, for lists that show both. */
 export function buildLocalActivityMessage(activity: LocalActivityRecord): Activity {
   const { id, beginTime, duration } = activity;
   const startTime = timestampFromDate(beginTime);
@@ -32,7 +32,7 @@ export function buildLocalActivityMessage(activity: LocalActivityRecord): Activi
   });
 }
 
-/** Only the backend knows how far the person has come in all their workouts. */
+/** Without the totals of all workouts, which only the backend knows. */
 export function buildLocalActivitySummary(activity: LocalActivityRecord): ActivitySummary {
   return create(ActivitySummarySchema, {
     totalDistanceMeters: activity.totalDistanceMeter,
@@ -40,7 +40,7 @@ export function buildLocalActivitySummary(activity: LocalActivityRecord): Activi
     avgSpeedMetersPerSecond: activity.avgSpeed,
     maxSpeedMetersPerSecond: activity.maxSpeed,
     totalClimbMeters: activity.totalElevationMeter,
-    // Whatever the field is called, everybody reads thousandths of a kilocalorie there.
+    // Despite its name, the field has thousandths of a kilocalorie.
     totalWorkKilojoules: activity.activeCalories,
     totalStepCount: activity.totalStepCount,
   });
@@ -53,7 +53,7 @@ export function recordingEventToProtoEvent(event: RecordingEvent): Event {
   });
 }
 
-/** An event as the backend tells it; none for those that no workout of a phone has. */
+/** Converts an event of the backend. Undefined for kinds that phones don't record. */
 export function protoEventToRecordingEvent({
   timestamp,
   choice,
@@ -78,7 +78,7 @@ export function protoEventToRecordingEvent({
   }
 }
 
-/** Phones without a position have sent zeros. */
+/** Older apps have sent zeros when there was no position. */
 function readRecord(record: Record, time: Date): TrackPoint | undefined {
   const { locationWgs84: place, elevationMeter, speedMetersPerSecond: speed } = record;
   if (!place?.latitude || !place.longitude) return undefined;

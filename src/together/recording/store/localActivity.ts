@@ -1,17 +1,17 @@
 import type { TrackPoint } from '#/platform/location/trackPoint';
 
-/** Of the rows that are finished: a workout that is still recorded is never sent. */
+/** Only for finished workouts. */
 export type SyncStatus = 'unsynced' | 'synced';
 
-/** One workout of this phone, as its figures stand. Each change makes a new one. */
+/** A workout on this phone. Immutable. */
 export interface LocalActivityRecord {
   readonly id: string;
   readonly beginTime: Date;
   readonly finished: boolean;
   readonly syncStatus: SyncStatus;
-  /** What the backend calls it, since it has it. */
+  /** The id at the backend, after the upload. */
   readonly backendId?: string | undefined;
-  /** Milliseconds, without the pauses. */
+  /** Milliseconds, without pauses. */
   readonly duration: number;
   /** Thousandths of a kilocalorie. */
   readonly activeCalories: number;
@@ -19,12 +19,12 @@ export interface LocalActivityRecord {
   /** Metres per second. */
   readonly maxSpeed: number;
   readonly avgSpeed: number;
-  /** Climbed; what goes down doesn't count. */
+  /** The total climb, in metres. */
   readonly totalElevationMeter: number;
   readonly totalStepCount: number;
 }
 
-/** What happened during a workout. After a `resume` a new stretch of the way begins. */
+/** An event of a workout. `resume` starts a new section of the track. */
 export type RecordingEvent =
   | { readonly type: 'start' | 'pause' | 'resume' | 'stop'; readonly time: Date }
   | { readonly type: 'changeLocation'; readonly time: Date; readonly point: TrackPoint };

@@ -1,10 +1,7 @@
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import type { RecordingEvent } from './localActivity';
 
-/**
- * The way of a workout in stretches that are drawn apart: where somebody went during a pause, or before
- * the start, is no part of it.
- */
+/** The sections of a track, divided by pauses. Moves before the start and during a pause are left out. */
 export function readWay(events: readonly RecordingEvent[]): TrackPoint[][] {
   const stretches: TrackPoint[][] = [];
   let stretch: TrackPoint[] | undefined;

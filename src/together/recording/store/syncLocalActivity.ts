@@ -10,19 +10,18 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import type { ActivityRepository } from './ActivityRepository';
 import { buildLocalActivitySummary, recordingEventToProtoEvent } from './activityMessages';
 
-/** Six hours are a megabyte, and mountains have a slow network. */
+/** Six hours are a megabyte, and the network may be slow. */
 const uploadTimeoutMs = 60_000;
 
 const running = new Map<string, Promise<boolean>>();
-/** Why the backend doesn't want some of them. They are sent again only when the person asks. */
+/** Reasons of refused uploads, by workout. These are retried only when the user asks. */
 const refusals = new Map<string, string>();
 
-/** In words for the person. */
+/** The reason as a text for the user. */
 export const findRefusal = (id: string): string | undefined => refusals.get(id);
 
 /**
- * Sends a finished workout that the backend doesn't have yet. True when it has arrived. Whoever asks
- * while it is on its way hears how that ends.
+ * Uploads a finished workout. Resolves with true after a success. A second call during the upload gets the same result.
  */
 export function syncLocalActivity(repository: ActivityRepository, id: string): Promise<boolean> {
   const upload = running.get(id) ?? send(repository, id).finally(() => running.delete(id));
@@ -30,7 +29,7 @@ export function syncLocalActivity(repository: ActivityRepository, id: string): P
   return upload;
 }
 
-/** What hasn't arrived is sent again whenever there is hope, until the returned function is called. */
+/** Retries uploads when the network is back or the app is in front again, until the returned function is called. */
 export function keepUploading(repository: ActivityRepository): () => void {
   const sendWaiting = () => void uploadWaiting(repository);
   window.addEventListener('online', sendWaiting);
@@ -56,7 +55,7 @@ async function send(repository: ActivityRepository, id: string): Promise<boolean
     const activity = await repository.findLocalActivity(id);
     if (!activity?.finished || activity.syncStatus === 'synced') return false;
     const events = await repository.listEvents(id);
-    // Somebody else may have logged in meanwhile.
+    // Another user may have logged in meanwhile.
     const person = getService(UserProfileStore).getCurrentUserProfile()?.id;
     if (person !== repository.userId) return false;
 

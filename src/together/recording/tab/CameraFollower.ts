@@ -5,22 +5,22 @@ import type { MapViewController } from '#/platform/map/MapViewController';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 
-/** Shows the next bends of a path. */
+/** Close enough to see the next bends of a path. */
 const workoutZoom = 19;
 const approachMs = 500;
 const farewellMs = 400;
 const followMs = 250;
-/** A slow phone may take so much longer for a move. */
-const longestDelayMs = 2000;
+/** A slow phone may report the end of a move this much later. */
+const maxDelayMs = 2000;
 const lookAroundMs = 10_000;
 
 /**
- * Keeps the person in the middle of the map while a workout runs. Whoever moves the map looks around in
- * peace, and is found again ten seconds after the last move.
+ * Keeps the user in the centre of the map during a workout. Pauses when they move the map, and resumes ten seconds
+ * after the last move.
  */
 export class CameraFollower extends BaseViewModel {
   private isShown = false;
-  /** Moves until then are the follower's own, unless the map has come to rest before. */
+  /** Until this time, or until the map rests, moves are counted as own moves. */
   private ownMoveEnd = 0;
   private lookingAround: ReturnType<typeof setTimeout> | undefined;
 
@@ -45,7 +45,7 @@ export class CameraFollower extends BaseViewModel {
       play.status.subscribe(() => {
         const status = play.status.getValue();
         if (lastStatus === 'readying' && status === 'ongoing') this.returnToPerson();
-        // Whoever looked around meanwhile begins anew from where they are.
+        // Reset the view, also if the user has moved the map.
         if (status === 'none') this.showPerson({ tilt: 0 }, farewellMs);
         lastStatus = status;
       }),
@@ -60,7 +60,7 @@ export class CameraFollower extends BaseViewModel {
     this.follow();
   }
 
-  /** At once and from near, whatever the map shows. */
+  /** Moves to the user at once, with the workout's zoom. */
   returnToPerson(): void {
     this.play.routePreview.setValue(false);
     this.endLookingAround();
@@ -76,7 +76,7 @@ export class CameraFollower extends BaseViewModel {
   private showPerson(camera: Partial<CameraPosition>, durationMs: number): void {
     const point = this.play.position.getValue();
     if (isEmptyTrackPoint(point)) return;
-    this.ownMoveEnd = performance.now() + durationMs + longestDelayMs;
+    this.ownMoveEnd = performance.now() + durationMs + maxDelayMs;
     const target = new GeoPoint(point.latitude, point.longitude);
     this.map.moveCamera({ target, bearing: 0, ...camera }, durationMs);
   }
@@ -86,7 +86,7 @@ export class CameraFollower extends BaseViewModel {
     if (!isOwn) this.lookAround();
   }
 
-  /** Leaves the map to the person for a while. */
+  /** Pauses the following. */
   lookAround(): void {
     if (this.play.status.getValue() === 'none') return;
     clearTimeout(this.lookingAround);

@@ -6,7 +6,7 @@ import styles from './dashboard.module.css';
 import { findGpsSignalLevel, type GpsSignalLevel } from './gpsSignal';
 import { describeWorkout } from './workoutFigures';
 
-/** The figures of the running workout. They are drawn once a second, however often they change. */
+/** The figures of the running workout. Renders once a second at most. */
 export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
   const isPaused = useValue(play.status) === 'suspend';
   useSyncExternalStore(play.elapsed.subscribe, () => Math.floor(play.elapsed.getValue() / 1000));
@@ -36,7 +36,6 @@ const levels: Record<GpsSignalLevel, { name: string; bars: number }> = {
   strong: { name: '强', bars: 3 },
 };
 
-/** How well the phone knows the place. */
 export function GpsSignalIndicator() {
   const level = useSyncExternalStore(
     (listener) => locationTracker.points.listen(listener),

@@ -11,7 +11,7 @@ import { speedLabel } from '../shared/workoutTexts';
 import styles from './ownMarker.module.css';
 import { turnShortestWay } from './turnShortestWay';
 
-/** Goes with the person, once the phone knows where they are. */
+/** The marker of the user. Hidden until the position is known. */
 export function OwnMarker({ play }: { play: TogetherPlayViewModel }) {
   const position = useValue(play.position);
   const status = useValue(play.status);
@@ -31,10 +31,10 @@ export function OwnMarker({ play }: { play: TogetherPlayViewModel }) {
   );
 }
 
-/** Phones tell their direction many times a second. */
+/** Throttle: the compass reports many times a second. */
 const turnEveryMs = 400;
 
-/** Shows where the phone points to, on phones that know it. */
+/** The direction of the phone, if it has a compass. */
 function HeadingCone() {
   const cone = useRef<HTMLDivElement>(null);
   useEffect(() => {

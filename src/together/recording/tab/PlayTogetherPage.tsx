@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { showTogetherTab } from '../routes';
 
-/** Leads to the tab on the main page: there is one map with one workout. */
+/** Redirects to the tab on the main page, which has the only map with a workout. */
 export default function PlayTogetherPage() {
   useEffect(() => {
     void showTogetherTab();

@@ -10,7 +10,7 @@ export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
   const status = useValue(play.status);
   const isPaused = status === 'suspend';
   const lastTouchAt = useRef<number>(undefined);
-  /** A second tap may come before the first one is drawn, and a busy phone tells of it late. */
+  /** Ignores double taps, by the timestamp of the event. */
   const run = (command: WorkoutCommand, action: () => unknown) => (event: MouseEvent) => {
     if (isStrayTouch(event.timeStamp, lastTouchAt.current)) return;
     if (refuseCommand(command, play.status.getValue())) return;
@@ -54,7 +54,7 @@ export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
 
 const countdownMs = 1500;
 
-/** "Ready", "go": then the workout begins. */
+/** Shows the countdown before a workout. */
 export function Countdown({ onEnd }: { onEnd: () => void }) {
   const end = useEffectEvent(onEnd);
   useEffect(() => {

@@ -6,12 +6,12 @@ import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 
 const look = { color: '--color-track', width: 4 } as const;
 
-/** Draws the way of the running workout as it grows, each stretch between two pauses as a line. */
+/** Draws the track of the running workout, with a line for each section between two pauses. */
 export class TrackDrawer extends BaseViewModel {
   private lines: MapLine[] = [];
-  /** Ends where the person is; none until a new stretch has its first point. */
+  /** The line that still grows. Undefined until a new section has its first point. */
   private growing: MapLine | undefined;
-  /** Nobody sees them yet. */
+  /** Points that came while the map was hidden. */
   private waiting: TrackPoint[] = [];
   private isShown = false;
   private isReading = false;
@@ -39,7 +39,7 @@ export class TrackDrawer extends BaseViewModel {
   private followStatus(): void {
     const status = this.play.status.getValue();
     if (status === 'none') this.clear();
-    // It may be one that the person continues.
+    // This may be a continued workout, with a track.
     else if (status === 'readying') void this.drawWaySoFar();
     else if (status === 'suspend') this.endStretch();
   }

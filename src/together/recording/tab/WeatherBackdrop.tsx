@@ -28,7 +28,7 @@ const icons: Record<WeatherLook, LucideIcon> = {
   night_cloudy: CloudMoon,
 };
 
-/** The sky over the map, as it was when the workout began. */
+/** The sky above the map, by the weather at the start of the workout. */
 export function WeatherBackdrop({ play }: { play: TogetherPlayViewModel }) {
   const phenomenon = usePhenomenon(play);
   const look = findWeatherLook(phenomenon, new Date().getHours());

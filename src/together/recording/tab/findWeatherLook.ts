@@ -24,7 +24,7 @@ const dayLooks: Partial<Record<Phenomenon, WeatherLook>> = {
 const firstHourOfDay = 8;
 const lastHourOfDay = 18;
 
-/** The sky above a workout. Without news of the weather it is a clear one. */
+/** Chooses the picture of the sky. A clear sky if the weather is unknown. */
 export function findWeatherLook(phenomenon: Phenomenon, hour: number): WeatherLook {
   const look = dayLooks[phenomenon] ?? 'sunny';
   if (hour >= firstHourOfDay && hour <= lastHourOfDay) return look;

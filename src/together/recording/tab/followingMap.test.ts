@@ -25,7 +25,7 @@ function createPlay(status: RecordingStatus, way: TrackPoint[][] = []) {
   };
 }
 
-/** Each line as the latitudes of its points. */
+/** Records each line as the latitudes of its points. */
 function watchLines(map: MapViewController) {
   const addLine = vi.spyOn(map, 'addLine');
   return () =>

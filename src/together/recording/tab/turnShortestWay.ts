@@ -1,6 +1,5 @@
 /**
- * The next angle of something that turns with the phone: from 10° to 350° it goes back by 20°. It grows
- * beyond a full turn, so that a transition never runs the long way round.
+ * The next angle for a CSS rotation. From 10° to 350° it turns back by 20°, so the result can be outside of 0° to 360°.
  */
 export function turnShortestWay(angle: number, heading: number): number {
   const difference = (((heading - angle) % 360) + 540) % 360;

@@ -8,10 +8,10 @@ interface WorkoutFigure {
   label: string;
 }
 
-/** Up to here people count in metres. */
+/** Shorter distances are shown in metres. */
 const countedInMeters = 100;
 
-/** What a workout shows while it runs. */
+/** The figures of a running workout, as texts. */
 export function describeWorkout(
   activity:
     | Pick<

@@ -3,7 +3,7 @@ import { cutWay } from './cutWay';
 
 const toStretch = (...places: [number, number][]) => places.map(([x, y]) => ({ x, y }));
 
-/** 10 to the right and 10 down, then 20 to the right after a pause. */
+/** Two sections: 10 to the right and 10 down; after a pause, 20 to the right. */
 const way = [toStretch([0, 0], [10, 0], [10, 10]), toStretch([50, 10], [70, 10])];
 
 test.each([

@@ -1,7 +1,7 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 
-/** The beginning of a way, as long as the share says. The last point is how far somebody has come. */
+/** The first part of a track, by its share of the length. Ends with an interpolated point. */
 export function cutWay(way: readonly ScreenPoint[][], share: number): ScreenPoint[][] {
   let left = share * way.reduce((sum, stretch) => sum + measureStretch(stretch), 0);
   const beginning: ScreenPoint[][] = [];
@@ -26,7 +26,7 @@ export function cutWay(way: readonly ScreenPoint[][], share: number): ScreenPoin
 
 const searchSteps = 100;
 
-/** How much of the way is behind somebody who passes a place. */
+/** The share of the track before the point that is nearest to a place. */
 export function findShareAt(way: readonly Coordinates[][], place: Coordinates): number {
   const plane = way.map((stretch) => stretch.map(toPlane));
   const to = toPlane(place);
@@ -41,7 +41,7 @@ export function findShareAt(way: readonly Coordinates[][], place: Coordinates): 
   return distances.indexOf(Math.min(...distances)) / searchSteps;
 }
 
-/** Degrees do as well as metres to tell how far along the way somebody is. */
+/** Degrees are exact enough to compute shares of a track. */
 export const toPlane = ({ latitude, longitude }: Coordinates): ScreenPoint => ({
   x: longitude,
   y: latitude,

@@ -3,19 +3,19 @@ import type { PetActivitySummary, PetSpecies } from '#/proto/gen/pet_pb';
 import type { Event } from '#/proto/gen/together_pb';
 import { findShareAt } from './cutWay';
 
-/** A pet that somebody met on their way. */
+/** A pet that the person met during the workout. */
 export interface MetPet {
   id: string;
   name: string;
   picture: string;
   position: Coordinates;
-  /** How much of the way was behind them. */
+  /** The share of the track before the pet. */
   share: number;
 }
 
 type Meeting = Omit<MetPet, 'share'> & { rarity: number };
 
-/** Those that were caught, and those that stayed where they were. */
+/** Caught pets, and pets that were only seen. */
 export function listMetPets(
   events: readonly Event[],
   summary: PetActivitySummary | undefined,
@@ -26,13 +26,13 @@ export function listMetPets(
     return species && at ? describeMeeting(id, species, at, nickname) : [];
   });
   const free = listFreePets(events).sort((one, other) => other.rarity - one.rarity);
-  // The phone hears of a pet many times, and only one has room at a place: the rarest.
+  // The events repeat a pet many times. Keep one pet for each place, the rarest.
   const others = free.filter((pet, index) =>
     [...caught, ...free.slice(0, index)].every((other) => !isSame(pet, other)),
   );
   return (
     [...others, ...caught]
-      // Whoever stands further down stands in front.
+      // Pets further south are drawn in front.
       .sort((one, other) => other.position.latitude - one.position.latitude)
       .map(({ rarity: _, ...pet }) => ({ ...pet, share: findShareAt(way, pet.position) }))
   );

@@ -4,20 +4,17 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 /** All in metres. */
 const noiseTolerance = 2;
 const thinningTolerance = 0.5;
-/** However fast somebody goes, and however long the phone was silent, a point isn't moved farther. */
+/** The maximum distance that smoothing may move a point. */
 const smoothingReach = 3;
 
-/** How much of the way from the last smoothed place to the next measured one is believed. */
+/** The smoothing factor: the weight of a new position. */
 const trust = 0.43;
 
-/** A recorded line as it is drawn: without the phone's errors, and with no more points than it needs. */
+/** Prepares a recorded track for display: removes GPS errors and unnecessary points. */
 export const prepareTrack = (points: readonly Coordinates[]): Coordinates[] =>
   thinTrack(smoothTrack(removeNoise(points)), thinningTolerance);
 
-/**
- * A point that lies farther aside than its neighbours is an error of the phone. So two in a row are never
- * dropped, and a bend stays one.
- */
+/** Removes single outliers. Never removes two points in a row, so a real bend stays. */
 export function removeNoise(points: readonly Coordinates[]): Coordinates[] {
   const offsets = points.map((point, index) => {
     const [previous, next] = [points[index - 1], points[index + 1]];
@@ -42,7 +39,7 @@ export function smoothTrack(points: readonly Coordinates[]): Coordinates[] {
   });
 }
 
-/** What is left out lies nearer than the tolerance to the line that remains. */
+/** Removes points that are closer to the remaining line than the tolerance. */
 export function thinTrack(points: readonly Coordinates[], tolerance: number): Coordinates[] {
   const kept = new Set([0, points.length - 1]);
   const open: [first: number, last: number][] = [[0, points.length - 1]];
@@ -67,7 +64,7 @@ function findFarthest(points: readonly Coordinates[], first: number, last: numbe
   return farthest;
 }
 
-/** Metres from the straight way between two places. */
+/** The distance of a point from a line, in metres. */
 function measureOffset(point: Coordinates, start: Coordinates, end: Coordinates): number {
   const nearest = findNearestOnLine(point, [start, end]);
   return nearest ? 1000 * distanceKm(point, nearest) : 0;
