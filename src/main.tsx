@@ -56,11 +56,11 @@ async function main(): Promise<void> {
   session.logoutNotifier.add(forgetPlainDrafts);
   session.logoutNotifier.add(forgetMerchant);
   session.logoutNotifier.add(forgetRouteForms);
-  session.addFarewell(endChat);
-  session.addFarewell(clearCachedSplashAds);
-  session.addFarewell(forgetSeenPictures);
-  session.addFarewell(forgetLogs);
-  session.addFarewell(forgetUsedRoute);
+  session.beforeLogout(endChat);
+  session.beforeLogout(clearCachedSplashAds);
+  session.beforeLogout(forgetSeenPictures);
+  session.beforeLogout(forgetLogs);
+  session.beforeLogout(forgetUsedRoute);
 
   await session.restoreStoredSession();
   followOtherTabs(session);

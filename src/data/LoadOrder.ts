@@ -1,14 +1,14 @@
-/** Loads may overlap, and only the newest one's answer counts. A view model tracks the order of its loads. */
+/** Loads may overlap, and only the answer of the newest one counts. Each view model tracks its own loads. */
 export class LoadOrder {
   private begun = 0;
 
-  /** Makes all earlier loads late, and tells from then on whether this one still is the newest. */
+  /** Outdates all earlier loads. The returned function tells whether this load is still the newest one. */
   begin(): () => boolean {
     const load = ++this.begun;
     return () => load === this.begun;
   }
 
-  /** Whatever is still on its way is late. */
+  /** Outdates all loads that are still running. */
   dispose(): void {
     this.begun++;
   }

@@ -4,10 +4,10 @@ import { failedViewStateFromError, newEmptyViewState, type ViewState } from './v
 
 export type CachePolicy =
   | 'networkOnly'
-  /** Answers from the cache and refreshes it behind. */
+  /** Answers from the cache and refreshes it in the background. */
   | 'cacheFirst'
   | 'networkFirst'
-  /** First the cached state, then the network's; only for `streamCachedRequest`. */
+  /** Yields the cached state, then the network's. Only for `streamCachedRequest`. */
   | 'cacheNetworkStream'
   | 'cacheOnlyOrSync';
 
@@ -15,7 +15,7 @@ export interface CachedRequest<T> {
   policy: CachePolicy;
   fetcher: () => Promise<ViewState<T>>;
   reader?: () => Promise<ViewState<T> | undefined>;
-  /** Gets every result of the fetcher, failed ones too, and decides what to keep. */
+  /** Gets every result of the fetcher, also failed ones, and decides which to store. */
   writer: (result: ViewState<T>) => Promise<unknown>;
 }
 
@@ -32,7 +32,7 @@ export async function runCachedRequest<T>(request: CachedRequest<T>): Promise<Vi
     case 'networkFirst': {
       const fetched = await fetchAndStoreCachedRequest(request);
       if (fetched.state === 'success') return fetched;
-      // An old answer is better than none, also when it is past its time.
+      // Read the cache directly, to get also an expired value: it is better than a failure.
       const cached = await request.reader?.();
       return cached && isUsable(cached) ? cached : fetched;
     }
@@ -47,7 +47,7 @@ export async function runCachedRequest<T>(request: CachedRequest<T>): Promise<Vi
   }
 }
 
-/** One or two states: what the cache has, then what the network says. */
+/** Yields the cached state, if there is one, then the network's. */
 export async function* streamCachedRequest<T>(
   request: CachedRequest<T>,
 ): AsyncGenerator<ViewState<T>, void, undefined> {
@@ -67,7 +67,7 @@ async function fetchAndStoreCachedRequest<T>(request: CachedRequest<T>): Promise
   } catch (error) {
     return failedViewStateFromError(error);
   }
-  // What is here is good, also when it can't be kept.
+  // A failed write to the cache must not lose the answer.
   await request.writer(result).catch((error) => console.debug('answer not kept:', error));
   return result;
 }

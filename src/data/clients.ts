@@ -6,14 +6,14 @@ import { postRpc, type RpcCallOptions } from './postRpc';
 import { requestContext } from './requestContext';
 
 /**
- * Each function gives a client on a channel of its own, with the headers of that moment: ask for one
- * right before the call. A client that is kept goes on calling for the person and club it began with.
+ * Each function returns a client with the headers of this moment. Ask for one right before the call: a client that is
+ * kept goes on calling for the earlier user and club.
  */
 function defineClient<Service extends DescService>(
   packageName: string,
   loadService: () => Promise<Service>,
 ): () => ServiceClient<Service, RpcCallOptions> {
-  // The messages of a service come over the network too, the first time.
+  // The first call loads the messages of the service over the network, which may fail.
   const load = () =>
     loadService().catch((error) => {
       throw newNetworkError(error);
@@ -26,7 +26,7 @@ function defineClient<Service extends DescService>(
   };
 }
 
-/** The stored session is read with these messages, so they are there from the start. */
+/** Part of the start bundle, since the stored session is read with these messages. */
 export const authClient = defineClient('ov.peltra.v1', async () => AuthService);
 export const peltraClient = defineClient('ov.peltra.v1', () =>
   import('#/proto/gen/peltra/peltra_pb').then((module) => module.PeltraService),

@@ -9,7 +9,7 @@ export const ErrorCode = {
   cancelled: '86506',
 } as const;
 
-/** A failure whose message is fit for the person who uses the app. */
+/** A failure with a message that can be shown to the user. */
 export class AppException extends Error {
   override name = 'AppException';
 
@@ -56,18 +56,17 @@ export class ApiCallError extends CodedException {
   }
 }
 
-/** A refusal is an answer. After anything else the backend may have done what it was asked. */
+/** True for a 4xx answer. After any other failure the backend may still have done the work. */
 export const isRefusal = (error: unknown): boolean =>
   error instanceof ApiCallError && error.httpStatus >= 400 && error.httpStatus < 500;
 
-/** No answer came, whatever the reason. */
+/** For a call without an answer. */
 export function newNetworkError(cause: unknown): ApiCallError {
   return new ApiCallError(0, {}, ErrorCode.network, '网络连接失败', { cause });
 }
 
 /**
- * Parts of the app come over the network too, the first time they are needed. That one of them didn't
- * arrive is told by browsers in words only.
+ * Scripts and styles are loaded over the network at first use. If that fails, the browser's message is the only sign.
  */
 export function recogniseNetworkError(error: unknown): unknown {
   if (!(error instanceof Error) || error instanceof AppException) return error;

@@ -13,7 +13,7 @@ export function newExpiringData<T>(
   return { bornTime, data, lifetimeMs };
 }
 
-/** A clock that was set back leaves values from the future: nobody knows how old those are. */
+/** A value from the future counts as expired: the clock was set back, and its age is unknown. */
 export function isExpiringDataExpired(value: ExpiringValue, now = new Date()): boolean {
   const age = now.getTime() - value.bornTime.getTime();
   return age < 0 || age >= value.lifetimeMs;
@@ -31,7 +31,7 @@ export function expiringValueToJson({ bornTime, data, lifetimeMs }: ExpiringValu
   return { bornTime: localTime.toISOString().slice(0, -1), data, lifetime: lifetimeMs };
 }
 
-/** Throws when the stored value has another form; its reader treats it as absent. */
+/** Throws when the stored value has another form. The caller treats it as absent. */
 export function parseCacheEntry(json: Record<string, unknown>): ExpiringValue {
   const { bornTime, data, lifetime } = json;
   const born = new Date(typeof bornTime === 'string' ? bornTime : Number.NaN);

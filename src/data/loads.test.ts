@@ -32,7 +32,7 @@ test.each([
   expect(call).toHaveBeenCalledTimes(attempts);
 });
 
-test('nobody waits several times for a backend that is silent', async () => {
+test('does not retry a call that has taken longer than the limit for retries', async () => {
   const call = vi.fn(async () => {
     await new Promise((resolve) => setTimeout(resolve, 10_000));
     throw failure;
@@ -44,14 +44,14 @@ test('nobody waits several times for a backend that is silent', async () => {
   expect(call).toHaveBeenCalledOnce();
 });
 
-test('a fault in the code is not tried again', async () => {
+test('does not retry after a bug', async () => {
   const call = vi.fn(() => Promise.reject(new TypeError('undefined is no function')));
   const { value } = runWithRetryPolicy(call, { strategy: 'numberOfRetries', intervalMs: 200 });
   await expect(value).rejects.toThrow(TypeError);
   expect(call).toHaveBeenCalledOnce();
 });
 
-test('exponential pauses double until it is cancelled', async () => {
+test('doubles the delay of exponential retries until they are cancelled', async () => {
   const call = vi.fn(() => Promise.reject(failure));
   const run = runWithRetryPolicy(call, { strategy: 'exponential', intervalMs: 200 });
   const end = run.value.catch((error) => error);
@@ -69,13 +69,13 @@ test('exponential pauses double until it is cancelled', async () => {
   expect(call).toHaveBeenCalledTimes(3);
 });
 
-test('an answer that can not be kept is still a good one', async () => {
+test('returns an answer that could not be cached', async () => {
   const writer = () => Promise.reject(new DOMException('full', 'QuotaExceededError'));
   const request = { policy: 'networkFirst', fetcher: async () => fresh, writer } as const;
   expect(await runCachedRequest(request)).toBe(fresh);
 });
 
-test('a clock that is set back holds no load up', async () => {
+test('does not throttle longer after the clock was set back', async () => {
   const throttle = new RequestThrottle(3000);
   const load = async () => {
     vi.setSystemTime(Date.now() - 3_600_000);
@@ -85,7 +85,7 @@ test('a clock that is set back holds no load up', async () => {
   expect(await throttle.runThrottled(async () => 'loaded')).toBe('loaded');
 });
 
-test('a throttle drops calls until its wait is over, but for another key', async () => {
+test('drops calls within the throttle time, except for another key', async () => {
   const throttle = new RequestThrottle(3000);
   const load = vi.fn(async () => 'loaded');
   expect(await throttle.runThrottled(load, 'a')).toBe('loaded');
@@ -95,13 +95,13 @@ test('a throttle drops calls until its wait is over, but for another key', async
   expect(await throttle.runThrottled(load, 'b')).toBe('loaded');
 });
 
-test('a failing load holds the throttle like any other', async () => {
+test('throttles also after a failed load', async () => {
   const throttle = new RequestThrottle(3000);
   await expect(throttle.runThrottled(() => Promise.reject(failure))).rejects.toBe(failure);
   expect(await throttle.runThrottled(async () => 'loaded')).toBeUndefined();
 });
 
-test('a stored value expires with its lifetime and keeps its local time', () => {
+test('expires a stored value after its lifetime and keeps its local time', () => {
   const bornTime = new Date(2026, 0, 2, 3, 4, 5);
   const value = newExpiringData({ 1: 'a' }, 3_600_000, bornTime);
   expect(isExpiringDataExpired(value, new Date(bornTime.getTime() + 3_599_999))).toBe(false);
@@ -140,7 +140,7 @@ test.each<[CachePolicy, ViewState<string>, ViewState<string>, ViewState<string>,
   expect(writer).toHaveBeenCalledTimes(writes);
 });
 
-test('a stream tells what is stored, then what the network says', async () => {
+test('yields the cached answer, then that of the network', async () => {
   const states: ViewState<string>[] = [];
   for await (const state of streamCachedRequest({
     policy: 'cacheNetworkStream',

@@ -1,4 +1,4 @@
-/** Lets one piece of asynchronous work run at a time, in the order of asking. */
+/** A mutex: runs one asynchronous task at a time, in the order of the calls. */
 export class Lock {
   private last: Promise<unknown> = Promise.resolve();
 

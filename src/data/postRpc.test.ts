@@ -32,7 +32,7 @@ function callLogout(timeoutMs?: number) {
   return authClient().callLogout({}, timeoutMs ? { timeoutMs } : {});
 }
 
-test('posts a message with the settings of the moment and reads the answer', async () => {
+test('posts a message with the current headers and decodes the answer', async () => {
   requestContext.setApiToken('t1');
   requestContext.setApiUserAgent('Vallo/1.0.0 mode/小米');
   requestContext.setClubIdHeaderValue('current');
@@ -87,7 +87,7 @@ test.each([
   },
 );
 
-test('a long message on a slow line has the time to get there', async () => {
+test('gives a long message on a slow connection a longer timeout', async () => {
   const cellphone = '1'.repeat(4000);
   answer = (_, response) => setTimeout(() => response.end(), 400);
   const sending = authClient().callGetSMSVerificationCode({ cellphone }, { timeoutMs: 50 });
@@ -95,7 +95,7 @@ test('a long message on a slow line has the time to get there', async () => {
   await expect(callLogout(50)).rejects.toMatchObject({ code: '86502' });
 });
 
-test('an answer that is no message is told in words', async () => {
+test('reports an answer that can not be decoded', async () => {
   answer = (_, response) => response.end('<html>请登录酒店网络</html>');
   const request = create(GetClubInfoRequestSchema);
   const error = await peltraClient()
@@ -104,7 +104,7 @@ test('an answer that is no message is told in words', async () => {
   expect(describeRpcError(error)).toBe('收到的数据无法识别，请检查网络后重试');
 });
 
-test('silence and a broken line are network failures; a slow answer is none', async () => {
+test('treats silence and a broken connection as network errors, but not a slow answer', async () => {
   answer = () => {};
   await expect(callLogout(50)).rejects.toMatchObject({ code: '86502', httpStatus: 0 });
 

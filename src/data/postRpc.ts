@@ -9,22 +9,22 @@ import { ApiCallError, AppException, ErrorCode, newNetworkError } from './errors
 import { clubIdHeader, type RpcChannel } from './requestContext';
 
 export interface RpcCallOptions {
-  /** How long the backend may keep silent; 10 seconds when absent. */
+  /** How long the backend may be silent; 10 seconds by default. */
   timeoutMs?: number;
-  /** The club that the call is for, whatever the current one is. */
+  /** The club that the call is for, if not the current one. */
   clubId?: string | undefined;
 }
 
 const defaultTimeoutMs = 10_000;
 /**
- * A timeout for what must not happen twice, such as a payment: an earlier one would call it failed while
- * it may still happen, and people would try again.
+ * The timeout for calls that must not happen twice, such as a payment. With a shorter one the app would report a
+ * failure while the call may still succeed, and people would try again.
  */
 export const maxOnceOnlyMs = 60_000;
-/** Browsers don't tell how far a message has left the phone, and the backend is silent until it has it whole. */
-const slowestLineBytesPerMs = 4;
+/** The slowest usable upload. Browsers don't report upload progress here, so larger messages get a longer timeout. */
+const minBytesPerMs = 4;
 
-/** The one way to the backend: a POST with a message, answered by a message. */
+/** All calls to the backend go through here: a POST with a message, answered by a message. */
 export async function postRpc<Input extends DescMessage, Output extends DescMessage>(
   channel: RpcChannel,
   method: DescMethodUnary<Input, Output>,
@@ -42,7 +42,7 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
   try {
     return decodeMessage(method.output, answer.bytes);
   } catch (cause) {
-    // A hotel's log-in page answers every call with 200, for example.
+    // Captive portals, such as a hotel's log-in page, answer every call with 200.
     throw new AppException('收到的数据无法识别，请检查网络后重试', { cause });
   }
 }
@@ -54,8 +54,8 @@ interface Answer {
 }
 
 /**
- * The limit runs anew with every sign of life, so that a long answer on a slow line arrives. It begins
- * when the message has had the time to get there.
+ * Each received chunk restarts the timeout, so that a long answer on a slow connection arrives. At first, the time for
+ * the upload is added.
  */
 async function exchange(
   url: string,
@@ -64,13 +64,13 @@ async function exchange(
 ): Promise<Answer> {
   const abort = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const expectLife = (sendingMs = 0) => {
+  const restartTimeout = (sendingMs = 0) => {
     clearTimeout(timer);
     const end = () => abort.abort(new Error(`silent for ${timeoutMs} ms`));
     timer = setTimeout(end, sendingMs + timeoutMs);
   };
   try {
-    expectLife(body.length / slowestLineBytesPerMs);
+    restartTimeout(body.length / minBytesPerMs);
     const response = await fetch(url, {
       method: 'POST',
       body,
@@ -79,11 +79,11 @@ async function exchange(
       cache: 'no-store',
       signal: abort.signal,
     });
-    expectLife();
+    restartTimeout();
     return {
       status: response.status,
       headers: Object.fromEntries(response.headers),
-      bytes: await readBytes(response, () => expectLife()),
+      bytes: await readBytes(response, () => restartTimeout()),
     };
   } catch (error) {
     throw newNetworkError(error);
@@ -102,7 +102,7 @@ async function readBytes(response: Response, onChunk: () => void): Promise<Uint8
   return joinBytes(chunks);
 }
 
-/** By hand: a `Blob` holds the page up until the browser has heard of it. */
+/** Faster than with a `Blob`, which blocks the page until the browser's main process has registered it. */
 function joinBytes(chunks: readonly Uint8Array[]): Uint8Array {
   const bytes = new Uint8Array(chunks.reduce((length, chunk) => length + chunk.length, 0));
   let end = 0;
@@ -113,7 +113,7 @@ function joinBytes(chunks: readonly Uint8Array[]): Uint8Array {
   return bytes;
 }
 
-/** Scripts can't name the browser anew and headers hold Latin letters only: so a second, encoded one. */
+/** Scripts can't set `User-Agent`, and headers hold Latin letters only: a header of our own carries it encoded. */
 function toHeaders(channel: RpcChannel, clubId: string | undefined): Headers {
   const { 'User-Agent': userAgent = '', ...others } = channel.headers;
   const headers = new Headers(others);
@@ -133,7 +133,7 @@ function errorOfAnswer({ status, headers, bytes }: Answer): ApiCallError {
   return new ApiCallError(status, headers, String(code ?? ErrorCode.server), message);
 }
 
-/** Empty when a gateway in between has answered with a page of its own. */
+/** Empty when the body isn't JSON, such as the error page of a gateway. */
 function parseErrorBody(bytes: Uint8Array): { code?: unknown; msg?: unknown } {
   try {
     return Object(JSON.parse(new TextDecoder().decode(bytes)));

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { RequestContext, requestContext, setCurrentClubHeader } from './requestContext';
 
-test('a call carries only the settings that there are', () => {
+test('sends only the headers that are set', () => {
   const context = new RequestContext();
   context.initRequestContext('https://host/api/');
   expect(context.buildRpcHeaders()).toEqual({ 'User-Agent': '' });
@@ -20,7 +20,7 @@ test('a call carries only the settings that there are', () => {
   });
 });
 
-test('the first club stays until another one is forced', () => {
+test('keeps the first club until another one is forced', () => {
   const userState = { currentClubId: '' };
   const sentClub = () => requestContext.buildRpcHeaders()['X-PELTRA-CLUB-ID'];
   setCurrentClubHeader(userState, 'c1');

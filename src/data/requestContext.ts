@@ -6,8 +6,8 @@ export interface RpcChannel {
 }
 
 /**
- * Hears of every call that was refused for its session, with the token that the call carried: a late
- * answer to an earlier login must not end the present one. Tells whether that session is really over.
+ * Called for each 401 answer, with the token that the call carried: a late answer to an earlier login must not end the
+ * present session. Returns whether that session is really over.
  */
 export type SessionExpiredHook = (sentToken: string) => Promise<boolean>;
 
@@ -24,7 +24,7 @@ export class RequestContext {
   #acceptLanguage = '';
   #onSessionExpired = endsAnySession;
 
-  /** `baseUrl` is absolute and ends in "/api/". Language and club id stay as they are. */
+  /** `baseUrl` is absolute and ends in "/api/". Keeps the language and the club id. */
   initRequestContext(baseUrl: string, onSessionExpired = endsAnySession): void {
     this.#baseUrl = baseUrl;
     this.setApiToken('');
@@ -39,7 +39,7 @@ export class RequestContext {
     this.#session = new AbortController();
   }
 
-  /** Aborts when whoever is signed in now has left. */
+  /** Aborts at log-out and when another user logs in. */
   get sessionEnd(): AbortSignal {
     return this.#session.signal;
   }
@@ -64,7 +64,7 @@ export class RequestContext {
     return headers;
   }
 
-  /** A kept channel goes on sending the headers of the moment it was made. */
+  /** The headers are a copy of this moment: don't keep the channel. */
   channelForPackage(packageName: string): RpcChannel {
     return {
       urlPrefix: this.#baseUrl + packageName,
@@ -76,7 +76,7 @@ export class RequestContext {
 
 export const requestContext = new RequestContext();
 
-/** The first club chosen after login stays until a forced call replaces it, or clears it with none. */
+/** Keeps the club that was chosen first, unless `force` is set. No id clears it. */
 export function setCurrentClubHeader(
   userState: { currentClubId: string },
   clubId: string | undefined,

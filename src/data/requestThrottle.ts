@@ -1,6 +1,6 @@
 /**
- * Lets one run of a load through and drops the calls that come while it runs or within the wait from
- * its start. A dropped call answers `undefined`. A call for another key isn't held back.
+ * Runs one load and drops further calls while it runs, and until `waitMs` after its start. A dropped call returns
+ * `undefined`. A call with another key is never dropped.
  */
 export class RequestThrottle {
   private isBusy = false;

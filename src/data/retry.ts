@@ -9,18 +9,18 @@ export interface RetryConfig {
   intervalMs: number;
 }
 
-/** An operation that is repeated until it succeeds or is given up. */
+/** A call that is retried until it succeeds or is given up. */
 export interface RetryRun<T> {
   value: Promise<T>;
-  /** Lets no further attempt begin; one under way runs to its end. */
+  /** Prevents further attempts. A running one isn't aborted. */
   cancel(): void;
 }
 
 const maxAttempts = 4;
-/** Attempts without a pause help against a broken connection. A backend that is silent stays so. */
-const longestRetryingMs = 5000;
+/** Retries without a delay help against a broken connection, but not when the backend is silent. */
+const maxRetryMs = 5000;
 const maxSummedPausesMs = 10_000;
-const longestPauseMs = 30_000;
+const maxDelayMs = 30_000;
 
 export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfig): RetryRun<T> {
   const run = { isCancelled: false };
@@ -32,7 +32,7 @@ export function runWithRetryPolicy<T>(call: () => Promise<T>, config: RetryConfi
   };
 }
 
-/** Goes on no longer than the person stays for whom the call is made. */
+/** Stops the retries when the session ends. */
 export async function awaitWithRetryPolicy<T>(
   call: () => Promise<T>,
   config: RetryConfig,
@@ -65,7 +65,7 @@ function strategyOf({ strategy }: RetryConfig): Strategy {
 
 const retryNumberOfTimes: Strategy = async (call, _, run) => {
   let lastFailure: unknown = newRetryGaveUpError();
-  const end = performance.now() + longestRetryingMs;
+  const end = performance.now() + maxRetryMs;
   for (let attempts = 0; attempts < maxAttempts && !run.isCancelled; attempts += 1) {
     try {
       return await call();
@@ -98,12 +98,12 @@ const retryExponential: Strategy = async (call, intervalMs, run) => {
     } catch (failure) {
       console.debug('exponential retry got exception:', failure);
     }
-    await pauseUntilOnline(Math.min(pauseMs, longestPauseMs));
+    await pauseUntilOnline(Math.min(pauseMs, maxDelayMs));
   }
   throw new RetryCancelledError();
 };
 
-/** Trying again helps against a bad line, not against a fault in the code. */
+/** A retry helps against a bad connection, not against a bug. */
 function isProgrammingError(failure: unknown): boolean {
   return (
     failure instanceof TypeError ||
@@ -116,7 +116,7 @@ function pause(ms: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, ms));
 }
 
-/** Whoever comes out of a tunnel doesn't wait for the end of a pause that began inside. */
+/** Ends early when the phone is online again. */
 function pauseUntilOnline(ms: number): Promise<void> {
   return new Promise((resolve) => {
     const goOn = () => {

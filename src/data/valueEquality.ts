@@ -1,6 +1,6 @@
 /**
- * Whether two values hold the same: numbers, texts, dates, bytes, lists, sets, maps, plain objects and
- * messages, compared to the bottom. A message's unset field differs from one set to its default.
+ * Deep equality of numbers, texts, dates, bytes, lists, sets, maps, plain objects and messages. An unset field of a
+ * message differs from one that is set to its default.
  */
 export function areValuesEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;

@@ -41,7 +41,7 @@ const page = (nextCursor?: string) =>
     create(ListFansResponseSchema, nextCursor === undefined ? {} : { nextCursor }),
   );
 
-test('a paged answer knows whether it is the last', () => {
+test('tells the last page of a list', () => {
   expect([page('c2'), page(''), page(), newSuccessViewState(['a'])].map(isLastPage)).toEqual([
     false,
     true,
@@ -51,7 +51,7 @@ test('a paged answer knows whether it is the last', () => {
   expect(mapViewStateData(() => ['a'], page('')).hasCursor).toBe(false);
 });
 
-test('nothing to show is told from no data', () => {
+test('tells an empty result from a missing one', () => {
   const views = [newEmptyViewState(), newSuccessViewState([]), newSuccessViewState(new Map())];
   expect(views.every(isViewStateEmpty)).toBe(true);
   expect(isViewStateEmpty(newSuccessViewState(undefined))).toBe(false);

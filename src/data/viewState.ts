@@ -9,7 +9,7 @@ import {
 
 export type ViewStateKind = 'init' | 'loading' | 'success' | 'empty' | 'failed';
 
-/** The outcome of a load, made once and replaced as a whole. */
+/** The immutable result of a load. */
 export type ViewState<T> = ViewStateValue<T> &
   (
     | { readonly state: 'success'; readonly data: T }
@@ -19,9 +19,9 @@ export type ViewState<T> = ViewStateValue<T> &
 interface ViewStateFields<T> {
   state: ViewStateKind;
   data?: T | undefined;
-  /** What to tell the person about a failure. */
+  /** An error message for the user. */
   message?: string | undefined;
-  /** One of `ErrorCode` or the server's own; "0" when nothing failed. */
+  /** One of `ErrorCode` or the server's own; "0" without an error. */
   code?: string;
 }
 
@@ -30,9 +30,9 @@ class ViewStateValue<T> {
   readonly data: T | undefined;
   readonly message: string | undefined;
   readonly code: string;
-  /** Where the next page of a paged answer begins; none or empty after the last one. */
+  /** The cursor of the next page. Undefined or empty after the last page. */
   readonly nextCursor: string | undefined;
-  /** Whether the data belongs to a paged list at all. */
+  /** Whether the data is a page of a list. */
   readonly hasCursor: boolean;
 
   constructor({ state, data, message, code = '0' }: ViewStateFields<T>) {
@@ -54,7 +54,7 @@ function newViewState<T>(fields: ViewStateFields<T>): ViewState<T> {
   return new ViewStateValue(fields) as ViewState<T>;
 }
 
-/** `undefined` for data that isn't paged, `null` for a paged answer without a next page. */
+/** `undefined` for data that isn't paged, `null` for the last page. */
 function readNextCursor(data: unknown): string | null | undefined {
   if (typeof data !== 'object' || data === null || !('nextCursor' in data)) return undefined;
   const cursor = data.nextCursor ?? null;
@@ -92,7 +92,7 @@ export function failedViewStateFromError<T>(thrown: unknown): ViewState<T> {
   return newFailedViewState({ code, message: describeRpcError(error) });
 }
 
-/** A copy with the given values; what isn't given, or is `undefined`, stays. */
+/** A copy with these changes. A value that is `undefined` changes nothing. */
 export function copyViewStateWith<T>(
   view: ViewState<T>,
   changes: Partial<ViewStateFields<T>>,
@@ -114,7 +114,7 @@ export function mapViewStateData<T, R>(
   return newViewState({ state, data: mapper(view.data), message, code });
 }
 
-/** Waits for the value and never fails: what goes wrong becomes a failed view state. */
+/** Never rejects: an error becomes a failed view state. */
 export async function wrapAsViewState<T>(value: Promise<T>): Promise<ViewState<T>> {
   try {
     return newSuccessViewState(await value);
@@ -123,10 +123,7 @@ export async function wrapAsViewState<T>(value: Promise<T>): Promise<ViewState<T
   }
 }
 
-/**
- * What to tell the person about anything that was thrown. The words of browsers and of faults in the
- * code are not for them.
- */
+/** An error message for the user. The messages of browsers and of bugs aren't shown to them. */
 export function describeRpcError(thrown: unknown): string {
   const error = recogniseNetworkError(thrown);
   if (error instanceof ApiCallError) return describeApiCallError(error);

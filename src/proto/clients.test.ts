@@ -7,7 +7,7 @@ const loadPeltraService = vi.fn(() =>
   import('./gen/peltra/peltra_pb').then((module) => module.PeltraService),
 );
 
-it('sends a call as the method of its name, and loads the service no sooner', async () => {
+it('calls the method of the same name and loads the service only then', async () => {
   const paths: string[] = [];
   const call: UnaryCall<{ timeout: number }> = async (method, _request, options) => {
     paths.push(`${method.parent.typeName}/${method.name} ${options?.timeout}`);

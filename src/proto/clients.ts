@@ -24,8 +24,8 @@ export type ServiceClient<Service extends DescService, Options> = {
 };
 
 /**
- * The service is loaded with the first call, so that a page may hold a client without loading the
- * messages of a hundred calls that it never makes.
+ * The service is loaded with the first call. So a page can hold a client without loading the messages of a hundred
+ * calls that it never makes.
  */
 export function createServiceClient<Service extends DescService, Options>(
   loadService: () => Promise<Service>,
@@ -40,7 +40,7 @@ export function createServiceClient<Service extends DescService, Options>(
       return call(method, create(method.input, request), options);
     };
   return new Proxy({} as ServiceClient<Service, Options>, {
-    // Anything else is absent: a client with a `then` could not be returned from an async function.
+    // Other properties are undefined: a client with a `then` could not be returned from an async function.
     get: (_, name) =>
       typeof name === 'string' && name.startsWith('call') ? callByName(name) : undefined,
   });

@@ -3,9 +3,8 @@ import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import type { Date as CalendarDate, Decimal, LatLng } from './gen/types_pb';
 
 /**
- * Reads a message from outside. A place that is nowhere and a time or day that no calendar has are left
- * out: for pages they count as not told, since one of them would break a map or a date for everybody. An
- * amount that is none is "--", as pages show it.
+ * Decodes a message from the network. Removes places without valid coordinates and impossible dates, since one of them
+ * would break a map or a list for everybody. An amount that isn't a number becomes "--", as pages show it.
  */
 export function decodeMessage<Schema extends DescMessage>(
   schema: Schema,
@@ -16,7 +15,7 @@ export function decodeMessage<Schema extends DescMessage>(
   return message;
 }
 
-/** Whether the coordinates tell where something is. Zeros stand for nothing. */
+/** Whether the coordinates are valid. Zeros mean "not set". */
 export const isPlace = <Place extends Pick<LatLng, 'latitude' | 'longitude'>>(
   place: Place | undefined,
 ): place is Place =>
@@ -31,13 +30,13 @@ const possibleSeconds = { min: -62_135_596_800n, max: 253_402_300_799n };
 const isTime = ({ seconds }: Timestamp) =>
   seconds >= possibleSeconds.min && seconds <= possibleSeconds.max;
 
-/** Zeros stand for what isn't known of the day. */
+/** Zeros stand for unknown parts of the date. */
 const isDay = ({ year, month, day }: CalendarDate) =>
   Math.min(year, month, day) >= 0 && year <= 9999 && month <= 12 && day <= 31;
 
 const isNumeric = ({ value }: Decimal) => Number.isFinite(Number(value));
 
-/** False for a part to leave out. */
+/** Returns false when the part must be removed. */
 function mendPart(part: Message): boolean {
   switch (part.$typeName) {
     case 'ov.types.LatLng':
@@ -47,7 +46,7 @@ function mendPart(part: Message): boolean {
     case 'ov.types.Date':
       return isDay(part as CalendarDate);
     case 'ov.types.Decimal':
-      // Without it the price would be 0.
+      // Otherwise the price would be shown as 0.
       if (!isNumeric(part as Decimal)) (part as Decimal).value = '--';
       return true;
     default:
@@ -58,8 +57,8 @@ function mendPart(part: Message): boolean {
 export const mendMessage = (message: Message): void => filterParts(message, mendPart);
 
 /**
- * Removes the parts of a message that `isKept` refuses. Each must be the only value of its field. A
- * recorded workout has 100,000 parts, and `for in` is several times faster here than other loops.
+ * Removes the parts of a message that `isKept` refuses. Each must be the only value of its field. `for in` is several
+ * times faster here than other loops: a recorded workout has 100,000 parts.
  */
 export function filterParts(message: object, isKept: (part: Message) => boolean): void {
   for (const name in message) {

@@ -38,7 +38,7 @@ const facts = [
   ...['presence', 'packed', 'longAsString', 'delimitedEncoding', 'utf8Validation'],
 ];
 
-/** All that making, reading and writing a message asks for. */
+/** The properties of a field that are used to create, read and write a message. */
 const outlineField = (field: DescField) => ({
   facts: facts.map((name) => (field as unknown as Record<string, unknown>)[name] || 0),
   message: field.message?.typeName,
@@ -67,7 +67,7 @@ const outline = (file: Pick<DescFile, 'messages' | 'enums' | 'services'>) => ({
   })),
 });
 
-test('the built app knows all that the whole descriptions say', () => {
+test('the compact tables give the same descriptions as the library', () => {
   const byName = new Map(files.map((file) => [file.name, file]));
   const seen = new Set<DescFile>();
   const visit = (file: DescFile) => {

@@ -1,8 +1,8 @@
 import type { DescEnum, DescField, DescService } from '@bufbuild/protobuf';
 
 /**
- * What the built app knows of a `.proto` file, in place of the whole description that the library reads
- * at once: an app has hundreds of messages, and a page needs a few. `scripts/messageTables.ts` writes it.
+ * The compact form of a `.proto` file in the built app, written by `scripts/messageTables.ts`. The library would parse
+ * the whole description at once: the app has hundreds of messages, and a page needs a few.
  */
 export interface MessageTable {
   package: string;
@@ -25,7 +25,7 @@ interface Oneof {
 
 const presence = { explicit: 1, implicit: 2 };
 const proto3 = 999;
-/** Texts and bytes, which can't stand close together in a list. */
+/** The numbers of the types text and bytes, which can't be packed in a list. */
 const unpackedScalars = ['9', '12'];
 
 const messages = new Map<string, LazyMessage>();
@@ -77,7 +77,7 @@ function describeService(parent: string, [name, rows]: ServiceRow): DescService 
   return Object.assign(service, { methods, method }) as unknown as DescService;
 }
 
-/** Its fields are read when it is first used. */
+/** Parses its fields at first use. */
 class LazyMessage {
   readonly kind = 'message';
   private members_?: (DescField | Oneof)[];
@@ -90,7 +90,7 @@ class LazyMessage {
     readonly nestedEnums: DescEnum[],
   ) {}
 
-  /** The fields, with a choice in place of those of which only one can be set. */
+  /** The fields, with a `oneof` in place of its fields. */
   get members() {
     this.members_ ??= readMembers(this.fieldTexts, this);
     return this.members_;
@@ -131,9 +131,9 @@ function readMembers(texts: string, parent: LazyMessage): (DescField | Oneof)[] 
 }
 
 /**
- * "3 nickname 9" is a text with the number 3: the shape is the number of a scalar type, or `m` or `e` with
- * the name of a message or an enum. Before it `*` makes a list and `{9}` a map with texts as keys, and `'`
- * behind it keeps long numbers as text.
+ * "3 nickname 9" is a text with the number 3. The shape is the number of a scalar type, or `m` or `e` with the name of
+ * a message or an enum. `*` before it makes a list, `{9}` a map with texts as keys, and `'` after it keeps long numbers
+ * as text.
  */
 const fieldPattern = /^(\d+) (\w+) (?:(\*)|\{(\d+)\})?(?:(\d+)('?)|([me])([\w.]+))$/;
 
@@ -167,6 +167,6 @@ function readField(text: string, parent: LazyMessage): DescField {
   return field as unknown as DescField;
 }
 
-/** Types of the same package are named without it, all others begin with a point. */
+/** Types of the same package are named without it. All other names begin with a dot. */
 const findTypeName = (name: string, ownPackage: string) =>
   name.startsWith('.') ? name.slice(1) : `${ownPackage}.${name}`;

@@ -120,7 +120,7 @@ describe('stored messages', () => {
 });
 
 describe('messages on the wire', () => {
-  it('keep what was set, also to its default, and enum numbers the app does not know', () => {
+  it('keep fields that are set to their default, and unknown enum numbers', () => {
     const bytes = new Uint8Array([0x0a, 0x00, 0x28, 0x02]); // club_id "", role 2
     const club = fromBinary(StuffClubSchema, bytes);
     expect(club.role).toBe(0);

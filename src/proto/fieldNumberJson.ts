@@ -10,8 +10,8 @@ import {
 import { base64Decode, base64Encode } from '@bufbuild/protobuf/wire';
 
 /**
- * The form in which messages are stored: JSON keyed by field number, so that a renamed field keeps
- * its stored value. Every field that was set is written, also one set to its default.
+ * The stored form of messages: JSON keyed by field number, so that a renamed field keeps its value. Contains every
+ * field that was set, also one set to its default.
  */
 export function messageToProtoJson<Schema extends DescMessage>(
   schema: Schema,
@@ -20,7 +20,7 @@ export function messageToProtoJson<Schema extends DescMessage>(
   return JSON.stringify(toJson(reflect(schema, message)));
 }
 
-/** Undefined when the text can't be read: a damaged stored message counts as absent. */
+/** Undefined when the text can't be read: a damaged message counts as absent. */
 export function messageFromProtoJson<Schema extends DescMessage>(
   schema: Schema,
   text: string,
@@ -77,7 +77,7 @@ function readField(message: ReflectMessage, field: DescField, json: unknown): vo
   }
 }
 
-/** Undefined for an enum number that the app doesn't know. The setters refuse what is out of range. */
+/** Undefined for an unknown enum number. Throws for a value that is out of range. */
 function readValue(field: DescField, kind: 'scalar' | 'enum' | 'message', json: unknown) {
   if (kind === 'message' && field.message) {
     const message = reflect(field.message);

@@ -4,7 +4,7 @@ import { StuffClubSchema } from './gen/peltra/club_stuff_pb';
 import { UserBaseProfileSchema } from './gen/peltra/person_pb';
 import { isDefaultMessage } from './messages';
 
-it('tells a message that carries nothing', () => {
+it('tells whether a message has no field set', () => {
   expect(
     isDefaultMessage(UserBaseProfileSchema, create(UserBaseProfileSchema, { icons: [] })),
   ).toBe(true);

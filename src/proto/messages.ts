@@ -1,6 +1,6 @@
 import { type DescMessage, isFieldSet, type MessageShape } from '@bufbuild/protobuf';
 
-/** True when a message carries nothing. A field set to its default, such as "", is something. */
+/** True when no field is set. A field that is set to its default, such as "", counts as set. */
 export function isDefaultMessage<Schema extends DescMessage>(
   schema: Schema,
   message: MessageShape<Schema>,

@@ -1,11 +1,11 @@
 import { serviceKey } from './locator';
 
 export interface AccountService {
-  /** Leaves the log-in page as the only page. */
+  /** Closes all other pages. */
   showLoginPage(): Promise<void>;
-  /** Ends on the log-in page whatever the backend answers: nobody is signed in on this phone then. */
+  /** Ends on the log-in page, also if the backend can't be reached: the session on this phone is over in any case. */
   logoutAndShowLogin(): Promise<void>;
-  /** Asks whether the person means it, lets them prove it with an SMS code, and ends the account. */
+  /** Asks for confirmation and an SMS code, then deletes the account. */
   startAccountDeactivation(): Promise<void>;
 }
 

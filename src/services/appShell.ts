@@ -1,27 +1,24 @@
 import { serviceKey } from './locator';
 
 export interface AppShellService {
-  /**
-   * Opens an http(s) address that the app or its backend has chosen in the in-app web page;
-   * reachable without a session.
-   */
+  /** Opens an http(s) URL that the app or its backend has chosen in the in-app browser. Needs no session. */
   openWebPage(title: string, url: string): Promise<void>;
   openUserAgreementPage(): Promise<void>;
   openPrivacyPolicyPage(): Promise<void>;
-  /** Whether the address is on one of the product's own servers. */
+  /** Whether the URL is on one of the product's own servers. */
   isOwnWebPage(url: string): boolean;
-  /** The address of a file that the product keeps for everybody. */
+  /** The URL of a public file of the product. */
   addressOf(path: string): string;
   /** The origin whose web pages may learn who is signed in. */
   readonly trustedWebOrigin: string;
-  /** Where chats are kept, and for which app: each environment has its own. */
+  /** The chat service, different for each environment. */
   readonly chatHost: { appId: number; url: string };
-  /** The broker that tells phones what happens around them. */
+  /** The URL of the broker for live events. */
   readonly liveUrl: string;
   readonly buildNumber: string;
-  /** Where people write to the makers of the app. */
+  /** The address for feedback. */
   readonly contactEmail: string;
-  /** An account of the platform's own, which is never offered a sale. May be empty. */
+  /** The id of the platform's own account, which gets no offers. May be empty. */
   readonly saleFreeUserId: string;
 }
 

@@ -5,26 +5,26 @@ import type { ValueNotifier } from './notifier';
 
 export type City = OperationalConfig_City;
 
-/** Stands for the city's name until the app may know where the person is. */
+/** Shown in place of the city's name until the app has the permission for the position. */
 export const unlocatedCityName = '点此获取位置';
 
-/** The city that the app shows, and what people do there. */
+/** The chosen city and its kinds of activity. */
 export interface CityAndTagsModel {
-  /** Its division's `code` is what the backend is asked for. Fails only when no city is set up. */
+  /** Calls to the backend use the `code` of its division. Fails only when the configuration has no city. */
   readonly currentCity: ValueNotifier<ViewState<City>>;
-  /** Where the person is, or was when the app last knew. The city shown may be another. */
+  /** The city of the last known position. It may differ from the chosen one. */
   readonly locatedCity: ValueNotifier<City | undefined>;
-  /** Of the city shown, in the order of their tabs; they change in the same turn as the city. */
+  /** The tags of the chosen city, in the order of their tabs. They change together with the city. */
   readonly cityTags: ValueNotifier<readonly PostTagConfig_Item[]>;
 
-  /** The city of the last time at once, then that of the position. Asks the person for nothing. */
+  /** Sets the last city at once, then the one of the position. Doesn't ask for a permission. */
   loadCurrentCity(): Promise<void>;
   /**
-   * For a tap on the city's name: asks for the position while the app doesn't have it, else lets the
-   * person choose on the city page. True when the city has changed.
+   * Handles a tap on the city's name: asks for the position if the app doesn't have it, otherwise opens the city page.
+   * Returns true when the city has changed.
    */
   pickCity(): Promise<boolean>;
-  /** For the return to the app: the person may have changed in the settings what it may know. */
+  /** Call when the app is in front again: the user may have changed the permission in the settings. */
   recheckLocationPermission(): Promise<void>;
 }
 

@@ -1,10 +1,10 @@
 import type { GetFeatureControlResponse } from '#/proto/gen/feature_pb';
 import { serviceKey } from './locator';
 
-/** The backend's switches for whole features. Failures reach the caller. */
+/** The backend's feature flags. Rejects when the call fails. */
 export interface FeatureControlService {
   fetchFeatureControl(): Promise<GetFeatureControlResponse>;
-  /** Asked once; the answer holds until the app is closed. */
+  /** Cached until the app is closed. */
   isClubSubscriptionFeatureEnabled(): Promise<boolean>;
 }
 

@@ -2,16 +2,16 @@ import type { ChatClient } from '#/platform/chat/chatClient';
 import { serviceKey } from './locator';
 import type { ValueReader } from './notifier';
 
-/** The signed-in person's line to the chat service, kept up from login to logout. */
+/** The signed-in user's connection to the chat service, open from login to logout. */
 export interface ImService {
   /**
-   * Settles as soon as what the phone knows of the person's chats can be read, with or without a
-   * network. Rejected when a first log-in finds none; ask again for another try.
+   * Resolves when the cached chats can be read, with or without a network. Rejects when the first log-in on this phone
+   * has no network; call it again to retry.
    */
   openChat(): Promise<ChatClient>;
-  /** Unread messages of all conversations, 0 until they are known. */
+  /** Unread messages of all conversations; 0 until the number is known. */
   readonly totalUnreadCount: ValueReader<number>;
-  /** Whether messages come and go at this moment. */
+  /** Whether the phone is connected to the chat service. */
   readonly isConnected: ValueReader<boolean>;
 }
 

@@ -1,10 +1,7 @@
-/**
- * The app's long-lived services, found by key. A feature asks here for what another room offers,
- * so that no feature imports another one's files.
- */
+/** The app's long-lived services, found by key. So a feature can use another one without an import of its files. */
 export interface ServiceKey<T> {
   readonly name: string;
-  /** Carries the service's type; never set. */
+  /** Carries the type of the service. Never set. */
   readonly type?: T;
 }
 
@@ -15,7 +12,7 @@ export function serviceKey<T>(name: string): ServiceKey<T> {
   return { name };
 }
 
-/** The factory runs at the first `getService`; its object serves from then on. */
+/** The first `getService` calls the factory; later calls get the same object. */
 export function registerLazyService<T>(key: ServiceKey<T>, factory: () => T): void {
   if (factories.has(key.name)) throw new Error(`service registered twice: ${key.name}`);
   factories.set(key.name, factory);
@@ -32,7 +29,7 @@ export function getService<T>(key: ServiceKey<T>): T {
   return instances.get(key.name) as T;
 }
 
-/** For tests, which register their own. */
+/** For tests, which register their own services. */
 export function clearServices(): void {
   factories.clear();
   instances.clear();

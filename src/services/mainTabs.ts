@@ -10,10 +10,10 @@ export interface MainTabSelection {
   retapped: MainTab | undefined;
 }
 
-/** What the main page and its tabs share; a tab's page gets it as its arguments. */
+/** The state that the main page and its tabs share. Each tab gets it as its arguments. */
 export interface MainTabModel {
   readonly selection: ValueNotifier<MainTabSelection>;
   readonly tabBarVisible: ValueNotifier<boolean>;
-  /** Handed in by a location, e.g. from a notification. */
+  /** Passed by a location, such as that of a notification. */
   readonly action: ValueNotifier<Record<string, unknown> | undefined>;
 }

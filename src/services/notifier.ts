@@ -1,10 +1,10 @@
 type Listener = () => void;
 
-/** Tells its listeners, in the order they were added, that something happened. */
+/** Calls its listeners in the order in which they were added. */
 export class Notifier {
   private readonly listeners = new Set<Listener>();
 
-  /** Returns the way to stop listening. */
+  /** Returns the function that removes the listener. */
   add(listener: Listener): () => void {
     this.listeners.add(listener);
     return () => {
@@ -12,7 +12,7 @@ export class Notifier {
     };
   }
 
-  /** One listener's failure never keeps the others from hearing. */
+  /** An error in one listener doesn't stop the others. */
   fire(): void {
     for (const listener of [...this.listeners]) {
       try {
@@ -24,10 +24,10 @@ export class Notifier {
   }
 }
 
-/** For those who watch a value and don't set it. */
+/** The read-only side of a `ValueNotifier`. */
 export type ValueReader<T> = Pick<ValueNotifier<T>, 'getValue' | 'subscribe'>;
 
-/** A value that can be watched: in a view by `useValue`. */
+/** An observable value. Views read it with `useValue`. */
 export class ValueNotifier<T> {
   private readonly changes = new Notifier();
 

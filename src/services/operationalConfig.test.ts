@@ -10,7 +10,7 @@ import {
 } from '#/proto/gen/peltra/config_pb';
 import { selectBanners } from './operationalConfig';
 
-/** The cities that the backend names; `undefined` while it can't be reached. */
+/** The cities in the backend's answer; `undefined` while it can't be reached. */
 let cities: string[] | undefined;
 let calls: number;
 let environments = 0;
@@ -31,7 +31,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** As at a start of the app: nothing is left but the stores. */
+/** Simulates a start of the app: only the stores are kept. */
 async function start(envName = `environment ${environments}`) {
   vi.resetModules();
   const { openConfigDatabase, getEnvConfig } = await import('#/data/stores/configDatabase');
@@ -51,7 +51,7 @@ async function watch({ watchOperationalConfig }: Awaited<ReturnType<typeof start
 }
 
 describe('the operational configuration', () => {
-  it('shows what is stored first, and the new one only when it differs', async () => {
+  it('yields the cached configuration, then the new one only if it differs', async () => {
     cities = ['杭州'];
     expect(await watch(await start())).toEqual([['杭州']]);
     expect(await watch(await start())).toEqual([['杭州']]);
@@ -66,7 +66,7 @@ describe('the operational configuration', () => {
     expect(calls).toBe(3);
   });
 
-  it('serves without a network once it was there, for each environment apart', async () => {
+  it('works without a network once it is cached, for each environment', async () => {
     cities = undefined;
     const first = await start();
     expect(await first.ensureOperationalConfig()).toBeUndefined();
@@ -82,7 +82,7 @@ describe('the operational configuration', () => {
     expect((await start('elsewhere')).cachedOperationalConfig()).toBeUndefined();
   });
 
-  it('keeps what it knows when an answer brings none', async () => {
+  it('keeps the cached configuration when an answer has none', async () => {
     cities = ['杭州'];
     await (await start()).ensureOperationalConfig();
     vi.stubGlobal('fetch', async () => new Response());

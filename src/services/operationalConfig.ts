@@ -11,14 +11,13 @@ import {
 } from '#/proto/gen/peltra/config_pb';
 
 /**
- * The cities, tags and banners that the operators of the platform have set up. The phone keeps what
- * it knew last; a device that has never reached the backend has none.
+ * The configuration of cities, tags and banners, cached on the phone. Undefined until the backend has answered once.
  */
 let parsed: { json: string | undefined; config: OperationalConfig | undefined } | undefined;
 let runningLoad: Promise<void> | undefined;
 let isRefreshed = false;
 
-/** What the phone knows, without waiting. All readers share the object. */
+/** Reads the cache synchronously. All callers share the object. */
 export function cachedOperationalConfig(): OperationalConfig | undefined {
   const { configJson: json } = getOperationalConfigRecord();
   if (!parsed || parsed.json !== json) {
@@ -27,13 +26,13 @@ export function cachedOperationalConfig(): OperationalConfig | undefined {
   return parsed.config;
 }
 
-/** Waits for the backend only when the phone knows nothing yet; after a failure it still doesn't. */
+/** Waits for the backend only when the cache is empty. Undefined when that fails. */
 export async function ensureOperationalConfig(): Promise<OperationalConfig | undefined> {
   if (!cachedOperationalConfig()) await loadOperationalConfig();
   return cachedOperationalConfig();
 }
 
-/** What the phone knows, then what the backend says now, if that differs. It is asked once in a run. */
+/** Yields the cached configuration, then the backend's if it differs. Calls the backend once in a run of the app. */
 export async function* watchOperationalConfig(): AsyncGenerator<OperationalConfig, void> {
   const stored = cachedOperationalConfig();
   if (stored) yield stored;
@@ -42,7 +41,7 @@ export async function* watchOperationalConfig(): AsyncGenerator<OperationalConfi
   if (fresh && fresh !== stored) yield fresh;
 }
 
-/** Never fails: readers go on with what the phone knows. */
+/** Never rejects: after a failure the cache stays as it is. */
 export function loadOperationalConfig(): Promise<void> {
   runningLoad ??= fetchOperationalConfig()
     .catch((error) => console.debug('operational configuration not refreshed:', error))
@@ -62,7 +61,7 @@ async function fetchOperationalConfig(): Promise<void> {
   await record.save();
 }
 
-/** The banners that the app shows at the moment `now`, in milliseconds. */
+/** The banners for the time `now`, in milliseconds. */
 export function selectBanners(
   { bannerItems }: OperationalConfig,
   now: number,

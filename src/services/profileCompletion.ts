@@ -6,12 +6,12 @@ import { UserProfileStore } from './userProfileStore';
 
 const skippedKey = 'complete_profile_skipped';
 
-/** Whoever lacks one of these is asked for it before the main page. */
+/** An incomplete profile is asked for before the main page. */
 export function isProfileComplete({ nickname, gender, avatarUrl }: UserBaseProfile): boolean {
   return nickname !== '' && gender !== GenderOfPeltra.GENDER_UNSPECIFIED && avatarUrl !== '';
 }
 
-/** Somebody who closed the app on the way goes on at the next start; somebody who skipped doesn't. */
+/** True at each start until the user has completed the profile or skipped it. */
 export async function isProfileCompletionPending(): Promise<boolean> {
   if (getService(AppSession).token === '') return false;
   const profile = getService(UserProfileStore).getCurrentUserProfile();

@@ -3,40 +3,43 @@ import type { DeactivateResponse, LoginResponse, LogoutResponse } from '#/proto/
 import { serviceKey } from './locator';
 import type { Notifier } from './notifier';
 
-/** The one record of who is signed in. */
+/** The session of the signed-in user. */
 export interface AppSession {
   /** Empty while nobody is signed in. */
   readonly token: string;
   readonly loginResponse: LoginResponse | undefined;
-  /** Fires at every login, also when start-up restores the stored one. */
+  /** Fires at every login, also when the stored session is restored at the start. */
   readonly loginNotifier: Notifier;
-  /** Fires when the person logs out or ends the account, not when a session expires. */
+  /** Fires at log-out and when the account is deleted, not when a session expires. */
   readonly logoutNotifier: Notifier;
 
-  /** Signs in; with `persist` the session survives a restart. Log-in pages choose their way on after it. */
+  /** Signs in. With `persist` the session survives a restart. Doesn't navigate: log-in pages do that themselves. */
   setSession(
     token: string,
     loginResponse: LoginResponse | undefined,
     options: { persist: boolean },
   ): Promise<void>;
-  /** Signs out at the backend and here; the local session ends even when the backend can't be reached. */
+  /** Ends the session at the backend and here. The local session ends even when the backend can't be reached. */
   logoutSession(): Promise<ViewState<LogoutResponse>>;
-  /** The backend refuses what is still on its way then, which is no end of a session by itself. */
+  /** During a log-out, a 401 is expected and must not count as an expired session. */
   readonly isLoggingOut: boolean;
-  /** Ends the account and, once the backend agrees, the local session as a log-out does. */
+  /** Deletes the account. If the backend agrees, the local session ends as with a log-out. */
   deactivateAccount(
     challengeToken: string,
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>>;
   /**
-   * Pending while the account is being ended. The backend has forgotten the person by then, so a refusal
-   * means nothing before this settles.
+   * Pending while the account is being deleted. The backend may answer other calls with 401 meanwhile: wait for this
+   * before you treat the session as expired.
    */
   readonly deactivation: Promise<unknown> | undefined;
   /** Ends the local session only; does nothing when another login has taken the token's place. */
   clearSession(token?: string): Promise<void>;
-  /** Something to undo while the session still stands, whichever way it ends. Its failure holds nothing up. */
-  addFarewell(step: () => Promise<unknown>): void;
+  /**
+   * Registers a step that runs before the session ends in any way, while calls still work. A failed step doesn't stop
+   * the log-out.
+   */
+  beforeLogout(step: () => Promise<unknown>): void;
 }
 
 export const AppSession = serviceKey<AppSession>('AppSession');

@@ -1,6 +1,6 @@
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 
-/** What the route pages show until it is switched off on this phone. */
+/** Parts of the route pages that are shown unless they are switched off on this phone. */
 export type UiFlag = 'showOfflineMapEntrance' | 'showNewVersionRouteList';
 
 export async function readUiFlag(flag: UiFlag): Promise<boolean> {

@@ -9,49 +9,46 @@ import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { serviceKey } from './locator';
 import type { ValueNotifier } from './notifier';
 
-/** The club in whose name the person works; its information may have failed to load. */
+/** The club that the user works for. `info` is undefined if it failed to load. */
 export interface ManagedClub {
   club: StuffClub;
   info: GetClubInfoResponse | undefined;
 }
 
-/** What belongs to the signed-in person: loaded after login, reset at logout. */
+/** The clubs of the signed-in user: loaded after login, reset at logout. */
 export interface UserStateService {
-  /** Travels with every backend call. Empty when the person manages no club; changed by `setCurrentClubHeader`. */
+  /** Sent as a header with every call. Empty when the user manages no club. Change it with `setCurrentClubHeader`. */
   currentClubId: string;
-  /** The clubs that the person works for, as far as they are known. */
+  /** The clubs that the user works for. May be incomplete until they are loaded. */
   readonly managedClubs: ValueNotifier<readonly StuffClub[]>;
-  /** The one of them that the person acts for. */
+  /** The managed club that the user acts for. */
   readonly currentClub: ValueNotifier<StuffClub | undefined>;
-  /** What waits in each of these clubs: as last seen, then as the backend tells. */
+  /** Pending tasks and messages of the managed clubs: first the cached ones, then the backend's. */
   readonly clubMessages: ValueNotifier<ViewState<ListClubMessageSummaryResponse>>;
-  /** Unread messages of them all. */
+  /** The number of unread messages in all managed clubs. */
   readonly clubMessageCount: ValueNotifier<number>;
 
   loadUserStateForUser(userId: string): Promise<void>;
   reset(): void;
 
-  /**
-   * Success without data when the person manages no club. A load that fails changes neither the
-   * choice nor the header.
-   */
+  /** Succeeds without data when the user manages no club. A failed load keeps the chosen club and the header. */
   loadManagedClubAndSetHeader(options?: {
     refresh?: boolean;
   }): Promise<ViewState<ManagedClub | undefined>>;
-  /** Settles with the first try. After a failure what was known stays, and more tries follow. */
+  /** Resolves after the first attempt. After a failure the old state stays, and retries follow. */
   refreshClubMessages(): Promise<void>;
-  /** The clubs as last seen, at once; a newer list follows in `managedClubs`. */
+  /** Resolves with the cached clubs at once. A newer list follows in `managedClubs`. */
   refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
-  /** From a success on, every call is made for this club. */
+  /** After a success, all calls are made for this club. */
   switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>>;
-  /** For a club that was founded a moment ago, which no list names yet. */
+  /** For a new club, which isn't in the list yet. */
   actForNewClub(clubId: string): Promise<ViewState<StuffClub>>;
-  /** Whether the person may publish a campaign, or found a club to do so. */
+  /** Whether the user may publish a campaign, or found a club to do so. */
   checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>>;
 
-  /** Of the current club. Asked once, until the club changes; failures reach the caller. */
+  /** The status of the current club, cached until the club changes. Rejects when the call fails. */
   getClubSubscriptionStatus(): Promise<GetStatusResponse>;
-  /** Asks anew, after a purchase for instance. */
+  /** Bypasses the cache, for instance after a purchase. */
   refreshClubSubscriptionStatus(): Promise<GetStatusResponse>;
   hasActiveProfessionalSubscription(): Promise<boolean>;
 }

@@ -103,7 +103,7 @@ test('a stored login that can no longer be read ends, and nothing waits for the 
 
 test('a logout ends everything here, though neither backend nor chat can be reached', async () => {
   const session = startApp();
-  session.addFarewell(() => Promise.reject(new Error('no chat')));
+  session.beforeLogout(() => Promise.reject(new Error('no chat')));
   answers.ListStuffClubs = () => staffOf('c1');
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   await getService(UserStateService).loadManagedClubAndSetHeader();
@@ -127,7 +127,7 @@ test('a logout ends everything here, though neither backend nor chat can be reac
 test('whoever logs in takes over nothing of the one who was signed in', async () => {
   const session = startApp();
   const leaveChat = vi.fn(async () => {});
-  session.addFarewell(leaveChat);
+  session.beforeLogout(leaveChat);
   answers.ListStuffClubs = (token) => (token === 't1' ? staffOf('c1') : staffOf());
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   await getService(UserStateService).loadManagedClubAndSetHeader();
@@ -160,7 +160,7 @@ test('an ended account leaves nothing behind, a refused code ends nothing', asyn
   const leaving = vi.fn();
   session.logoutNotifier.add(leaving);
   const leaveChat = vi.fn(async () => {});
-  session.addFarewell(leaveChat);
+  session.beforeLogout(leaveChat);
   answers.ListStuffClubs = () => staffOf('c1');
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   await getService(UserStateService).loadManagedClubAndSetHeader();
@@ -213,7 +213,7 @@ test('a call refused while somebody logs out leaves no trace for the next person
   const session = startApp();
   answers.GetProfileV2 = () => new Response(null, { status: 401 });
   answers.GetSplash = answers.GetProfileV2;
-  session.addFarewell(() => adClient().callGetSplash());
+  session.beforeLogout(() => adClient().callGetSplash());
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   await session.logoutSession();
   await session.setSession('t2', loginResponseOf('u2'), { persist: true });

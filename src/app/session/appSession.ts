@@ -31,12 +31,12 @@ export class StoredAppSession implements AppSession {
   deactivation: Promise<unknown> | undefined;
   isLoggingOut = false;
 
-  private readonly farewells: (() => Promise<unknown>)[] = [];
+  private readonly logoutSteps: (() => Promise<unknown>)[] = [];
   /** A login and the end of the one before must not mix their steps. */
   private readonly lock = new Lock();
 
-  addFarewell(step: () => Promise<unknown>): void {
-    this.farewells.push(step);
+  beforeLogout(step: () => Promise<unknown>): void {
+    this.logoutSteps.push(step);
   }
 
   async setSession(
@@ -139,9 +139,9 @@ export class StoredAppSession implements AppSession {
   private async endSession(token: string, leaveBox: () => Promise<void>): Promise<void> {
     await this.lock.run(async () => {
       if (token !== this.token) return;
-      const farewells = await Promise.allSettled(this.farewells.map((step) => step()));
-      for (const farewell of farewells) {
-        if (farewell.status === 'rejected') console.debug('farewell failed', farewell.reason);
+      const results = await Promise.allSettled(this.logoutSteps.map((step) => step()));
+      for (const result of results) {
+        if (result.status === 'rejected') console.debug('log-out step failed:', result.reason);
       }
 
       this.forget();

@@ -1,7 +1,7 @@
 import { Lock } from '#/data/lock';
 import { userKeyValueCache } from './keyValueCache';
 
-/** All drafts of a kind lie in one value, under its name. */
+/** The drafts of one kind are stored together in one value with this key. */
 const plainKinds = [
   'campaign_questions',
   'chat_texts',
@@ -10,10 +10,10 @@ const plainKinds = [
   'questionnaire_answers',
 ] as const;
 
-/** Those of routes have pictures as well: `forgetRouteForms` deletes both. */
+/** Drafts of routes also have pictures: `forgetRouteForms` deletes both. */
 export type DraftKind = (typeof plainKinds)[number] | 'route_forms';
 
-/** For a log-out. An ended session leaves all drafts for the same person's next log-in. */
+/** For a log-out. An expired session keeps all drafts for the next log-in of the same user. */
 export function forgetPlainDrafts(): void {
   for (const kind of plainKinds) void userKeyValueCache.removeKeyValue(kind);
 }
@@ -21,8 +21,8 @@ export function forgetPlainDrafts(): void {
 const changes = new Lock();
 
 /**
- * Input that the backend doesn't have yet. It lies encrypted in the person's own store, since phones kill
- * an app while its camera or album is open.
+ * Input that hasn't been sent yet. It is stored encrypted for the current user, since phones kill an app while its
+ * camera or album is open.
  */
 export class PersonalDraft<Draft> {
   private readonly box = userKeyValueCache.box;

@@ -16,7 +16,7 @@ const profile = create(UserBaseProfileSchema, {
   hasCellphone: true,
 });
 
-test('a profile reads back with a birthday of zeros where there was none', () => {
+test('decodes a profile without a birthday as one with zeros', () => {
   const bytes = encodeChatProfile(profile);
   expect([...bytes.slice(0, 11)]).toEqual([83, 2, 0, 0, 0, 117, 49, 0, 0, 0, 0]);
   expect(decodeChatProfile(bytes)).toMatchObject({
@@ -26,12 +26,12 @@ test('a profile reads back with a birthday of zeros where there was none', () =>
   expect(() => decodeChatProfile(bytes.slice(0, -1))).toThrow('Not enough bytes available.');
 });
 
-test('a gender that this version does not know reads as unspecified', () => {
+test('decodes an unknown gender as unspecified', () => {
   const bytes = encodeChatProfile({ ...profile, gender: 99 as GenderOfPeltra });
   expect(decodeChatProfile(bytes).gender).toBe(GenderOfPeltra.GENDER_UNSPECIFIED);
 });
 
-test('a campaign reads back whole', () => {
+test('decodes a campaign without a loss', () => {
   const campaign = create(GetCampaignResponseSchema);
   expect(decodeChatCampaign(encodeChatCampaign(campaign))).toEqual(campaign);
 });

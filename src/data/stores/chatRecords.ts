@@ -12,7 +12,7 @@ import {
 } from '#/proto/gen/peltra/person_pb';
 import { ValueReader, ValueWriter } from './valueBytes';
 
-/** What the chat keeps of people and campaigns. The values follow one another without tags. */
+/** The chat's cache of people and campaigns. A record is a type byte and its values, which have no tags. */
 const profileTag = 83;
 const campaignTag = 84;
 
@@ -33,7 +33,7 @@ export function encodeChatProfile(profile: UserBaseProfile): Uint8Array<ArrayBuf
 
 export function decodeChatProfile(bytes: Uint8Array): UserBaseProfile {
   const reader = openRecord(bytes, profileTag);
-  // Members are read in the order in which they stand here.
+  // The fields are stored in this order.
   return create(UserBaseProfileSchema, {
     id: reader.readText(),
     imId: reader.readText(),

@@ -2,7 +2,7 @@ import { deleteEntryIf, readBox, writeEntry } from '#/platform/storage/entryStor
 import { type StoredValue, ValueReader, ValueWriter } from './valueBytes';
 
 const boxName = 'ConfigDB';
-/** Records stand behind the kinds of plain values. */
+/** Lower tags belong to the plain values. */
 const firstRecordTag = 32;
 
 type Fields = Record<string, string | number | boolean | undefined>;
@@ -10,23 +10,25 @@ type Fields = Record<string, string | number | boolean | undefined>;
 interface RecordKind<F extends Fields> {
   typeId: number;
   key: string;
-  /** In the order in which they are stored, with what an absent one reads as. */
+  /** In the order in which the fields are stored. An absent field reads as its default. */
   defaults: F;
 }
 
-/** A record of the configuration database: set its fields, then save it whole. */
+/** A record of the configuration database: set its fields, then call `save`. */
 export type ConfigRecord<F extends Fields> = F & {
   save(): Promise<void>;
   /** Sets every field back to its default and saves. */
   reset(): Promise<void>;
-  /** The same, but what is stored goes only if `isMeant` agrees: another tab may have saved since. */
+  /**
+   * Like `reset`, but deletes the stored record only if `isMeant` accepts it: another tab may have saved a newer one.
+   */
   resetIf(isMeant: (stored: F) => boolean): Promise<boolean>;
 };
 
 let stored = new Map<string, Uint8Array>();
 const records = new Map<string, ConfigRecord<Fields>>();
 
-/** Reads everything into memory, so that the records can be asked without waiting. */
+/** Reads everything into memory, so that the records can be read synchronously. */
 export async function openConfigDatabase(): Promise<void> {
   stored = await readBox(boxName);
   records.clear();
@@ -47,7 +49,7 @@ export function encodeRecord<F extends Fields>(
   return writer.toBytes();
 }
 
-/** Fields that a newer version wrote are passed over. */
+/** Ignores fields that a newer version has added. */
 export function decodeRecord<F extends Fields>(
   { typeId, defaults }: RecordKind<F>,
   bytes: Uint8Array,
@@ -87,7 +89,7 @@ function takeRecord<F extends Fields>(kind: RecordKind<F>, key: string): ConfigR
   return record;
 }
 
-/** A damaged record counts as absent: the app starts and fetches it anew. */
+/** A damaged record counts as absent. */
 function readFields<F extends Fields>(kind: RecordKind<F>, bytes: Uint8Array | undefined): F {
   try {
     return bytes ? decodeRecord(kind, bytes) : kind.defaults;
@@ -113,7 +115,7 @@ function defineRecord<F extends Fields>(kind: RecordKind<F>): () => ConfigRecord
   return () => takeRecord(kind, `${kind.key}_${getEnvConfig().envName}`);
 }
 
-/** The stored session; empty while nobody is logged in. */
+/** The stored session. Empty while nobody is logged in. */
 export const getAuthConfig = defineRecord({
   typeId: 2,
   key: 'CONFIG_AUTH',
@@ -144,10 +146,10 @@ export const profileConfigKind = {
   },
 };
 
-/** The signed-in person's own profile, as the last run knew it. */
+/** The cached profile of the signed-in user. */
 export const getProfileConfig = defineRecord(profileConfigKind);
 
-/** Fields are stored by their place, so the first one stays although nobody uses it. */
+/** Fields are stored by index, so the unused first one must stay. */
 export const getClubConfig = defineRecord({
   typeId: 6,
   key: 'CONFIG_CLUB',

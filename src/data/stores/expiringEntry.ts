@@ -6,7 +6,6 @@ import {
 } from '../expiringValue';
 import type { KeyValueBox } from './keyValueCache';
 
-/** Keeps a value of plain data until it goes stale. */
 export function putExpiringEntry(
   box: KeyValueBox,
   key: string,
@@ -15,7 +14,7 @@ export function putExpiringEntry(
   return box.putKeyValue(key, JSON.stringify(expiringValueToJson(value)));
 }
 
-/** None when it is stale or can't be read. */
+/** Undefined when the value is absent, expired or damaged. */
 export async function readExpiringEntry(
   box: KeyValueBox,
   key: string,

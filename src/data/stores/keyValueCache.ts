@@ -6,27 +6,27 @@ interface Box {
   isOpen: boolean;
 }
 
-/** One person's or environment's values, whoever logs in later. */
+/** The values of one user or environment. */
 export type KeyValueBox = Omit<
   KeyValueCache,
   'openKeyValueBox' | 'closeKeyValueBox' | 'deleteKeyValueBox'
 >;
 
-/** Small persistent values: flags, last choices, cached answers. Every read asks the store anew. */
+/** Small persistent values: flags, last choices, cached answers. Each read goes to the store, not to memory. */
 export class KeyValueCache {
   constructor(private current?: Box) {}
 
   async openKeyValueBox(name: string): Promise<void> {
-    // The case of a name doesn't tell boxes apart.
+    // The names of boxes are case-insensitive.
     this.current = { name: name.toLowerCase(), isOpen: true };
   }
 
-  /** The entries stay for the next opening. */
+  /** Keeps the entries. */
   async closeKeyValueBox(): Promise<void> {
     if (this.current) this.current.isOpen = false;
   }
 
-  /** Closes the box for good: nothing of it stays. */
+  /** Closes the box and deletes its entries. */
   async deleteKeyValueBox(): Promise<void> {
     const { name } = this.takeOpenBox();
     await this.closeKeyValueBox();
@@ -34,8 +34,8 @@ export class KeyValueCache {
   }
 
   /**
-   * The box that is open now, for good. Work that outlasts a logout takes it first and writes there:
-   * what comes late is dropped and never lands in the box of the next person. A late read finds nothing.
+   * A handle on the box that is open now. Take it before an asynchronous task that may outlast a log-out: after the box
+   * is closed, writes are dropped and reads return undefined, so they never touch the box of the next user.
    */
   get box(): KeyValueBox {
     return new BoundKeyValueCache(this.takeOpenBox());
@@ -67,7 +67,7 @@ export class KeyValueCache {
     return Array.isArray(value) ? value.map(String) : undefined;
   }
 
-  /** False when the box is closed: then nothing is removed. */
+  /** Does nothing and returns false when the box is closed. */
   async removeKeyValue(key: string): Promise<boolean> {
     if (!this.current?.isOpen) return false;
     await deleteEntry(this.current.name, key);
@@ -95,7 +95,7 @@ class BoundKeyValueCache extends KeyValueCache {
   }
 }
 
-/** One box for each environment, open from start-up on. */
+/** One box for each environment, open from the start. */
 export const appKeyValueCache = new KeyValueCache();
-/** One box for each person, open while they are logged in. */
+/** One box for each user, open while they are logged in. */
 export const userKeyValueCache = new KeyValueCache();

@@ -7,26 +7,25 @@ import {
   takeSealer,
 } from '#/platform/storage/sealing';
 
-/** A route as it was downloaded. */
+/** A downloaded route. */
 export interface RouteDetailOB {
   routeId: string;
-  /** Of the download, in milliseconds. */
+  /** The time of the download, in milliseconds. */
   time: number;
-  /** Messages are stored as `messageToProtoJson` writes them. */
+  /** JSON, written by `messageToProtoJson`. */
   routeDetailJson: string;
-  /** Text as well. */
+  /** The JSON of the track, as text. */
   trackJson: string;
   /** Empty when nobody is named. */
   creator: string;
   routeContributors: string[];
 }
 
-/** Rows are found by what lies open in them; all else lies sealed. */
+/** `sealed` holds the encrypted part of a row. The other fields are open, since rows are found by them. */
 interface Schema extends DBSchema, SealingKeys {
   routes: { key: string; value: { routeId: string; time: number; sealed: Uint8Array } };
-  /** Workouts. */
   activities: { key: string; value: ActivityOB; indexes: { syncStatus: string } };
-  /** What happened during them, in the order of writing. */
+  /** The events of workouts, in the order of writing. */
   events: { key: number; value: EventsOB; indexes: { activityId: string } };
 }
 
@@ -34,21 +33,18 @@ interface Schema extends DBSchema, SealingKeys {
 export interface ActivityOB {
   uuid: string;
   syncStatus: string;
-  /** What the backend calls it, since it has it. */
+  /** Set when the backend has the workout. */
   backendId?: string;
   sealed: Uint8Array;
 }
 
-/** Some events of a workout that were written together. */
+/** Events of a workout that were written together. */
 export interface EventsOB {
   activityId: string;
   sealed: Uint8Array;
 }
 
-/**
- * What is added gets the next number: a phone comes from any version before, and goes through all that
- * follow.
- */
+/** Schema migrations, one for each version. Only add at the end: a phone may come from any earlier version. */
 const versions: ((database: IDBPDatabase<Schema>) => void)[] = [
   (database) => {
     database.createObjectStore('keys');
@@ -62,13 +58,13 @@ const versions: ((database: IDBPDatabase<Schema>) => void)[] = [
   },
 ];
 
-/** A finished write is on the disk, not on its way there. */
+/** The write is on the disk when the transaction ends. */
 export const strict = { durability: 'strict' } as const;
 
-/** Some phones never answer: whoever asks shall hear of it and may try again. */
-const longestOpeningMs = 4000;
+/** On some phones IndexedDB never answers. */
+const openTimeoutMs = 4000;
 
-/** What one person keeps on this phone, to be there without a network. */
+/** The offline data of one user. */
 export interface LocalDatabase extends Sealer {
   rows: IDBPDatabase<Schema>;
 }
@@ -79,31 +75,31 @@ const endedUserIds = new Set<string>();
 const nameOf = (userId: string) => `peltra local ${userId}`;
 
 /**
- * Each person has a database of their own, and whoever asks names the person: work that goes on while
- * somebody else logs in can't end in theirs.
+ * Each user has their own database. The caller passes the user id, so that work which outlasts a log-out still writes
+ * into the right one.
  */
 export async function openUserObjectStore(userId: string): Promise<LocalDatabase> {
   if (endedUserIds.has(userId)) throw new Error('the account has ended');
   const known = opened.get(userId);
   if (known) return known;
-  const opening = openInTime(userId);
+  const opening = openWithTimeout(userId);
   opened.set(userId, opening);
-  // A failed opening is tried again with the next question.
+  // Forget a failed opening, so that the next call retries.
   opening.catch(() => opened.delete(userId));
   return opening;
 }
 
-/** For an account that has ended. Work that is still running for it can't bring the database back. */
+/** For a deleted account. Work that still runs for it can't create the database again. */
 export function deleteUserObjectStore(userId: string): Promise<void> {
   endedUserIds.add(userId);
   return deleteSealedDatabase(nameOf(userId));
 }
 
-function openInTime(userId: string): Promise<LocalDatabase> {
+function openWithTimeout(userId: string): Promise<LocalDatabase> {
   let timer: ReturnType<typeof setTimeout>;
   const limit = new Promise<never>((_, reject) => {
     const error = new Error('the local database does not open');
-    timer = setTimeout(() => reject(error), longestOpeningMs);
+    timer = setTimeout(() => reject(error), openTimeoutMs);
   });
   return Promise.race([open(userId), limit]).finally(() => clearTimeout(timer));
 }
@@ -111,7 +107,7 @@ function openInTime(userId: string): Promise<LocalDatabase> {
 async function open(userId: string): Promise<LocalDatabase> {
   const name = await nameSealedDatabase(nameOf(userId));
   const rows = await openRows(userId, name, versions.length).catch((error) => {
-    // A newer app in another tab has renewed it, and this one still has something to keep.
+    // A newer app in another tab has upgraded the database. Open it as it is: this tab may still have data to write.
     if (error.name === 'VersionError') return openRows(userId, name);
     throw error;
   });
@@ -123,7 +119,7 @@ function openRows(userId: string, name: string, version?: number): Promise<IDBPD
     upgrade(database, oldVersion) {
       for (const renew of versions.slice(oldVersion)) renew(database);
     },
-    // A newer version in another tab must not wait for this one to be closed.
+    // Close the database, so that another tab can upgrade it without waiting for this one.
     blocking(_current, _wanted, event) {
       (event.target as IDBDatabase).close();
       opened.delete(userId);

@@ -47,7 +47,7 @@ test.each<[StoredValue, number[]]>([
   expect(decodeValue(new Uint8Array(bytes))).toEqual(value);
 });
 
-test('a record lists its fields by index', () => {
+test('encodes the fields of a record by index', () => {
   const bytes = encodeRecord(envConfigKind, { envName: 'debug' });
   expect([...bytes]).toEqual([33, 1, 0, 4, 5, 0, 0, 0, ...new TextEncoder().encode('debug')]);
 
@@ -65,12 +65,12 @@ test.each([
   expect(decodeRecord(envConfigKind, new Uint8Array(bytes))).toEqual({ envName: 'release' });
 });
 
-test('a record that is cut short does not read', () => {
+test('refuses a truncated record', () => {
   const bytes = encodeRecord(envConfigKind, { envName: 'debug' }).slice(0, -1);
   expect(() => decodeRecord(envConfigKind, bytes)).toThrow('Not enough bytes available.');
 });
 
-test('the session belongs to its environment and is gone from the other', async () => {
+test('keeps a session for each environment', async () => {
   const auth = getAuthConfig();
   auth.token = 't1';
   await auth.save();
@@ -91,7 +91,7 @@ test('a damaged record counts as absent', async () => {
   expect(getAuthConfig().token).toBe('');
 });
 
-test('no value lies in the clear', async () => {
+test('stores all values encrypted', async () => {
   await writeEntry('box', 'key', new TextEncoder().encode('a secret token'));
   const database = await new Promise<IDBDatabase>((resolve) => {
     const opening = indexedDB.open('peltra');
@@ -106,7 +106,7 @@ test('no value lies in the clear', async () => {
   expect(new TextDecoder().decode(await readEntry('box', 'key'))).toBe('a secret token');
 });
 
-test('without cryptography the session lasts as long as the page and is stored nowhere', async () => {
+test('keeps the session in memory only when the browser has no cryptography', async () => {
   const { token } = getAuthConfig();
   vi.stubGlobal('crypto', {});
   const page = await startAnew();
@@ -144,7 +144,7 @@ test.each([
   expect(getAuthConfig().token).toBe('t1');
 });
 
-test('a session that another tab has replaced meanwhile stays', async () => {
+test('keeps a session that another tab has saved meanwhile', async () => {
   const auth = getAuthConfig();
   auth.token = 't1';
   await auth.save();
@@ -167,7 +167,7 @@ test('a session that another tab has replaced meanwhile stays', async () => {
   expect(getAuthConfig().token).toBe('');
 });
 
-test('on a full phone a value lasts as long as the page, and the one before it is gone', async () => {
+test('keeps a value in memory and deletes the old one when the phone is full', async () => {
   const before = new Uint8Array([1]);
   const after = new Uint8Array([2]);
   await writeEntry('box', 'key', before);
@@ -184,7 +184,7 @@ test('on a full phone a value lasts as long as the page, and the one before it i
   expect(await nextStart.readEntry('box', 'key')).toBeUndefined();
 });
 
-test('an upgrade by another tab neither waits for this one nor stops it', async () => {
+test('lets another tab upgrade the database without a wait, and goes on', async () => {
   await writeEntry('box', 'key', new Uint8Array([1]));
   await new Promise<void>((resolve, reject) => {
     const upgrade = indexedDB.open('peltra', 2);
@@ -197,7 +197,7 @@ test('an upgrade by another tab neither waits for this one nor stops it', async 
   expect(await readEntry('box', 'key')).toEqual(new Uint8Array([1]));
 });
 
-test('a person finds their entries again, and nobody else does', async () => {
+test('keeps the entries of each user apart', async () => {
   const cache = new KeyValueCache();
   await cache.openKeyValueBox('u1');
   await cache.putKeyValue('tags', ['跑步']);

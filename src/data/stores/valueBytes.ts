@@ -1,4 +1,4 @@
-/** The values that stores keep. A plain number without a fraction is an integer. */
+/** The types that the stores can hold. A number without a fraction is stored as an integer. */
 export type StoredValue =
   | null
   | boolean
@@ -9,7 +9,7 @@ export type StoredValue =
   | StoredValue[]
   | { [key: string]: StoredValue };
 
-/** The kind of a value is the byte before it. */
+/** The type byte before each value. */
 const Tag = {
   null: 0,
   integer: 1,
@@ -68,7 +68,7 @@ export class ValueWriter {
     writePayload();
   }
 
-  /** Elements of one kind share a tag; an empty list counts as one of texts. */
+  /** Elements of the same type share one tag. An empty list is stored as a list of texts. */
   private writeList(list: StoredValue[]): void {
     const write = <T extends StoredValue>(
       tag: number,
@@ -110,7 +110,7 @@ export class ValueWriter {
     this.bytes.push(...new Uint8Array(view.buffer));
   }
 
-  /** Integers are written as doubles too. */
+  /** Integers are stored as doubles, too. */
   writeNumber(value: number): void {
     const view = new DataView(new ArrayBuffer(8));
     view.setFloat64(0, value, true);

@@ -1,7 +1,7 @@
 import { AppException } from '../errors';
 
 export interface TransferOptions {
-  /** Ends the transfer when nothing has moved for so many milliseconds. */
+  /** Aborts when there is no progress for this time, in milliseconds. */
   stallLimit?: number;
   signal?: AbortSignal;
   /** From 0 to 1. */
@@ -9,8 +9,8 @@ export interface TransferOptions {
 }
 
 /**
- * The storage knows nothing of the app's session: it gets the headers of the signature and nothing
- * else, and its refusals say nothing about the login.
+ * Sends only the headers of the signature: the storage doesn't know the app's session. For the same reason, a 401 from
+ * it doesn't end the session.
  */
 export function putFileToStorage(
   file: Blob,
@@ -18,7 +18,7 @@ export function putFileToStorage(
   headers: Headers,
   { stallLimit = 30_000, signal, onProgress }: TransferOptions,
 ): Promise<void> {
-  // Unlike `fetch`, this tells how much has been sent.
+  // `fetch` doesn't report upload progress.
   const request = new XMLHttpRequest();
   let stallTimer: ReturnType<typeof setTimeout>;
   const watchForStall = () => {

@@ -7,7 +7,6 @@ import { peltraClient } from '../clients';
 import { AppException } from '../errors';
 import { putFileToStorage, type TransferOptions } from './putFileToStorage';
 
-/** What an upload is for. */
 export type UploadScenario =
   | 'avatar'
   | 'post'
@@ -20,11 +19,11 @@ export type UploadScenario =
 
 export interface StorageUpload extends TransferOptions {
   scenario: UploadScenario;
-  /** The file's own, unless told otherwise. */
+  /** The type of the file by default. */
   contentType?: string;
-  /** Of a picture; read from the file when it isn't given. */
+  /** Only for pictures. Read from the file by default. */
   imageSize?: PixelSize;
-  /** Makes the file a video. */
+  /** Set for a video. */
   videoInfo?: MessageInitShape<typeof VideoInfoSchema>;
 }
 
@@ -36,7 +35,7 @@ export interface UploadResult {
   checksum: string;
 }
 
-/** Sends a file to the object storage; other calls then name it by its id or address. */
+/** Uploads a file to the object storage. Other calls refer to it by its id or URL. */
 export async function uploadFileToStorage(
   file: File,
   { scenario, contentType = file.type, imageSize, videoInfo, ...transfer }: StorageUpload,
@@ -59,7 +58,7 @@ export async function uploadFileToStorage(
         : undefined,
   });
   const { uploadUrl, objectUrl, objectId, choice } = signature;
-  // A file that is sent to no address goes to the app's own, which may well thank for it.
+  // Without this check the file would be sent to the app's own URL, which may answer with 200.
   if (!uploadUrl) throw new AppException('上传文件失败');
   const headers = new Headers(signature.headers);
   const formData = choice.case === 'postPolicy' ? choice.value.formData : {};
@@ -71,7 +70,7 @@ export async function uploadFileToStorage(
   return { remoteUrl: objectUrl, objectId, fileSize: file.size, checksum };
 }
 
-/** What this browser can't read as a picture goes without a size. */
+/** Undefined when the browser can't decode the picture: the size is optional. */
 async function describeImage(file: File, givenSize: PixelSize | undefined) {
   const size = givenSize ?? (await readImageFileSize(file).catch(() => undefined));
   if (!size) return undefined;

@@ -7,14 +7,14 @@ import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
 import { TogetherLiveSession } from './TogetherLiveSession';
 
 let live: TogetherLiveSession | undefined;
-let isFarewellKnown = false;
+let isLogoutHandled = false;
 
 /** The one live session of whoever is signed in. It begins when they first see the map, and ends with their log-out. */
 export function takeLiveSession(workout: WorkoutWatch): TogetherLiveSession {
   const session = getService(AppSession);
-  if (!isFarewellKnown) {
-    isFarewellKnown = true;
-    session.addFarewell(async () => {
+  if (!isLogoutHandled) {
+    isLogoutHandled = true;
+    session.beforeLogout(async () => {
       live?.leave();
       live = undefined;
     });

@@ -5,13 +5,13 @@ import { ActivityRepository } from '../store/ActivityRepository';
 import { TogetherPlayViewModel } from './TogetherPlayViewModel';
 
 let play: TogetherPlayViewModel | undefined;
-let isFarewellKnown = false;
+let isLogoutHandled = false;
 
 /** Returns the recorder of the current user. It lives until the log-out. Not part of the start bundle. */
 export function takePlayViewModel(): TogetherPlayViewModel {
-  if (!isFarewellKnown) {
-    isFarewellKnown = true;
-    getService(AppSession).addFarewell(async () => {
+  if (!isLogoutHandled) {
+    isLogoutHandled = true;
+    getService(AppSession).beforeLogout(async () => {
       const leaving = play;
       play = undefined;
       await leaving?.leave();

@@ -6,7 +6,7 @@ import { AppSession } from '#/services/session';
 import { readThumbUps, toggleThumbUp } from './thumbUps';
 
 const calls: string[] = [];
-const farewells: (() => Promise<unknown>)[] = [];
+const logoutSteps: (() => Promise<unknown>)[] = [];
 let answer: () => Promise<object>;
 
 vi.mock('#/data/clients', () => ({
@@ -22,7 +22,7 @@ function answerCall(name: string): Promise<object> {
 }
 
 registerService(AppSession, {
-  addFarewell: (step: () => Promise<unknown>) => farewells.push(step),
+  beforeLogout: (step: () => Promise<unknown>) => logoutSteps.push(step),
 } as unknown as AppSession);
 
 /** As an answer from before or from after the person's thumbs-up. */
@@ -36,7 +36,7 @@ const newItem = (thumbUpCount: number, hasThumbUp: boolean) =>
 beforeEach(async () => {
   calls.length = 0;
   answer = async () => ({});
-  await Promise.all(farewells.map((leave) => leave()));
+  await Promise.all(logoutSteps.map((leave) => leave()));
 });
 
 it('shows the same on old and new answers, and takes back what was given on another card', async () => {
@@ -67,6 +67,6 @@ it('sends one call for two quick taps, and changes nothing when it fails', async
 it('forgets what somebody has said when they leave', async () => {
   const item = newItem(0, false);
   await toggleThumbUp(item);
-  await Promise.all(farewells.map((leave) => leave()));
+  await Promise.all(logoutSteps.map((leave) => leave()));
   expect(readThumbUps(item)).toEqual({ hasOwn: false, count: 0 });
 });

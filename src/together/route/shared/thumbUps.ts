@@ -21,7 +21,7 @@ const changes = new Notifier();
 /** By a report's id, what the person has said since the answers that the pages hold. */
 let ownWords = new Map<string, boolean>();
 const running = new Set<string>();
-let hasFarewell = false;
+let isLogoutHandled = false;
 
 /** Every card and page of a report shows the same, however old the answer is that it holds. */
 export function readThumbUps(item: ListIntelligenceResponse_Item): ThumbUps {
@@ -62,9 +62,9 @@ export async function toggleThumbUp(item: ListIntelligenceResponse_Item): Promis
 const subscribe = (listener: () => void) => changes.add(listener);
 
 function forgetWithSession(): void {
-  if (hasFarewell) return;
-  hasFarewell = true;
-  getService(AppSession).addFarewell(async () => {
+  if (isLogoutHandled) return;
+  isLogoutHandled = true;
+  getService(AppSession).beforeLogout(async () => {
     ownWords = new Map();
     changes.fire();
   });
