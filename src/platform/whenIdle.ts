@@ -1,13 +1,13 @@
 /**
- * Runs the task once there is nothing better to do, which may be never on a busy phone unless `latestMs` sets
- * an end to the waiting. Returns the way to call it off.
+ * Runs the task when the browser is idle, at the latest after `timeoutMs`. Without that, it may never run on a busy
+ * phone. Returns the function that cancels it.
  */
-export function whenIdle(task: () => void, latestMs?: number): () => void {
-  // Safari doesn't tell when it is idle.
+export function whenIdle(task: () => void, timeoutMs?: number): () => void {
+  // Safari has no `requestIdleCallback`.
   if (typeof requestIdleCallback !== 'function') {
     const timer = setTimeout(task, 200);
     return () => clearTimeout(timer);
   }
-  const request = requestIdleCallback(task, latestMs === undefined ? {} : { timeout: latestMs });
+  const request = requestIdleCallback(task, timeoutMs === undefined ? {} : { timeout: timeoutMs });
   return () => cancelIdleCallback(request);
 }

@@ -3,9 +3,8 @@ import { getLocalFile } from '../media/localFiles';
 import { shareByPhone } from '../share/shareByPhone';
 
 /**
- * Puts a file among the phone's pictures. Browsers do so by downloading it. Where downloads never
- * reach the album, the phone's own share sheet opens, which can save: it tells the person what
- * happened, and the answer is false.
+ * Saves a file to the phone's album by a download. On iPhones downloads don't reach the album, so the share sheet opens
+ * instead, which can save. It tells the user how that ended, so the result is false: show no toast.
  */
 async function saveToAlbum(file: File): Promise<boolean> {
   if (isDownloadKeptFromAlbum() && (await shareByPhone(file))) return false;
@@ -22,7 +21,7 @@ export function saveLocalFileToAlbum(uri: string): Promise<boolean> {
   return saveToAlbum(getLocalFile(uri));
 }
 
-/** Fails when the file can't be fetched. */
+/** Rejects when the file can't be fetched. */
 export async function saveRemoteFileToAlbum(url: string): Promise<boolean> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`the file answered ${response.status}`);
@@ -31,7 +30,7 @@ export async function saveRemoteFileToAlbum(url: string): Promise<boolean> {
   return saveToAlbum(new File([content], nameFile(url, type), { type }));
 }
 
-/** The last part of the address, with an extension that the phone knows the file by. */
+/** The last part of the URL, with a file extension for the type. */
 export function nameFile(address: string, type: string): string {
   const path = address.replace(/[?#].*/, '');
   const name = path.slice(path.lastIndexOf('/') + 1) || 'Peltra';

@@ -1,7 +1,7 @@
 export interface DeviceInfo {
   brand: string;
   model: string;
-  /** Empty on anything but Android. */
+  /** Empty on other systems than Android. */
   androidRelease: string;
 }
 
@@ -15,7 +15,6 @@ interface UserAgentData {
 
 let deviceInfo: Promise<DeviceInfo> | undefined;
 
-/** Read once; a browser tells the model, with the maker's name where the maker put it there. */
 export function getDeviceInfo(): Promise<DeviceInfo> {
   deviceInfo ??= readDeviceInfo();
   return deviceInfo;
@@ -43,7 +42,7 @@ function readUserAgentText(text: string): DeviceInfo {
   return { brand: '', model, androidRelease };
 }
 
-/** As phones write it: "zh_CN". */
+/** In the format of native apps: "zh_CN". */
 export function getPlatformLocale(): string {
   return navigator.language.replaceAll('-', '_');
 }

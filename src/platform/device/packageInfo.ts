@@ -2,7 +2,7 @@ import { version } from '../../../package.json';
 
 export interface AppPackageInfo {
   version: string;
-  /** The package name of the store that installed the app. A browser never tells. */
+  /** The package name of the store that installed the app. Always undefined in a browser. */
   installerStore: string | undefined;
 }
 

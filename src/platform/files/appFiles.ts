@@ -1,6 +1,6 @@
 import { openFileStream } from './openFileStream';
 
-/** The files that the app keeps on the phone for itself, found by name. */
+/** The app's own files in the origin's private file system. */
 async function openFolder(): Promise<FileSystemDirectoryHandle> {
   const root = await navigator.storage.getDirectory();
   return root.getDirectoryHandle('files', { create: true });
@@ -10,14 +10,14 @@ export async function readAppFile(name: string): Promise<File | undefined> {
   try {
     const entry = await (await openFolder()).getFileHandle(name);
     const file = await entry.getFile();
-    // The app was closed before an empty file was written.
+    // An empty file was left by an app that was closed before the write ended.
     return file.size > 0 ? file : undefined;
   } catch {
     return undefined;
   }
 }
 
-/** The file is there whole or not at all. */
+/** Atomic: the file has all of the content or stays as it was. */
 export async function writeAppFile(name: string, content: Blob): Promise<void> {
   const entry = await (await openFolder()).getFileHandle(name, { create: true });
   const file = (await openFileStream(entry)).getWriter();

@@ -1,10 +1,10 @@
-const longestDownloadStartMs = 60_000;
+const downloadStartTimeoutMs = 60_000;
 
-/** Puts the file among the phone's downloads. */
+/** Saves the file in the phone's downloads. */
 export function downloadFile(file: File): void {
   const link = document.createElement('a');
   link.href = URL.createObjectURL(file);
   link.download = file.name;
   link.click();
-  setTimeout(() => URL.revokeObjectURL(link.href), longestDownloadStartMs);
+  setTimeout(() => URL.revokeObjectURL(link.href), downloadStartTimeoutMs);
 }

@@ -1,11 +1,11 @@
 import { openFileStream } from './openFileStream';
 
-/** A connection that is only slow goes on; one that is dead must not keep people waiting. */
-const longestSilenceMs = 60_000;
+/** Restarted by each received chunk, so that a slow download can finish. */
+const silenceTimeoutMs = 60_000;
 
 /**
- * Writes what lies at the address into the file, which gets all of it or nothing. The file is made when
- * there is something to write. Answers the status of the answer.
+ * Downloads a URL into a file: all of it or nothing. The file is created once the answer has a body. Returns the HTTP
+ * status.
  */
 export async function fetchIntoFile(
   address: string,
@@ -17,21 +17,21 @@ export async function fetchIntoFile(
   // `AbortSignal.any` is missing in Safari before 17.4.
   signal?.addEventListener('abort', () => limits.abort(signal.reason));
   let timer: ReturnType<typeof setTimeout> | undefined;
-  const awaitMore = () => {
+  const restartTimeout = () => {
     clearTimeout(timer);
-    timer = setTimeout(() => limits.abort(new Error(`silence: ${address}`)), longestSilenceMs);
+    timer = setTimeout(() => limits.abort(new Error(`silence: ${address}`)), silenceTimeoutMs);
   };
-  awaitMore();
+  restartTimeout();
   try {
     const { ok, status, body } = await fetch(address, { signal: limits.signal });
-    if (ok && body) await writeAll(body.getReader(), await makeFile(), awaitMore);
+    if (ok && body) await writeAll(body.getReader(), await makeFile(), restartTimeout);
     return status;
   } finally {
     clearTimeout(timer);
   }
 }
 
-/** Chromium cancels the end of what is piped through a stream that only watches, so this reads by hand. */
+/** Not with `pipeThrough` and a `TransformStream`: Chromium cancels the end of the download there. */
 async function writeAll(
   reader: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>,
   entry: FileSystemFileHandle,

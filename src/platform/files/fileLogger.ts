@@ -1,9 +1,6 @@
 import type { LogOrder } from './logOrder';
 
-/**
- * What happens during a workout, as texts on the phone, so that it can be followed afterwards. Each file
- * has one logger for as long as the app runs.
- */
+/** A log file on the phone about the course of a workout, for developers. There is one logger for each file. */
 export class FileLogger {
   constructor(private readonly path: string) {}
 
@@ -11,7 +8,7 @@ export class FileLogger {
     this.writeLine(`${formatLogTime(now)}: ${message}`);
   }
 
-  /** Without the time, for files that something else reads. */
+  /** Writes without the time, for files that code reads. */
   writeLine(line: string): void {
     if (loggers.get(this.path) !== this) return;
     send({ kind: 'append', path: this.path, line });
@@ -27,21 +24,21 @@ export function openFileLogger(path: string): FileLogger {
 }
 
 /**
- * Logs tell where somebody was: they don't stay for the next person. What is still running for the last
- * one writes no more; whoever starts anew opens a logger anew.
+ * Deletes all logs at a log-out, since they tell where the user was. Existing loggers write nothing from then on: open
+ * a new one.
  */
 export async function forgetLogs(): Promise<void> {
   loggers.clear();
   send({ kind: 'forget' });
 }
 
-/** For what a file tells of something that is deleted. */
+/** Deletes one log, together with what it is about. */
 export function forgetLog(path: string): void {
   loggers.delete(path);
   send({ kind: 'forget', path });
 }
 
-/** "2026-03-05", also the name of the day's file. */
+/** "2026-03-05", also the name of the log file of that day. */
 export function formatLogDate(time: Date): string {
   return [pad(time.getFullYear(), 4), pad(time.getMonth() + 1), pad(time.getDate())].join('-');
 }

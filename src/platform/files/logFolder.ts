@@ -1,6 +1,6 @@
 import { logFolder } from './logOrder';
 
-/** Where the logs lie, also when nothing has been written yet. */
+/** Creates the folder if it is missing. */
 export async function openLogFolder(): Promise<FileSystemDirectoryHandle> {
   return (await navigator.storage.getDirectory()).getDirectoryHandle(logFolder, { create: true });
 }

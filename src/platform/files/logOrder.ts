@@ -1,5 +1,5 @@
 export const logFolder = 'together';
 
-/** What the page asks of the thread that writes. Without a path everything is forgotten. */
+/** The messages to the log worker. `forget` without a path deletes all logs. */
 export type LogOrder =
   { kind: 'append'; path: string; line: string } | { kind: 'forget'; path?: string };

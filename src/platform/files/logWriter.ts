@@ -1,10 +1,10 @@
 import { type LogOrder, logFolder } from './logOrder';
 import type { WorkerFileHandle } from './writeWholeFile';
 
-/** Of each kind. One of a long workout holds megabytes, and people may never log out. */
-const mostFiles = 5;
+/** In each folder. The log of a long workout has megabytes. */
+const maxFiles = 5;
 
-/** Writes logs beside the page: on its own thread each line would copy the whole file. */
+/** A worker, since only workers can append to a file. A page would copy the whole file for each line. */
 let work: Promise<unknown> = Promise.resolve();
 
 self.addEventListener('message', ({ data }: MessageEvent<LogOrder>) => {
@@ -37,5 +37,5 @@ async function dropOldFiles(folder: FileSystemDirectoryHandle): Promise<void> {
     if (entry.kind === 'file') files.push(await entry.getFile());
   }
   files.sort((one, other) => other.lastModified - one.lastModified);
-  for (const { name } of files.slice(mostFiles)) await folder.removeEntry(name);
+  for (const { name } of files.slice(maxFiles)) await folder.removeEntry(name);
 }

@@ -1,11 +1,11 @@
 import { writeWholeFile } from './writeWholeFile';
 
-/** The file gets its new content when the stream is closed: all of it, or nothing when it is aborted. */
+/** Atomic: the file gets the new content when the stream is closed, and stays as it was when it is aborted. */
 export async function openFileStream(
   entry: FileSystemFileHandle,
 ): Promise<WritableStream<Blob | Uint8Array<ArrayBuffer>>> {
   if (typeof entry.createWritable === 'function') return entry.createWritable();
-  // Before version 26, Safari lets only workers write files.
+  // Before version 26, Safari can write files only in workers.
   const path = await (await navigator.storage.getDirectory()).resolve(entry);
   if (!path) throw new Error(`not one of the app's own files: ${entry.name}`);
   const isWorker = 'createSyncAccessHandle' in entry;

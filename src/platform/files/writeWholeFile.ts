@@ -1,4 +1,4 @@
-/** Only workers have `createSyncAccessHandle`, so the types of pages don't know it. */
+/** The types of pages lack `createSyncAccessHandle`, which only workers have. */
 export interface WorkerFileHandle extends FileSystemFileHandle {
   createSyncAccessHandle(): Promise<{
     write(bytes: ArrayBuffer | Uint8Array, options: { at: number }): number;
@@ -8,7 +8,7 @@ export interface WorkerFileHandle extends FileSystemFileHandle {
   }>;
 }
 
-/** For workers. A write that fails leaves an empty file, which readers take for none. */
+/** Only for workers. A failed write leaves an empty file, which readers treat as absent. */
 export async function writeWholeFile(path: string[], content: Blob): Promise<void> {
   const bytes = await content.arrayBuffer();
   let folder = await navigator.storage.getDirectory();

@@ -2,7 +2,7 @@ const milliseconds = { selectionClick: 5, light: 10, medium: 20, heavy: 35, vibr
 
 export type HapticKind = keyof typeof milliseconds;
 
-/** Does nothing on a phone that can't, and before the first touch, when browsers refuse it. */
+/** Does nothing on a phone without vibration, and before the first touch, when browsers refuse it. */
 export function playHaptic(kind: HapticKind): void {
   if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(milliseconds[kind]);
 }

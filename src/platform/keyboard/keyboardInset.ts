@@ -2,22 +2,18 @@ import { type RefObject, useLayoutEffect, useSyncExternalStore } from 'react';
 
 const liftDurationMs = 250;
 
-/**
- * How many points the on-screen keyboard covers at the lower end of the app. Zero where the browser
- * makes room by itself.
- */
+/** How many points of the app the on-screen keyboard covers. Zero where the browser resizes the page. */
 export function useKeyboardInset(): number {
   return useSyncExternalStore(watchViewport, readKeyboardInset);
 }
 
-/** How high the keyboard is, also where the browser has pushed the page up to make it room. */
+/** The height of the keyboard, also where the browser has scrolled the page up for it. */
 export function useKeyboardHeight(): number {
   return useSyncExternalStore(watchViewport, readKeyboardHeight);
 }
 
 /**
- * Tells the style of `box` and of what is in it in `--keyboard` how much the keyboard covers. What
- * is `lifted` by it glides to its new place, and the field that the person writes in stays in
+ * Sets `--keyboard` on `box` to the covered height. Animates `lifted` to its new place and keeps the focused field in
  * view.
  */
 export function useKeyboardRoom(
@@ -30,7 +26,7 @@ export function useKeyboardRoom(
     function makeRoom() {
       const next = readKeyboardInset();
       if (next === inset || !box.current) return;
-      // Somebody writes in a dialog or sheet above: what lies beneath stays as it is.
+      // The keyboard belongs to a dialog or sheet above this page.
       if (next > 0 && box.current.closest('[inert]')) return;
       inset = next;
       const readTop = () => lifted.current?.getBoundingClientRect().top ?? 0;
@@ -55,7 +51,7 @@ function readKeyboardInset(): number {
 
 function readKeyboardHeight(): number {
   const viewport = window.visualViewport;
-  // What is zoomed in on is smaller too, without any keyboard.
+  // Zoom makes the visual viewport smaller, too.
   if (!viewport || viewport.scale > 1) return 0;
   return Math.max(0, Math.round(document.documentElement.clientHeight - viewport.height));
 }

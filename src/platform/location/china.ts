@@ -1,4 +1,4 @@
-/** Two longitudes, then two latitudes; the borders belong to the box. */
+/** Both borders are included. */
 type GeoBox = readonly [west: number, east: number, south: number, north: number];
 
 const chinaInclusionBoxes: readonly GeoBox[] = [

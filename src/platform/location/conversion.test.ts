@@ -18,12 +18,12 @@ it.each([
   [30, 540, 30, -180],
   [95, 10, 90, 10],
   [-100, 10, -90, 10],
-])('makes %d, %d a point at %d, %d', (latitude, longitude, expectedLatitude, expectedLongitude) => {
+])('normalizes %d, %d to %d, %d', (latitude, longitude, expectedLatitude, expectedLongitude) => {
   const point = new GeoPoint(latitude, longitude);
   expect([point.latitude, point.longitude]).toEqual([expectedLatitude, expectedLongitude]);
 });
 
-it('shifts Beijing by the known offset and back again', () => {
+it('converts Beijing by the known offset and back', () => {
   const [longitude, latitude] = wgs84ToGcj02Pair(116.4, 39.9);
   expect(longitude).toBeCloseTo(116.406243, 6);
   expect(latitude).toBeCloseTo(39.901404, 6);
@@ -40,7 +40,7 @@ it.each([
   ['Berlin', 50, 10, false],
   ['a corner of two boxes', 29.5297, 73.1246, false],
   ['no position', 0, 0, false],
-])('shifts positions in China only: %s', (_, latitude, longitude, isShifted) => {
+])('converts positions in China only: %s', (_, latitude, longitude, isShifted) => {
   expect(isInsideChina(longitude, latitude)).toBe(isShifted);
   const gcj02 = wgs84ToGcj02({ latitude, longitude });
   expect(gcj02.latitude !== latitude).toBe(isShifted);
@@ -50,7 +50,7 @@ it.each([
   expect(toWgs84Message(gcj02).latitude).toBe(wgs84.latitude);
 });
 
-it('measures the way from Shanghai to Beijing', () => {
+it('measures the distance from Shanghai to Beijing', () => {
   const shanghai = { latitude: 31.2304, longitude: 121.4737 };
   expect(distanceKmText(shanghai, { latitude: 39.9042, longitude: 116.4074 })).toBe('1067.3');
   expect(distanceKmText(shanghai, shanghai)).toBe('0.0');

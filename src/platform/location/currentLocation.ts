@@ -2,7 +2,7 @@ import { wgs84ToGcj02 } from './datum';
 import { distanceKm } from './distance';
 import type { Coordinates } from './geoPoint';
 
-/** One fix of the phone, in GCJ-02. What neither the phone nor its earlier fixes tell is 0. */
+/** One GPS fix, in GCJ-02. A value that neither the phone nor earlier fixes tell is 0. */
 export interface CurrentLocation extends Coordinates {
   /** Metres per second. */
   readonly speed: number;
@@ -15,15 +15,15 @@ export interface CurrentLocation extends Coordinates {
   readonly time: Date;
 }
 
-/** The speed of a person is the way of so long. */
+/** The speed is computed over this time. */
 export const speedSpanMs = 10_000;
 /**
- * Metres per second. What is slower is the wandering of fixes around somebody who sits still; phones
- * that tell a speed have measured it better.
+ * Metres per second. Below this, the speed is GPS jitter and counts as 0. A measured speed is more exact than one that
+ * is computed from positions.
  */
-const slowest = { told: 0.3, computed: 0.5 };
+const minSpeed = { measured: 0.3, computed: 0.5 };
 
-/** Stands for no position. */
+/** Means "no position". */
 export const emptyCurrentLocation: CurrentLocation = {
   latitude: 0,
   longitude: 0,
@@ -38,7 +38,7 @@ export function isEmptyCurrentLocation({ latitude, longitude }: Coordinates): bo
   return latitude === 0 && longitude === 0;
 }
 
-/** As the logs write it. */
+/** The format of the log files. */
 export function describeLocation(location: CurrentLocation): string {
   const { latitude, longitude, speed, bearing, altitude, accuracy } = location;
   const place = `latitude: ${latitude}, longitude: ${longitude}, fromCache: false`;
@@ -47,8 +47,8 @@ export function describeLocation(location: CurrentLocation): string {
 }
 
 /**
- * The browser gives WGS-84; here it becomes the datum of the app. Many phones tell neither speed nor
- * altitude: the `earlier` fixes, the newest last, stand in for them.
+ * Converts a WGS-84 fix of the browser. Many phones report neither speed nor altitude: then they come from the
+ * `earlier` fixes, newest last.
  */
 export function parseCurrentLocation(
   { coords, timestamp }: GeolocationPosition,
@@ -60,9 +60,9 @@ export function parseCurrentLocation(
     longitude,
     speed:
       coords.speed === null
-        ? ignoreBelow(slowest.computed, computeSpeed(earlier, { latitude, longitude }, timestamp))
-        : ignoreBelow(slowest.told, coords.speed),
-    // A phone that stands still reports NaN.
+        ? ignoreBelow(minSpeed.computed, computeSpeed(earlier, { latitude, longitude }, timestamp))
+        : ignoreBelow(minSpeed.measured, coords.speed),
+    // The heading is NaN while the phone stands still.
     bearing: coords.heading || 0,
     altitude: coords.altitude ?? earlier.at(-1)?.altitude ?? 0,
     accuracy: coords.accuracy,
@@ -72,7 +72,7 @@ export function parseCurrentLocation(
 
 const ignoreBelow = (limit: number, speed: number) => (speed < limit ? 0 : speed);
 
-/** Two fixes right after each other differ more by their errors than by the way between them. */
+/** Over the whole time span, since the error of a fix is larger than the way between two neighbours. */
 function computeSpeed(earlier: readonly CurrentLocation[], to: Coordinates, now: number): number {
   const from = earlier.find(({ time }) => now - time.getTime() <= speedSpanMs);
   const seconds = from ? (now - from.time.getTime()) / 1000 : 0;

@@ -3,8 +3,8 @@ import { isInsideChina } from './china';
 import { type Coordinates, GeoPoint, toLatLngMessage } from './geoPoint';
 
 /**
- * The app's own positions are in GCJ-02, in which maps of mainland China are drawn; it lies some
- * hundred metres beside WGS-84. Elsewhere the two are the same.
+ * All positions in the app are in GCJ-02, the datum of maps of mainland China. It differs from WGS-84 by some hundred
+ * metres there, and not at all elsewhere.
  */
 type LngLat = [longitude: number, latitude: number];
 
@@ -22,12 +22,12 @@ export function gcj02ToWgs84({ latitude, longitude }: Coordinates): GeoPoint {
   return new GeoPoint(shiftedLatitude, shiftedLongitude);
 }
 
-/** One of the app's positions for a field of the backend that is named `...Wgs84`. */
+/** For fields of the backend that are named `...Wgs84`. */
 export function toWgs84Message(position: Coordinates): LatLng {
   return toLatLngMessage(gcj02ToWgs84(position));
 }
 
-/** Shifts any position, whether it is in China or not. */
+/** Converts without the check for China. */
 export function wgs84ToGcj02Pair(longitude: number, latitude: number): LngLat {
   const x = longitude - 105;
   const y = latitude - 35;
@@ -41,7 +41,7 @@ export function wgs84ToGcj02Pair(longitude: number, latitude: number): LngLat {
   ];
 }
 
-/** Steps back by the shift at the shifted place, which is right to about a metre. */
+/** Subtracts the offset at the converted place, which is exact to about a metre. */
 export function gcj02ToWgs84Pair(longitude: number, latitude: number): LngLat {
   if (!isInsideChina(longitude, latitude)) return [longitude, latitude];
   const [shiftedLongitude, shiftedLatitude] = wgs84ToGcj02Pair(longitude, latitude);
@@ -50,7 +50,7 @@ export function gcj02ToWgs84Pair(longitude: number, latitude: number): LngLat {
 
 const wave = (value: number) => Math.sin(value * Math.PI);
 
-/** Both offsets are in metres and share this part. */
+/** The common part of both offsets, in metres. */
 const ripple = (x: number) => 20 * wave(6 * x) + 20 * wave(2 * x);
 
 function gcjOffsetLatitude(x: number, y: number): number {

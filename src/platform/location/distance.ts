@@ -2,7 +2,7 @@ import type { Coordinates } from './geoPoint';
 
 const earthDiameterKm = 12742;
 
-/** Both positions in the same datum. */
+/** Both positions must have the same datum. */
 export function distanceKm(from: Coordinates, to: Coordinates): number {
   const [latitude1, latitude2] = [toRadians(from.latitude), toRadians(to.latitude)];
   const halfLatitude = (latitude2 - latitude1) / 2;
@@ -18,12 +18,12 @@ export function distanceKmText(from: Coordinates, to: Coordinates): string {
   return Number.isFinite(kilometres) ? kilometres.toFixed(1) : '--';
 }
 
-/** The place on a line that is nearest to a point; none on a line without points. */
+/** The nearest place on the line. Undefined for a line without points. */
 export function findNearestOnLine(
   point: Coordinates,
   line: readonly Coordinates[],
 ): Coordinates | undefined {
-  // Over such short ways the globe is flat, but a degree of longitude is shorter than one of latitude.
+  // Treat the globe as flat over short distances. A degree of longitude is shorter than one of latitude.
   const narrowing = Math.cos(toRadians(point.latitude));
   const measure = (from: Coordinates, to: Coordinates) =>
     [to.latitude - from.latitude, (to.longitude - from.longitude) * narrowing] as const;
@@ -34,7 +34,7 @@ export function findNearestOnLine(
     const start = line[index - 1] ?? end;
     const [north, east] = measure(start, end);
     const [pointNorth, pointEast] = measure(start, point);
-    // Tracks have the same place twice where somebody has rested.
+    // `|| 0` for two equal points, which a track has after a rest.
     const share = (pointNorth * north + pointEast * east) / (north ** 2 + east ** 2) || 0;
     const part = Math.min(1, Math.max(0, share));
     const place = {

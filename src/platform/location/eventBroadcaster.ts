@@ -1,9 +1,9 @@
-/** Hands each value to whoever listens at that moment, and remembers the last one. */
+/** Sends values to its listeners and keeps the latest one. */
 export class EventBroadcaster<T> {
   latestValue: T | undefined;
   private readonly listeners = new Set<(value: T) => void>();
 
-  /** Returns the way to stop listening. */
+  /** Returns the function that removes the listener. */
   listen(listener: (value: T) => void): () => void {
     this.listeners.add(listener);
     return () => {
@@ -11,7 +11,7 @@ export class EventBroadcaster<T> {
     };
   }
 
-  /** Settles at the next value, and at the latest after the timeout. */
+  /** Resolves at the next value or after the timeout. */
   waitForNext(timeoutMs: number): Promise<void> {
     return new Promise((resolve) => {
       const end = () => {

@@ -1,19 +1,19 @@
 import { create } from '@bufbuild/protobuf';
 import { type LatLng, LatLngSchema } from '#/proto/gen/types_pb';
 
-/** Degrees. Whoever holds a position knows its datum; the value doesn't tell. */
+/** In degrees. The datum isn't part of the type. */
 export interface Coordinates {
   readonly latitude: number;
   readonly longitude: number;
 }
 
-/** A position on the globe, whatever numbers it was made of. */
+/** Coordinates that are normalized to the valid range. */
 export class GeoPoint implements Coordinates {
   /** From -90 to 90. */
   readonly latitude: number;
   /** From -180 up to, but not including, 180. */
   readonly longitude: number;
-  /** Keeps other objects from passing for one. */
+  /** Makes the type nominal: plain objects are refused. */
   declare private readonly isNormalized: true;
 
   constructor(latitude: number, longitude: number) {
@@ -23,7 +23,7 @@ export class GeoPoint implements Coordinates {
   }
 }
 
-/** In the datum that the field it comes from names. */
+/** Keeps the datum of the message. */
 export function coordinateFromLatLngMessage({ latitude, longitude }: LatLng): GeoPoint {
   return new GeoPoint(latitude, longitude);
 }

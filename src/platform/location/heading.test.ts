@@ -7,6 +7,6 @@ it.each([
   ["Apple's own field", { absolute: false, alpha: 12, webkitCompassHeading: 45 }, 45],
   ['a relative reading', { absolute: false, alpha: 90 }, undefined],
   ['a device without compass', { absolute: true, alpha: null }, undefined],
-])('reads the direction of %s', (_, reading, heading) => {
+])('reads the heading of %s', (_, reading, heading) => {
   expect(parseHeading(reading)).toBe(heading);
 });

@@ -1,6 +1,6 @@
 import { EventBroadcaster } from './eventBroadcaster';
 
-/** Apple's phones tell the direction in a field of their own, and only after asking the person. */
+/** Safari has the compass heading in a field of its own, and asks for a permission. */
 interface OrientationEvent extends DeviceOrientationEvent {
   webkitCompassHeading?: number;
 }
@@ -8,12 +8,12 @@ interface OrientationPermission {
   requestPermission?: () => Promise<PermissionState>;
 }
 
-/** Where the upper edge of the phone points to, in degrees from north, clockwise. */
+/** The compass direction of the phone's upper edge: degrees from north, clockwise. */
 export const headingStream = new EventBroadcaster<number>();
 
 const eventNames = ['deviceorientationabsolute', 'deviceorientation'] as const;
 
-/** Call it in answer to a tap: some phones ask the person first, and only then. */
+/** Call it in a tap: some browsers ask for the permission, and only then. */
 export async function startHeading(): Promise<void> {
   if (!('DeviceOrientationEvent' in window)) return;
   const { requestPermission } = DeviceOrientationEvent as OrientationPermission;
@@ -31,7 +31,7 @@ function handleOrientation(event: Event): void {
   if (heading !== undefined) headingStream.emit(heading);
 }
 
-/** None for a reading that is relative to where the phone lay at first. */
+/** Undefined for a reading that isn't relative to north. */
 export function parseHeading({
   absolute,
   alpha,

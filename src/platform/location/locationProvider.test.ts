@@ -5,7 +5,7 @@ import { LocationProvider } from './locationProvider';
 
 const hangzhou = { latitude: 30.2489, longitude: 120.2052 };
 
-/** A phone that finds its position when the test says so. */
+/** A phone whose GPS answers when the test says so. */
 const phone = {
   permission: 'granted',
   getCurrentPosition: vi.fn<Geolocation['getCurrentPosition']>(),
@@ -30,7 +30,7 @@ afterEach(() => {
 function find({ latitude, longitude } = hangzhou): void {
   const coords = { latitude, longitude, accuracy: 20, speed: null, heading: Number.NaN };
   const [onFound] = newestRequest();
-  // The clock of this phone is an hour fast.
+  // The phone's clock is an hour ahead of the GPS time.
   onFound({ coords, timestamp: Date.now() - 3_600_000 } as GeolocationPosition);
 }
 
@@ -47,7 +47,7 @@ function newestRequest() {
 
 const afterChecks = () => vi.advanceTimersByTimeAsync(0);
 
-it('answers everybody who waits with one fix, in the datum of the app', async () => {
+it('answers all waiting callers with one fix, in the datum of the app', async () => {
   const provider = new LocationProvider();
   const answers = Promise.all([provider.getCurrentLocation(), provider.getCurrentLocation()]);
   await afterChecks();
@@ -58,7 +58,7 @@ it('answers everybody who waits with one fix, in the datum of the app', async ()
   expect(phone.getCurrentPosition).toHaveBeenCalledTimes(1);
 });
 
-it('keeps a fix for three minutes and then waits for a new one', async () => {
+it('caches a fix for three minutes and then waits for a new one', async () => {
   const provider = new LocationProvider();
   void provider.getCachedCurrentLocation();
   await afterChecks();
@@ -74,7 +74,7 @@ it('keeps a fix for three minutes and then waits for a new one', async () => {
   expect((await answer).latitude).toBeGreaterThan(31);
 });
 
-it('knows the speed of a phone that tells none, and keeps the last altitude', async () => {
+it('computes a missing speed and keeps the last altitude', async () => {
   const provider = new LocationProvider();
   await provider.startContinuousLocation();
   const walked: [seconds: number, metres: number, altitude: number | null][] = [
@@ -102,7 +102,7 @@ it('knows the speed of a phone that tells none, and keeps the last altitude', as
   ]);
 });
 
-it('ends the waiting without a fix, and after an error asks again at once', async () => {
+it('stops waiting after a timeout or an error, and asks again right after an error', async () => {
   const provider = new LocationProvider();
   const errors = vi.fn();
   provider.locationErrorStream.listen(errors);
@@ -123,7 +123,7 @@ it('ends the waiting without a fix, and after an error asks again at once', asyn
   expect(phone.getCurrentPosition).toHaveBeenCalledTimes(2);
 });
 
-it('starts continuous fixes right after a single one, and lets no single one end them', async () => {
+it('starts continuous fixes right after a single one, and a single request does not end them', async () => {
   const provider = new LocationProvider();
   void provider.getCurrentLocation();
   await afterChecks();
@@ -144,7 +144,7 @@ it('starts continuous fixes right after a single one, and lets no single one end
   expect(phone.clearWatch).toHaveBeenCalledTimes(2);
 });
 
-it('asks the phone for nothing without the permission', async () => {
+it('requests no position without the permission', async () => {
   phone.permission = 'prompt';
   const provider = new LocationProvider();
   expect(await provider.getCurrentLocation()).toBe(emptyCurrentLocation);

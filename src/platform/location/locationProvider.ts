@@ -15,47 +15,47 @@ export interface LocationError {
 
 type LocationMode = 'once' | 'continuous';
 
-/** Starts in the same mode that follow each other sooner than this are one. */
+/** Throttle: a second start in the same mode within this time does nothing. */
 const startGuardMs = 15_000;
-/** Nobody waits longer for a fix. The phone goes on looking, and a late fix reaches the listeners. */
-const longestWaitMs = 5_000;
-/** An older fix may be of another place. */
-const recentMs = 180_000;
+/** The phone goes on searching afterwards, and listeners get the late fix. */
+const fixTimeoutMs = 5_000;
+/** Max age of a cached fix. */
+const maxFixAgeMs = 180_000;
 
-/** Tells where the phone is. It never asks for the permission to know. */
+/** The position of the phone. Never asks for the permission. */
 export class LocationProvider {
   readonly currentLocationStream = new EventBroadcaster<CurrentLocation>();
   readonly locationErrorStream = new EventBroadcaster<LocationError>();
   private readonly waiting = new Set<() => void>();
   private lastStart: { mode: LocationMode; time: number } | undefined;
   private watchId: number | undefined;
-  /** By the phone's own clock, which may differ from the one that dates the fixes. */
+  /** Not the time of the fix, which may come from another clock. */
   private foundAt = Number.NEGATIVE_INFINITY;
-  /** Those that the next one's speed is computed from, and the last one in any case. */
+  /** The fixes of the last seconds, for the computed speed, and always the newest one. */
   private fixes: readonly CurrentLocation[] = [];
 
-  /** The last known position without waiting, or the empty one. */
+  /** The last known position, or the empty one. Doesn't wait. */
   get currentLocation(): CurrentLocation {
     return this.currentLocationStream.latestValue ?? emptyCurrentLocation;
   }
 
   /**
-   * Answers a recent fix at once and waits a few seconds for one otherwise. When none comes, the
-   * answer is the last known position, or the empty one.
+   * Requests a new fix. Returns a recent one at once, otherwise waits a few seconds. Without a fix, returns the last
+   * known position or the empty one.
    */
   async getCurrentLocation(): Promise<CurrentLocation> {
     if (!(await this.checkLocationPermission())) return emptyCurrentLocation;
     this.start('once');
-    if (!this.isRecent) await this.waitForNews();
+    if (!this.isRecent) await this.waitForFix();
     return this.currentLocation;
   }
 
-  /** For whoever can do with a position of the last minutes: asks the phone only when there is none. */
+  /** Like `getCurrentLocation`, but requests a new fix only when there is no recent one. */
   async getCachedCurrentLocation(): Promise<CurrentLocation> {
     return this.isRecent ? this.currentLocation : this.getCurrentLocation();
   }
 
-  /** Fixes follow each other until `stopLocation`. False without the permission. */
+  /** Emits fixes until `stopLocation`. Returns false without the permission. */
   async startContinuousLocation(): Promise<boolean> {
     if (!(await this.checkLocationPermission())) return false;
     this.start('continuous');
@@ -74,11 +74,11 @@ export class LocationProvider {
 
   private get isRecent(): boolean {
     const age = Date.now() - this.foundAt;
-    return age >= 0 && age < recentMs;
+    return age >= 0 && age < maxFixAgeMs;
   }
 
   private start(mode: LocationMode): void {
-    // Continuous fixes serve whoever wants one, and go on undisturbed.
+    // Continuous fixes also answer single requests: don't restart them.
     if (mode === 'once' && this.watchId !== undefined) return;
     const now = performance.now();
     const isGuarded = this.lastStart?.mode === mode && now - this.lastStart.time < startGuardMs;
@@ -107,16 +107,16 @@ export class LocationProvider {
   };
 
   private readonly handleError = (error: GeolocationPositionError): void => {
-    // Continuous fixes outlive a tunnel, but not the end of the permission.
+    // Continuous fixes go on after a timeout, such as in a tunnel, but not without the permission.
     if (this.watchId === undefined) this.lastStart = undefined;
     else if (error.code === error.PERMISSION_DENIED) this.stopLocation();
     this.locationErrorStream.emit({ code: String(error.code), message: error.message });
     this.endWaiting();
   };
 
-  private waitForNews(): Promise<void> {
+  private waitForFix(): Promise<void> {
     return new Promise((resolve) => {
-      const timer = setTimeout(end, longestWaitMs);
+      const timer = setTimeout(end, fixTimeoutMs);
       const { waiting } = this;
       waiting.add(end);
       function end(): void {

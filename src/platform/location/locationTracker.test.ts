@@ -41,7 +41,7 @@ function createTracker(isAllowed = true) {
   return { provider, tracker, points };
 }
 
-it('starts once for two who ask at the same time, and hands on each fix until it is stopped', async () => {
+it('starts once for two callers and emits each fix until it is stopped', async () => {
   const { provider, tracker, points } = createTracker();
   await Promise.all([tracker.start(), tracker.start()]);
   expect(provider.startContinuousLocation).toHaveBeenCalledTimes(1);
@@ -61,7 +61,7 @@ it('starts once for two who ask at the same time, and hands on each fix until it
   expect(lines.at(-2)).toMatch(/定位错误 code 2 message tunnel$/);
 });
 
-it('begins with where the phone was last, and with nothing where it may not know', async () => {
+it('emits the last known position first, and nothing without the permission', async () => {
   const known = createTracker();
   known.provider.currentLocation = fix;
   await known.tracker.start();
@@ -73,7 +73,7 @@ it('begins with where the phone was last, and with nothing where it may not know
   expect(refused.points).toEqual([]);
 });
 
-it('logs nothing more after the logs were forgotten, until the next start', async () => {
+it('writes no logs after they were deleted, until the next start', async () => {
   const { provider, tracker } = createTracker();
   await tracker.start();
   await forgetLogs();
@@ -85,7 +85,7 @@ it('logs nothing more after the logs were forgotten, until the next start', asyn
   expect(lines).toHaveLength(2);
 });
 
-it('knows an empty point whenever it was made', () => {
+it('recognises an empty point with any time', () => {
   const empty = createEmptyTrackPoint(new Date(0));
   expect(isEmptyTrackPoint(empty)).toBe(true);
   expect(isEmptyTrackPoint({ ...empty, speed: 1 })).toBe(false);

@@ -4,7 +4,7 @@ import { EventBroadcaster } from './eventBroadcaster';
 import { type LocationProvider, locationProvider } from './locationProvider';
 import { type TrackPoint, toTrackPoint } from './trackPoint';
 
-/** The one source of recorded positions; what happens to them is logged. */
+/** The positions for recorded workouts. Logs each fix. */
 export class LocationTracker {
   readonly points = new EventBroadcaster<TrackPoint>();
   private isStarting = false;
@@ -17,7 +17,7 @@ export class LocationTracker {
     return this.points.latestValue;
   }
 
-  /** Points follow each other until `stop`. Without the permission none come. */
+  /** Emits points until `stop`, but none without the permission. */
   async start(): Promise<void> {
     this.logger = openFileLogger(`logging/location/${formatLogDate(new Date())}`);
     this.writeLog('begin start');
@@ -45,7 +45,7 @@ export class LocationTracker {
     this.writeLog('start successed');
     this.stopListening?.();
     const { currentLocation, currentLocationStream, locationErrorStream } = this.provider;
-    // The map has somewhere to begin before the first new fix.
+    // Emit the last known position, so that the map has a place to show before the first fix.
     if (!this.newestPoint && !isEmptyCurrentLocation(currentLocation)) this.take(currentLocation);
     const stops = [
       currentLocationStream.listen((fix) => this.take(fix)),

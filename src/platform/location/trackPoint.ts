@@ -34,7 +34,7 @@ export const createEmptyTrackPoint = (time: Date): TrackPoint => ({
   accuracy: -1,
 });
 
-/** Whenever it was made. */
+/** Ignores the time. */
 export function isEmptyTrackPoint(point: TrackPoint): boolean {
   const { longitude, latitude, elevationMeter, speed, bearing, accuracy } = point;
   const isNowhere = [longitude, latitude, elevationMeter, speed, bearing].every((one) => one === 0);

@@ -1,6 +1,6 @@
 const chunkSize = 4 * 1024 * 1024;
 
-/** The MD5 digest in Base64. The file is read piece by piece: a video may not fit into memory. */
+/** The MD5 digest in Base64. Reads the file in chunks: a video may not fit into memory. */
 export async function readMd5(file: Blob): Promise<string> {
   const { md5 } = await import('@noble/hashes/legacy.js');
   const hash = md5.create();

@@ -1,10 +1,10 @@
-/** A view that shows a released file may ask for it once more before it is drawn anew. */
+/** In milliseconds. A view may still load a released file until its next render. */
 const revocationDelay = 1000;
 
-/** The files that the app holds now, by the address under which pictures and players find them. */
+/** The files that the app holds, by their object URLs. */
 const files = new Map<string, File>();
 
-/** The address is the file's own until `releaseLocalFile`, and means nothing after a reload. */
+/** Returns an object URL, valid until `releaseLocalFile` or a reload. */
 export function addLocalFile(file: File): string {
   const uri = URL.createObjectURL(file);
   files.set(uri, file);
@@ -21,7 +21,7 @@ export function getLocalFile(uri: string): File {
   return file;
 }
 
-/** Every pick makes a new address, also for a file that was picked before. */
+/** Compares the files, since each pick creates a new URL, also for the same file. */
 export function isSameLocalFile(uri: string, otherUri: string): boolean {
   const file = files.get(uri);
   const other = files.get(otherUri);

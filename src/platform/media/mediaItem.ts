@@ -3,15 +3,15 @@ import { hasLocalFile } from './localFiles';
 
 export type MediaItemType = 'other' | 'image' | 'video' | 'audio';
 
-/** A picture, video or sound on its way through the app: picked, uploaded, or sent by the backend. */
+/** A picture, video or sound, whether picked, uploaded or sent by the backend. */
 export interface MediaItem {
   readonly type: MediaItemType;
   readonly remoteUrl: string;
   readonly remoteThumbUrl: string;
-  /** The address of a file that was picked on this phone, see `localFiles`. */
+  /** The object URL of a file that was picked on this phone, see `localFiles`. */
   readonly localUri: string;
   readonly localThumbUri: string;
-  /** The full-size source. */
+  /** The URL of the full-size version. */
   readonly originUrl?: string;
   readonly width?: number;
   readonly height?: number;
@@ -39,7 +39,7 @@ export function mediaItemFromObjectInfo({ url, choice }: ObjectInfo): MediaItem 
   return newMediaItem('video', { remoteUrl: url, remoteThumbUrl: choice.value.thumbnail });
 }
 
-/** What to show or play: the file on this phone while the app holds it, else the uploaded one. */
+/** The URL to show or play: the local file if the app still holds it, otherwise the uploaded one. */
 export function getMediaDisplaySource({ localUri, remoteUrl }: MediaItem): string {
   return hasLocalFile(localUri) ? localUri : remoteUrl;
 }

@@ -3,19 +3,19 @@ export interface PixelSize {
   height: number;
 }
 
-/** Of the shorter side, so that a long poster stays readable. */
-const largestWidth = 1920;
-/** What every browser can draw at once. */
-const largestArea = 16_000_000;
+/** In pixels. Limits the shorter side, so that a long poster stays readable. */
+const maxShorterSide = 1920;
+/** In pixels. Every browser can draw a canvas of this size. */
+const maxArea = 16_000_000;
 const jpegQuality = 0.85;
 
-/** Pictures tell their size at their start. */
+/** Enough bytes to find the size of most pictures. */
 const headLength = 256 * 1024;
 
-/** As the picture stands upright. Fails for what is no picture. */
+/** The size after the EXIF rotation. Rejects when the file isn't a picture. */
 export async function readImageFileSize(file: Blob): Promise<PixelSize> {
   if (file.size <= headLength) return measure(file);
-  // Phones take seconds to load nine whole photos. Some formats open only as a whole.
+  // Phones take seconds to load nine whole photos. Some formats can only be decoded as a whole.
   return measure(file.slice(0, headLength, file.type)).catch(() => measure(file));
 }
 
@@ -36,9 +36,8 @@ async function measure(file: Blob): Promise<PixelSize> {
 let lastDrawing: Promise<unknown> = Promise.resolve();
 
 /**
- * The picture as JPEG in a size for screens. It is always drawn anew, because phones write into their
- * pictures where and with what they were taken. Moving pictures know nothing of this and stay as they
- * are. One at a time: each takes much memory for a moment.
+ * Compresses a picture to a JPEG in screen size. Always encodes it again, since photos contain place and device in
+ * their metadata. GIFs have no such metadata and stay as they are. Runs one at a time, since each takes much memory.
  */
 export function redrawPicture(file: File, size: PixelSize): Promise<File> {
   const drawing = lastDrawing.then(() => drawAnew(file, size));
@@ -50,8 +49,8 @@ async function drawAnew(file: File, { width, height }: PixelSize): Promise<File>
   if (await isGif(file)) return new File([file], file.name, { type: 'image/gif' });
   const scale = Math.min(
     1,
-    largestWidth / Math.min(width, height),
-    Math.sqrt(largestArea / (width * height)),
+    maxShorterSide / Math.min(width, height),
+    Math.sqrt(maxArea / (width * height)),
   );
   const picture = await createImageBitmap(file, {
     resizeWidth: Math.max(1, Math.round(width * scale)),
@@ -63,12 +62,12 @@ async function drawAnew(file: File, { width, height }: PixelSize): Promise<File>
   return new File([jpeg], replaceExtension(file.name), { type: jpeg.type });
 }
 
-/** Names and types of files are what somebody has called them. */
+/** Reads the content, since the name and the type of a file can be wrong. */
 async function isGif(file: Blob): Promise<boolean> {
   return (await file.slice(0, 4).text()) === 'GIF8';
 }
 
-/** What is transparent becomes white. */
+/** Transparent parts become white. */
 export function drawJpeg(picture: CanvasImageSource, { width, height }: PixelSize): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d');

@@ -13,13 +13,13 @@ export function readVideoInfo(file: Blob): Promise<VideoFacts> {
   }));
 }
 
-/** The first frame as JPEG. None where this browser can play nothing but the sound. */
-export function createVideoThumbnail(file: Blob, longestSide: number): Promise<File | undefined> {
+/** The first frame as JPEG. Undefined when the browser can't decode the video track. */
+export function createVideoThumbnail(file: Blob, maxSide: number): Promise<File | undefined> {
   return openVideo(file, async (video) => {
     const { videoWidth, videoHeight } = video;
     if (!videoWidth) return undefined;
     await seek(video, 0);
-    const scale = Math.min(1, longestSide / Math.max(videoWidth, videoHeight));
+    const scale = Math.min(1, maxSide / Math.max(videoWidth, videoHeight));
     const size = { width: Math.ceil(videoWidth * scale), height: Math.ceil(videoHeight * scale) };
     return new File([await drawJpeg(video, size)], 'thumbnail.jpg', { type: 'image/jpeg' });
   });
@@ -33,7 +33,7 @@ async function openVideo<T>(file: Blob, read: (video: HTMLVideoElement) => Promi
   video.src = url;
   try {
     await nextEvent(video, 'loadedmetadata');
-    // Recordings made in a browser don't know their length before somebody has been at their end.
+    // Recordings of a browser have an infinite duration until the player has been at their end.
     if (video.duration === Number.POSITIVE_INFINITY) await seek(video, Number.MAX_SAFE_INTEGER);
     return await read(video);
   } finally {

@@ -15,6 +15,6 @@ it.each([
   ['a flick against the end', pages, 750, 0.8, 750],
   ['a flick of a wheel', wheel, 10, 0.8, 120],
   ['a strip without stops', [], 10, 0.8, 130],
-])('brings a drag to rest: %s', (_, stops, position, speed, stop) => {
-  expect(chooseStop(stops, { position, speed, longestGlide: 180 })).toBe(stop);
+])('chooses where a drag snaps: %s', (_, stops, position, speed, stop) => {
+  expect(chooseStop(stops, { position, speed, maxGlide: 180 })).toBe(stop);
 });

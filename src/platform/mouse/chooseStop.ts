@@ -1,20 +1,20 @@
-/** Points per millisecond from which letting go counts as a flick. */
+/** Points per millisecond. A faster release is a flick. */
 const flickSpeed = 0.5;
-/** What is let go in motion glides on for as far as it would come in this time, in milliseconds. */
+/** In milliseconds. After the release, the content glides as far as it would move in this time. */
 const glideTime = 150;
 
 interface Release {
   position: number;
   speed: number;
-  longestGlide: number;
+  maxGlide: number;
 }
 
-/** Where a drag comes to rest: a flick at the next stop in its direction or beyond, all else at the nearest. */
+/** The snap position after a drag: the nearest one, or after a flick the nearest one in its direction. */
 export function chooseStop(
   stops: readonly number[],
-  { position, speed, longestGlide }: Release,
+  { position, speed, maxGlide }: Release,
 ): number {
-  const glide = Math.max(-longestGlide, Math.min(longestGlide, speed * glideTime));
+  const glide = Math.max(-maxGlide, Math.min(maxGlide, speed * glideTime));
   const distance = (stop: number) => Math.abs(stop - position - glide);
   const ahead = stops.filter((stop) => (stop - position) * speed > 0);
   const isFlick = Math.abs(speed) > flickSpeed && ahead.length > 0;

@@ -1,10 +1,10 @@
 import { chooseStop } from './chooseStop';
 
-/** From here on a press is a drag and no click. */
-const shortestDrag = 5;
-/** A mouse that stands still this long before it lets go doesn't flick. */
+/** In points. A shorter move is a click. */
+const minDrag = 5;
+/** In milliseconds. A mouse that rests this long before the release doesn't flick. */
 const restMs = 100;
-/** No browser scrolls smoothly for longer. */
+/** Smooth scrolling ends within this time in every browser. */
 const maxGlideMs = 1000;
 
 interface Point {
@@ -13,16 +13,15 @@ interface Point {
 }
 
 /**
- * Lets the mouse do what a finger does: whoever listens to touches hears of its drags, and strips,
- * pages side by side and wheels follow it. Long lists have the mouse's own wheel, and text that can
- * be selected is selected.
+ * Lets the mouse drag like a finger: sends touch events for it, and scrolls rows, pagers and wheels. Doesn't drag long
+ * lists, which have the mouse wheel, nor text that can be selected.
  */
 export function letMouseDrag(): void {
   document.addEventListener('pointerdown', (event) => {
     const { target, pointerType, button } = event;
     if (pointerType !== 'mouse' || button !== 0 || !(target instanceof Element)) return;
     if (!canBeDragged(target)) return;
-    tellTouch(target, 'touchstart', event);
+    dispatchTouch(target, 'touchstart', event);
     followDrag(target, event);
   });
 }
@@ -37,9 +36,9 @@ function followDrag(target: Element, start: PointerEvent): void {
     const right = event.clientX - start.clientX;
     const down = event.clientY - start.clientY;
     const isFirst = !isDragging;
-    isDragging ||= Math.max(Math.abs(right), Math.abs(down)) >= shortestDrag;
+    isDragging ||= Math.max(Math.abs(right), Math.abs(down)) >= minDrag;
     if (!isDragging) return;
-    const isTaken = tellTouch(target, 'touchmove', event);
+    const isTaken = dispatchTouch(target, 'touchmove', event);
     if (isFirst && !isTaken) {
       strip = Math.abs(right) > Math.abs(down) ? findRow(start, right) : findWheel(start);
     }
@@ -48,7 +47,7 @@ function followDrag(target: Element, start: PointerEvent): void {
 
   function end(event: PointerEvent): void {
     release.abort();
-    tellTouch(target, 'touchend', event);
+    dispatchTouch(target, 'touchend', event);
     strip?.letGo(event);
     if (!isDragging) return;
     const preventClick = new AbortController();
@@ -69,8 +68,8 @@ function swallow(event: Event): void {
   event.stopPropagation();
 }
 
-/** Tells whether somebody has taken the touch for a gesture of their own. */
-function tellTouch(target: Element, type: string, { clientX, clientY }: Point): boolean {
+/** Returns true when a listener has called `preventDefault`: it handles the gesture itself. */
+function dispatchTouch(target: Element, type: string, { clientX, clientY }: Point): boolean {
   const finger = { clientX, clientY, target };
   const event = new Event(type, { bubbles: true, cancelable: true });
   Object.assign(event, {
@@ -80,7 +79,7 @@ function tellTouch(target: Element, type: string, { clientX, clientY }: Point): 
   return !target.dispatchEvent(event);
 }
 
-/** Fields, tiles to be sorted and whatever else has gestures of its own know the mouse already. */
+/** Inputs, sortable tiles and elements with `touch-action: none` handle the mouse themselves. */
 function canBeDragged(target: Element): boolean {
   if (target.closest('input, textarea, [aria-roledescription]')) return false;
   for (let element: Element | null = target; element; element = element.parentElement) {
@@ -92,7 +91,7 @@ function canBeDragged(target: Element): boolean {
   return userSelect === 'none' || !hasText;
 }
 
-/** Where one row stands in another, the inner one moves for as long as it has somewhere to go. */
+/** In nested rows, the inner one scrolls until it reaches its end. */
 function findRow(press: PointerEvent, right: number): DraggedStrip | undefined {
   return findStrip(press, 'Left', ({ scrollLeft, scrollWidth, clientWidth }, { overflowX }) => {
     const rest = right > 0 ? scrollLeft : scrollWidth - clientWidth - scrollLeft;
@@ -117,7 +116,7 @@ function findStrip(
 }
 
 class DraggedStrip {
-  /** A quick drag is told in one or two steps, so the way from the press counts. */
+  /** Begins at the press, since a quick drag has only one or two move events. */
   private last: { position: number; time: number };
   private speed = 0;
 
@@ -133,7 +132,7 @@ class DraggedStrip {
     const { last, element } = this;
     this.last = this.locate(event);
     const way = last.position - this.last.position;
-    // The browser would pull every step back to where the strip rests.
+    // With snapping on, the browser would undo each step.
     element.style.scrollSnapType = 'none';
     element[`scroll${this.side}`] += way;
     this.speed = way / Math.max(1, this.last.time - last.time);
@@ -147,7 +146,7 @@ class DraggedStrip {
     const to = chooseStop(listStops(element, side), {
       position,
       speed: hasRested ? 0 : this.speed,
-      longestGlide: size / 2,
+      maxGlide: size / 2,
     });
     const restoreSnap = () => element.style.removeProperty('scroll-snap-type');
     if ('onscrollend' in window) element.addEventListener('scrollend', restoreSnap, { once: true });
@@ -161,7 +160,7 @@ class DraggedStrip {
   }
 }
 
-/** Where the strip may come to rest. */
+/** The scroll positions of the snap points. */
 function listStops(strip: HTMLElement, side: Side): number[] {
   const [end, size] =
     side === 'Left' ? (['Right', 'Width'] as const) : (['Bottom', 'Height'] as const);

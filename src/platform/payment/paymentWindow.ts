@@ -1,19 +1,19 @@
 export interface PaymentWindow {
-  /** Leaves for the payment page. From then on the window can't be asked, and seems to be closed. */
+  /** Opens the payment page. After that the window can't be read any more, and looks closed. */
   leaveFor(url: string): void;
   close(): void;
 }
 
 /**
- * Browsers open a window only in a tap itself, when the payment has no address yet: it opens empty.
- * Nothing when the browser refuses.
+ * Opens an empty window. Call it in the tap itself, since browsers block later windows: the URL of the payment comes
+ * later. Returns undefined when the browser refuses.
  */
 export function openPaymentWindow(text: string): PaymentWindow | undefined {
   const opened = window.open('', '_blank');
   if (!opened) return undefined;
   opened.document.title = text;
   opened.document.body.textContent = text;
-  // The payment page shall not reach into the app.
+  // The payment page must not get access to the app.
   opened.opener = null;
   return {
     leaveFor: (url) => opened.location.replace(url),
@@ -21,11 +21,11 @@ export function openPaymentWindow(text: string): PaymentWindow | undefined {
   };
 }
 
-const longestOpeningMs = 2000;
+const maxOpeningMs = 2000;
 
-/** Settles when the person has the app before them again, after another window has covered it. */
+/** Resolves when the app is visible again after another window has covered it. */
 export async function awaitReturn(): Promise<void> {
-  await new Promise((resolve) => setTimeout(resolve, longestOpeningMs));
+  await new Promise((resolve) => setTimeout(resolve, maxOpeningMs));
   if (document.visibilityState === 'visible') return;
   await new Promise((resolve) =>
     document.addEventListener('visibilitychange', resolve, { once: true }),

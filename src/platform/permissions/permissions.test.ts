@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { getPlatformPermissionStatus, requestPlatformPermission } from './permissions';
 
-it('knows what was allowed where the browser only ever says that it would ask', async () => {
+it('remembers a granted permission when the browser always reports "prompt"', async () => {
   vi.stubGlobal('navigator', {
     geolocation: { getCurrentPosition: (onFound: () => void) => onFound() },
   });

@@ -1,6 +1,6 @@
 export type PlatformPermission = 'geolocation' | 'camera' | 'microphone' | 'notifications';
 
-/** `denied` can still be asked for, `restricted` is what this browser doesn't have. */
+/** After `denied` the browser can still ask the user. `restricted`: the browser doesn't have the feature. */
 export type PlatformPermissionStatus = 'granted' | 'denied' | 'permanentlyDenied' | 'restricted';
 
 const statusOfState: Record<PermissionState, PlatformPermissionStatus> = {
@@ -9,7 +9,7 @@ const statusOfState: Record<PermissionState, PlatformPermissionStatus> = {
   denied: 'permanentlyDenied',
 };
 
-/** What the person has allowed since the page began. */
+/** Granted since the page was loaded. */
 const allowed = new Set<PlatformPermission>();
 
 export async function getPlatformPermissionStatus(
@@ -20,7 +20,7 @@ export async function getPlatformPermissionStatus(
   return state === 'prompt' && allowed.has(permission) ? 'granted' : statusOfState[state];
 }
 
-/** Some browsers tell it only to those who ask for the thing itself. */
+/** 'prompt' also when the browser can't tell the state. */
 async function readState(permission: PlatformPermission): Promise<PermissionState> {
   try {
     return (await navigator.permissions.query({ name: permission as PermissionName })).state;
@@ -29,7 +29,7 @@ async function readState(permission: PlatformPermission): Promise<PermissionStat
   }
 }
 
-/** Lets the browser ask the person, unless the answer is known. */
+/** Lets the browser ask the user, unless they have already answered. */
 export async function requestPlatformPermission(
   permission: PlatformPermission,
 ): Promise<PlatformPermissionStatus> {
@@ -48,10 +48,7 @@ function isOffered(permission: PlatformPermission): boolean {
   return navigator.mediaDevices !== undefined;
 }
 
-/**
- * False when the person refuses. A missing camera or position is no refusal: whatever needs it finds
- * that out by itself.
- */
+/** Returns false when the user refuses. A missing camera or position isn't a refusal: the caller will notice it. */
 async function ask(permission: PlatformPermission): Promise<boolean> {
   if (permission === 'notifications') return (await Notification.requestPermission()) === 'granted';
   if (permission === 'geolocation') {

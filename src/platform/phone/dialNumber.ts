@@ -1,4 +1,6 @@
-/** Opens the phone's dialler. False for what isn't a number: it must not become another kind of address. */
+/**
+ * Opens the phone's dialler. Returns false when the text isn't a phone number, which could make another kind of URL.
+ */
 export function dialNumber(text: string): boolean {
   const number = text.replace(/[\s-]/g, '');
   if (!/^\+?\d+$/.test(number)) return false;

@@ -1,10 +1,9 @@
 import { fetchIntoFile } from '../files/fetchIntoFile';
 
 /*
- * Pictures that the app can't do without, such as those of a downloaded route. They lie beside the seen
- * ones, where the service worker finds them too, but no shortage of space and no log-out forgets them.
- * Each address has a folder with a file for everybody who needs the picture: whoever lets go deletes
- * their own, and the others keep theirs.
+ * Pictures that must be there offline, such as those of a downloaded route. The service worker finds them like cached
+ * ones, but neither low space nor a log-out deletes them. Each URL has a folder with one file for each holder, so a
+ * picture stays until its last holder has released it.
  */
 
 const downloadsAtOnce = 4;
@@ -14,7 +13,9 @@ async function openFolder(): Promise<FileSystemDirectoryHandle> {
   return root.getDirectoryHandle('kept-pictures', { create: true });
 }
 
-/** Keeps all of the pictures or none, and answers how to take that back. What was kept already stays. */
+/**
+ * Downloads all of the pictures or none. Returns a function that undoes it, but keeps pictures that were there before.
+ */
 export async function keepPictures(
   holder: string,
   addresses: readonly string[],
@@ -45,7 +46,7 @@ export async function keepPictures(
   throw failure.signal.reason;
 }
 
-/** Lets go of all that the holder keeps but for the named ones. */
+/** Releases the holder's pictures, except `stillNeeded`. */
 export async function releasePictures(
   holder: string,
   stillNeeded: readonly string[] = [],
@@ -57,7 +58,7 @@ export async function releasePictures(
   await Promise.all(names.map((name) => letGo(folder, name, holder)));
 }
 
-/** Lets go of all that these holders keep. */
+/** Releases all pictures of the matching holders. */
 export async function releaseAllPictures(isMeant: (holder: string) => boolean): Promise<void> {
   const folder = await openFolder();
   const held: [name: string, holder: string][] = [];
@@ -74,7 +75,7 @@ async function isKept(folder: FileSystemDirectoryHandle, address: string, holder
   try {
     const place = await folder.getDirectoryHandle(encodeURIComponent(address));
     const file = await (await place.getFileHandle(encodeURIComponent(holder))).getFile();
-    // It is empty when the app was closed while the picture came.
+    // An empty file was left by an app that was closed during the download.
     return file.size > 0;
   } catch {
     return false;
@@ -92,7 +93,7 @@ async function keep(
     return place.getFileHandle(encodeURIComponent(holder), { create: true });
   };
   const status = await fetchIntoFile(address, makeFile, signal);
-  // What nobody has any more isn't shown with a network either.
+  // A deleted picture isn't an error: it is missing online, too.
   if (![200, 404, 410].includes(status)) throw new Error(`${status}: ${address}`);
 }
 
@@ -102,6 +103,6 @@ async function letGo(folder: FileSystemDirectoryHandle, name: string, holder: st
     await place.removeEntry(encodeURIComponent(holder));
     await folder.removeEntry(name);
   } catch {
-    // The holder has no part in it, or somebody else needs the picture as well.
+    // The holder doesn't keep this picture, or another holder still does.
   }
 }

@@ -1,22 +1,22 @@
 import { openPictureFolder, removePicture } from './pictureFolder';
 
-/** Keeping waits until no picture has arrived for so long: it never competes with a page that loads. */
+/** Debounce: pictures are cached only after this time without a new one, so as not to slow down a page that loads. */
 const quietTimeMs = 3000;
 
 const seen = new Set<string>();
 let keeper: Worker | undefined;
 
 /**
- * Pictures seen once show again without the network: the service worker answers from the files that
- * the keeper has written. So the browser goes on loading, sizing and releasing pictures by itself,
- * which object addresses would leave to the pages, and a broken cache is no more than a missing file.
+ * Caches the pictures that were shown, for use without a network. The worker stores them as files, which the service
+ * worker serves. So the browser still loads, sizes and releases pictures by itself, and a broken cache only means a
+ * download.
  */
 export function keepSeenPictures(): void {
   let quietTimer: ReturnType<typeof setTimeout>;
 
   function startKeeper(): Worker {
     const started = new Worker(new URL('./pictureKeeper.ts', import.meta.url), { type: 'module' });
-    // Without a network, for one, it can't open. The next pictures start another.
+    // It can't load without a network, for example. The next pictures start a new one.
     started.onerror = (event) => {
       event.preventDefault();
       console.debug('pictures are not kept:', event.message);
@@ -39,12 +39,12 @@ export function keepSeenPictures(): void {
     quietTimer = setTimeout(handOver, quietTimeMs);
   }
 
-  // These events don't bubble, but they can be seen on their way down.
+  // These events don't bubble, so listen in the capture phase.
   document.addEventListener('load', notice, { capture: true });
   document.addEventListener('error', dropBrokenPicture, { capture: true });
 }
 
-/** If it came from its file, the next try gets it from the network. */
+/** The cached file may be damaged: delete it, so that the next attempt uses the network. */
 async function dropBrokenPicture({ target }: Event): Promise<void> {
   if (!(target instanceof HTMLImageElement) || !isFromBackend(target.currentSrc)) return;
   const address = target.currentSrc;
@@ -55,10 +55,10 @@ async function dropBrokenPicture({ target }: Event): Promise<void> {
   }
 }
 
-/** The next person on this phone finds nobody else's faces and albums. */
+/** Call at log-out: the next user must not find the pictures of this one. */
 export async function forgetSeenPictures(): Promise<void> {
   seen.clear();
-  // Another keeper starts with the next pictures, and makes an index of its own.
+  // The next pictures start a new worker, which creates a new index.
   keeper?.terminate();
   keeper = undefined;
   const root = await navigator.storage.getDirectory();

@@ -3,7 +3,7 @@ export async function openPictureFolder(): Promise<FileSystemDirectoryHandle> {
   return root.getDirectoryHandle('pictures', { create: true });
 }
 
-/** Another tab may have removed it already. */
+/** Ignores errors: another tab may have removed it already. */
 export async function removePicture(
   folder: FileSystemDirectoryHandle,
   address: string,

@@ -2,7 +2,7 @@ import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { expect, it } from 'vitest';
 import { PictureIndex } from './pictureIndex';
 
-it('forgets the pictures not seen for longest, and no more than it must', async () => {
+it('removes the least recently used pictures, and no more than needed', async () => {
   const { oo1 } = await sqlite3InitModule();
   const index = new PictureIndex(new oo1.DB(':memory:'));
   for (const [day, name] of ['face', 'cover', 'banner', 'badge'].entries()) {

@@ -1,6 +1,6 @@
 import type { Database } from '@sqlite.org/sqlite-wasm';
 
-/** What each kept picture weighs and when it was last seen. */
+/** The size and the last use of each cached picture. */
 export class PictureIndex {
   constructor(private readonly database: Database) {
     database.exec(
@@ -8,7 +8,7 @@ export class PictureIndex {
     );
   }
 
-  /** False also for a file of another size: it is torn. */
+  /** Returns false also when the size differs: the file is incomplete. */
   has(address: string, size: number | undefined): boolean {
     return (
       this.database.selectValue('SELECT size FROM pictures WHERE address = ?', address) === size
@@ -27,7 +27,7 @@ export class PictureIndex {
     });
   }
 
-  /** Forgets the pictures that were not seen for longest, until the others fit into `size`. */
+  /** Removes the least recently used pictures until the rest fits into `size` bytes. Returns the removed ones. */
   shrinkTo(size: number): string[] {
     const forgotten = this.database.exec(
       `DELETE FROM pictures WHERE address IN (

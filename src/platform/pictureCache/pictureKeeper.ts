@@ -3,7 +3,7 @@ import { openFileStream } from '../files/openFileStream';
 import { openPictureFolder, removePicture } from './pictureFolder';
 import { PictureIndex } from './pictureIndex';
 
-const LARGEST_SIZE = 200 * 1024 * 1024;
+const maxCacheBytes = 200 * 1024 * 1024;
 
 const seenPictures = new ReadableStream<string[]>({
   start(controller) {
@@ -11,7 +11,7 @@ const seenPictures = new ReadableStream<string[]>({
   },
 });
 
-// The index can be open in one tab only. What others have seen waits until it is their turn.
+// Only one tab can open the index. Pictures of other tabs wait until they get the lock.
 navigator.locks
   .request('picture index', async () => {
     const keeper = await PictureKeeper.open();
@@ -19,7 +19,7 @@ navigator.locks
   })
   .catch(reportError);
 
-/** Each picture is a file, named by its address so that the service worker finds it without the index. */
+/** Stores each picture as a file that is named by its URL, so that the service worker finds it without the index. */
 class PictureKeeper {
   private constructor(
     private readonly folder: FileSystemDirectoryHandle,
@@ -28,13 +28,13 @@ class PictureKeeper {
 
   static async open(): Promise<PictureKeeper> {
     const folder = await openPictureFolder();
-    // SQLite warns of what is missing for its other ways of storing.
+    // SQLite warns about missing features of other storage types.
     Object.assign(globalThis, { sqlite3ApiConfig: { warn: console.debug, error: console.debug } });
     const sqlite3 = await sqlite3InitModule();
     const { OpfsSAHPoolDb } = await sqlite3.installOpfsSAHPoolVfs({ directory: 'picture-index' });
     const index = new PictureIndex(new OpfsSAHPoolDb('/pictures'));
     const keeper = new PictureKeeper(folder, index);
-    // The end of the app or of the battery may have interrupted the writing or removing of a file.
+    // Remove incomplete files: the app may have been closed during a write.
     for await (const name of folder.keys()) {
       const address = decodeURIComponent(name);
       if (!(await keeper.isWhole(address))) await removePicture(folder, address);
@@ -47,7 +47,7 @@ class PictureKeeper {
       if (await this.isWhole(address)) this.index.markUsed(address, Date.now());
       else await this.add(address).catch((error) => console.debug('not kept:', address, error));
     }
-    for (const address of this.index.shrinkTo(LARGEST_SIZE)) {
+    for (const address of this.index.shrinkTo(maxCacheBytes)) {
       await removePicture(this.folder, address);
     }
   }
@@ -62,7 +62,7 @@ class PictureKeeper {
   }
 
   private async add(address: string): Promise<void> {
-    // The browser has just shown it and so needs no network to hand it out once more.
+    // The browser has just shown the picture, so its HTTP cache still has it.
     const response = await fetch(address, { cache: 'force-cache' });
     if (!response.ok || !response.body || mayChange(response)) return;
     const file = await this.folder.getFileHandle(encodeURIComponent(address), { create: true });
@@ -71,7 +71,7 @@ class PictureKeeper {
   }
 }
 
-/** A kept picture is never asked for again: right for all but those that their server marks. */
+/** A cached picture is never downloaded again, so pictures that may change aren't cached. */
 function mayChange({ headers }: Response): boolean {
   return /no-store|no-cache|max-age=0/.test(headers.get('Cache-Control') ?? '');
 }

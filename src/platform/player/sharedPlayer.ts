@@ -21,11 +21,9 @@ const changes = [
 ];
 
 /**
- * The one player of the app: whoever plays something takes it from whoever played before.
- *
- * Phones let an element play with sound once the person has started it, so that a single element
- * serves all sources. Its state is read from the element itself: an event that a former source has
- * left behind tells nothing about it.
+ * The only player of the app: a new source stops the one before. Phones allow sound only in an element that the user
+ * has started, so one element plays all sources. Read the state from the element, not from its events, which may belong
+ * to an earlier source.
  */
 class SharedMediaPlayerService {
   private element: HTMLVideoElement | undefined;
@@ -42,7 +40,7 @@ class SharedMediaPlayerService {
     };
   };
 
-  /** The element that shows the video; the page that plays one puts it into its place. */
+  /** The `<video>` element. The page that plays a video puts it into its layout. */
   getView(): HTMLVideoElement {
     if (this.element) return this.element;
     const element = document.createElement('video');
@@ -52,7 +50,7 @@ class SharedMediaPlayerService {
     return element;
   }
 
-  /** The source that is set already goes on from where it is, unless it has failed. */
+  /** Keeps the position when this source is already set, unless it has failed. */
   setSource(source: PlayerMediaSource): void {
     if (!source.url) return;
     if (this.holds(source.url) && this.state.status !== 'error') return;
@@ -70,13 +68,13 @@ class SharedMediaPlayerService {
     try {
       await this.element.play();
     } catch (error) {
-      // The source itself reports why it can't be played, and a pause may come before the start.
+      // Ignore other errors: the element reports a bad source itself, and a pause during the start rejects, too.
       const isBlocked = error instanceof DOMException && error.name === 'NotAllowedError';
       if (isBlocked) console.info('the browser waits for a tap before it plays');
     }
   }
 
-  /** A sound starts from its beginning when it is played again. */
+  /** A sound is also set back to its start. */
   readonly pause = (): void => {
     if (!this.element) return;
     this.element.pause();
@@ -94,7 +92,7 @@ class SharedMediaPlayerService {
     this.update();
   }
 
-  /** Lets go of the source and of what has been loaded of it. */
+  /** Removes the source and frees its buffer. */
   release(): void {
     this.source = undefined;
     this.element?.removeAttribute('src');

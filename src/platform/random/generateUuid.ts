@@ -1,4 +1,4 @@
-/** Random, of version 4. Browsers keep their own `randomUUID` from pages that came over plain http. */
+/** A random UUID (version 4). `crypto.randomUUID` is missing on pages without https. */
 export function generateUuid(): string {
   const bytes = crypto.getRandomValues(new Uint8Array(16));
   const [version = 0, variant = 0] = [bytes[6], bytes[8]];

@@ -1,17 +1,17 @@
-/** WeChat and every album play the first; a browser that can't record it takes what it can. */
+/** In order of preference: WeChat and all albums can play the first one. */
 const types = ['video/mp4;codecs=avc1.42E01F', 'video/mp4', 'video/webm'];
 const framesPerSecond = 30;
 const bitsPerSecond = 5_000_000;
 
 interface CanvasRecording {
   durationMs: number;
-  /** Called for every frame with the time since the first. */
+  /** Called for each frame, with the time since the first one. */
   draw(elapsedMs: number): void;
-  /** Ends the recording and leaves nothing of it. */
+  /** Stops the recording and drops it. */
   signal: AbortSignal;
 }
 
-/** Films what is drawn. Fails where the browser can't, and when it is aborted. */
+/** Records a video of the canvas. Rejects when the browser can't, or when it is aborted. */
 export async function recordCanvas(
   canvas: HTMLCanvasElement,
   { durationMs, draw, signal }: CanvasRecording,

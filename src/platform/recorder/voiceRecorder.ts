@@ -1,19 +1,22 @@
-/** Every phone plays the first. Firefox can't record it, and by itself takes one that iPhones don't play. */
+/**
+ * In order of preference: every phone can play the first one. Firefox can't record it, and its default doesn't play on
+ * iPhones.
+ */
 const types = ['audio/mp4', 'audio/webm;codecs=opus'];
 /** Enough for speech. */
 const bitsPerSecond = 32_000;
-/** What is softer counts as silence. */
+/** The level that counts as silence. */
 const silentDecibels = -60;
 
-/** Holds the microphone until `stop`. */
+/** Keeps the microphone open until `stop`. */
 export interface VoiceRecording {
-  /** How loud it is at this moment, from 0 to 1. */
+  /** The current volume, from 0 to 1. */
   readLevel(): number;
-  /** The file has the type that this browser records. */
+  /** The file type depends on the browser. */
   stop(): Promise<File>;
 }
 
-/** Fails when there is no microphone, or none that the app may use. */
+/** Rejects without a microphone or without the permission. */
 export async function recordVoice(): Promise<VoiceRecording> {
   const stream = await navigator.mediaDevices.getUserMedia({ audio: true });
   const context = new AudioContext();
@@ -28,7 +31,7 @@ export async function recordVoice(): Promise<VoiceRecording> {
       mimeType: types.find((type) => MediaRecorder.isTypeSupported(type)),
       audioBitsPerSecond: bitsPerSecond,
     });
-    // The recorder also ends by itself, when something else takes the microphone.
+    // The recorder also stops by itself, when another app takes the microphone.
     const recorded = new Promise<Blob>((resolve) => {
       recorder.addEventListener('dataavailable', ({ data }) => resolve(data), { once: true });
     });

@@ -3,8 +3,8 @@ import { QrReader } from './qrReader';
 const pauseMs = 100;
 
 /**
- * Shows the back camera in the video and tells every QR code that it sees, again and again, until the
- * signal ends it. Fails when there is no camera to open.
+ * Shows the back camera in the video and calls `onCode` for each QR code that it sees, repeatedly, until the signal
+ * aborts. Rejects when no camera can be opened.
  */
 export async function scanWithCamera(
   video: HTMLVideoElement,

@@ -2,7 +2,10 @@ import { type BitMatrix, binarize, Decoder, Detector, grayscale } from '@nuintun
 
 export interface DecodeJob {
   picture: ImageBitmap;
-  /** Lengths of the longer side. What is blurred at one size may be sharp at another. */
+  /**
+   * The picture is scaled to each of these lengths of its longer side, since a code that is blurred in one size may be
+   * sharp in another.
+   */
   sizes: readonly number[];
 }
 
@@ -34,7 +37,7 @@ function binarizePicture(picture: ImageBitmap, scale: number): BitMatrix {
   return binarize(grayscale(context.getImageData(0, 0, width, height)), width, height);
 }
 
-/** What looks like the corners of a code often isn't one. */
+/** Tries all candidates: many patterns look like the corners of a code. */
 function findCode(matrix: BitMatrix): string | undefined {
   const candidates = detector.detect(matrix);
   for (let next = candidates.next(); !next.done; next = candidates.next(false)) {

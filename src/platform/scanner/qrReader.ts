@@ -1,27 +1,27 @@
 import type { DecodeJob } from './qrDecoder';
 
-/** The code fills about a third of what the camera sees. */
+/** The code usually fills about a third of the camera's view. */
 const frameSizes = [600];
 const pictureSizes = [640, 1280, 2560];
 
-/** Reads QR codes in a worker, so that the camera's picture never stutters. */
+/** Reads QR codes in a worker, so that the video doesn't stutter. */
 export class QrReader {
   private readonly worker = new Worker(new URL('./qrDecoder.ts', import.meta.url), {
     type: 'module',
   });
 
-  /** The square in the middle of what the video shows now. */
+  /** Reads the square in the middle of the current frame. */
   async readFrame(video: HTMLVideoElement): Promise<string | undefined> {
     const { videoWidth, videoHeight } = video;
     const side = Math.min(videoWidth, videoHeight);
     const left = (videoWidth - side) / 2;
     const top = (videoHeight - side) / 2;
-    // The camera's first frames can be drawn before they can be read.
+    // The first frames can't be read yet.
     const picture = await createImageBitmap(video, left, top, side, side).catch(() => undefined);
     return picture && this.read(picture, frameSizes);
   }
 
-  /** Nothing also for a file that is no picture. */
+  /** Undefined also when the file isn't a picture. */
   async readPicture(file: Blob): Promise<string | undefined> {
     const picture = await createImageBitmap(file).catch(() => undefined);
     return picture && this.read(picture, pictureSizes);

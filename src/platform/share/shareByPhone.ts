@@ -1,7 +1,6 @@
 /**
- * Hands a file to the phone's own share sheet, where the album and WeChat are among the choices. False
- * where the browser has none, or won't open it because the tap was too long ago: after a large
- * download, for instance.
+ * Opens the phone's share sheet for a file, with the album and WeChat among the targets. Returns false when the browser
+ * has none, or refuses because the tap was too long ago, for instance after a large download.
  */
 export async function shareByPhone(file: File): Promise<boolean> {
   if (!navigator.canShare?.({ files: [file] })) return false;
@@ -9,7 +8,7 @@ export async function shareByPhone(file: File): Promise<boolean> {
     await navigator.share({ files: [file] });
     return true;
   } catch (error) {
-    // The person has seen the sheet and closed it.
+    // The user has closed the sheet.
     return error instanceof DOMException && error.name === 'AbortError';
   }
 }

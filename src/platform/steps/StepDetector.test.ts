@@ -48,6 +48,6 @@ it.each<[string, Walk]>([
 it.each<[string, Walk]>([
   ['on a table', { stepsPerSecond: 0, strength: 0, noise: 0.1 }],
   ['in a car', { stepsPerSecond: 0, strength: 0, noise: 1 }],
-])('counts none for a phone %s', (_, walk) => {
+])('counts no steps for a phone %s', (_, walk) => {
   expect(countSteps(walk)).toBe(0);
 });

@@ -1,41 +1,44 @@
 /** Metres per second squared. */
 const gravity = 9.81;
-const smallestSwing = 0.7;
-/** How long it takes to follow a change: the one follows a foot, the other only how the phone lies. */
-const footMs = 58;
-const restMs = 825;
-/** Nobody steps faster, and a step that comes later begins a new walk. */
-const shortestStepMs = 280;
-const longestStepMs = 1500;
-/** A phone that is picked up swings too, but not so often. */
-const stepsOfWalk = 6;
+const minSwing = 0.7;
+/** Time constants of two low-pass filters: the fast one follows a step, the slow one only the position of the phone. */
+const fastFilterMs = 58;
+const slowFilterMs = 825;
+/** Two steps are never closer than the min. After the max a new walk begins. */
+const minStepMs = 280;
+const maxStepMs = 1500;
+/** Fewer steps in a row don't count: a phone that is picked up swings, too. */
+const minStepsOfWalk = 6;
 
-/** Finds steps in how a phone is shaken, wherever it is carried and however often it measures. */
+/** Counts steps by the acceleration, in any position of the phone and at any sample rate. */
 export class StepDetector {
-  private foot = gravity;
-  private rest = gravity;
+  private fastAverage = gravity;
+  private slowAverage = gravity;
   private isUp = false;
   private lastTime: number | undefined;
   private lastStep = Number.NEGATIVE_INFINITY;
   private stepsInRow = 0;
 
-  /** Returns the new steps: those that begin a walk come together once it is one. */
+  /**
+   * Returns the number of new steps. The first steps of a walk are returned together, as soon as there are enough of
+   * them.
+   */
   add(x: number, y: number, z: number, time: number): number {
     const span = time - (this.lastTime ?? time);
     this.lastTime = time;
     const strength = Math.hypot(x, y, z);
-    this.foot += (strength - this.foot) * (1 - Math.exp(-span / footMs));
-    this.rest += (strength - this.rest) * (1 - Math.exp(-span / restMs));
-    const swing = this.foot - this.rest;
+    this.fastAverage += (strength - this.fastAverage) * (1 - Math.exp(-span / fastFilterMs));
+    this.slowAverage += (strength - this.slowAverage) * (1 - Math.exp(-span / slowFilterMs));
+    const swing = this.fastAverage - this.slowAverage;
     if (swing < 0) this.isUp = false;
-    if (swing <= smallestSwing || this.isUp) return 0;
+    if (swing <= minSwing || this.isUp) return 0;
 
     this.isUp = true;
     const pause = time - this.lastStep;
-    if (pause <= shortestStepMs) return 0;
+    if (pause <= minStepMs) return 0;
     this.lastStep = time;
-    this.stepsInRow = pause < longestStepMs ? this.stepsInRow + 1 : 1;
-    if (this.stepsInRow < stepsOfWalk) return 0;
-    return this.stepsInRow === stepsOfWalk ? stepsOfWalk : 1;
+    this.stepsInRow = pause < maxStepMs ? this.stepsInRow + 1 : 1;
+    if (this.stepsInRow < minStepsOfWalk) return 0;
+    return this.stepsInRow === minStepsOfWalk ? minStepsOfWalk : 1;
   }
 }

@@ -1,35 +1,35 @@
 import { EventBroadcaster } from '../location/eventBroadcaster';
 import { StepDetector } from './StepDetector';
 
-/** Some browsers ask the person first, in answer to a tap. */
+/** Safari asks for a permission, and only in a tap. */
 interface MotionPermission {
   requestPermission?: () => Promise<PermissionState>;
 }
 
-/** How many steps were made since the last time. */
+/** Emits the number of new steps. */
 export const stepStream = new EventBroadcaster<number>();
 
 export type StepPermission = 'unasked' | 'granted' | 'refused';
 
-/** What the person has answered since the page began. */
+/** The user's answer since the page was loaded. */
 let permission: Promise<StepPermission> | undefined;
 
-/** A browser that asks nobody grants it. */
+/** Always granted in a browser that doesn't ask. */
 export async function getStepPermission(): Promise<StepPermission> {
   if (!readMotionPermission().requestPermission) return 'granted';
-  // The question may still be open.
+  // Wait while the browser still asks.
   const answer = await permission;
-  // The person may have been to the settings meanwhile.
+  // The user may have changed the permission in the settings.
   const kept = await readKeptAnswer();
   if (kept === 'prompt') return answer ?? 'unasked';
   return kept === 'granted' ? 'granted' : 'refused';
 }
 
-/** True when the browser asks no more: only its settings allow it then. */
+/** True when the browser won't ask again: the user can only allow it in the settings. */
 export const isStepRefusalKept = async (): Promise<boolean> =>
   (await readKeptAnswer()) === 'denied';
 
-/** Some browsers keep no answer, and ask anew after each start. */
+/** 'prompt' when the browser stores no answer, and asks again after each start. */
 async function readKeptAnswer(): Promise<PermissionState> {
   try {
     const name = 'accelerometer' as PermissionName;
@@ -39,7 +39,7 @@ async function readKeptAnswer(): Promise<PermissionState> {
   }
 }
 
-/** Call it in answer to a tap. */
+/** Call it in a tap. */
 export function askForSteps(): Promise<StepPermission> {
   permission = ask(readMotionPermission());
   return permission;
@@ -70,7 +70,7 @@ export function stopStepCounting(): void {
 }
 
 function handleMotion({ accelerationIncludingGravity: force, timeStamp }: DeviceMotionEvent): void {
-  // A computer sends one event without any measure.
+  // Computers send one event without values.
   if (typeof force?.x !== 'number') return;
   const steps = detector?.add(force.x, force.y ?? 0, force.z ?? 0, timeStamp) ?? 0;
   if (steps > 0) stepStream.emit(steps);

@@ -2,7 +2,7 @@ import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from '
 import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from './sealing';
 
 interface Schema extends DBSchema, SealingKeys {
-  /** Sealed values by box and key. */
+  /** Encrypted values by box and key. */
   entries: { key: [box: string, key: string]; value: Uint8Array };
 }
 
@@ -11,29 +11,28 @@ interface Store {
   sealingKey: CryptoKey;
 }
 
-/** A finished write is on the disk, not on its way there. */
+/** The write is on the disk when the transaction ends. */
 const strict = { durability: 'strict' } as const;
 
-/** Some phones never answer: the app goes on without what they have stored. */
-const longestOpeningMs = 4000;
+/** On some phones IndexedDB never answers. The app then goes on without the stored values. */
+const openTimeoutMs = 4000;
 
 let takeStore: (() => Promise<Store | undefined>) | undefined;
 let wasOpen = false;
 
-/** None when the phone opens no database, or not in time. One that opens late serves from then on. */
+/** Undefined when the database can't be opened, or not in time. If it opens later, the next calls use it. */
 function openStore(): Promise<Store | undefined> {
   takeStore ??= beginOpening();
   return takeStore();
 }
 
-/** A failed opening is tried again with the next access. */
+/** After a failure, the next access retries. */
 function beginOpening(): () => Promise<Store | undefined> {
-  // A page that came over plain http from another machine gets no cryptography from the browser, and
-  // nothing may lie in the clear.
+  // Without https, browsers have no `crypto.subtle`, and nothing may be stored unencrypted.
   if (!globalThis.crypto.subtle) return async () => undefined;
   let timer: ReturnType<typeof setTimeout>;
   const limit = new Promise<undefined>((resolve) => {
-    timer = setTimeout(() => resolve(undefined), longestOpeningMs);
+    timer = setTimeout(() => resolve(undefined), openTimeoutMs);
   });
   const store = open()
     .catch((error) => {
@@ -46,13 +45,13 @@ function beginOpening(): () => Promise<Store | undefined> {
 }
 
 async function open(): Promise<Store> {
-  // After giving way to a newer version, this one goes on with the database as it finds it.
+  // Once open, accept any version: another tab may have upgraded the database meanwhile.
   const database = await openDB<Schema>('peltra', wasOpen ? undefined : 1, {
     upgrade(created) {
       created.createObjectStore('entries');
       created.createObjectStore('keys');
     },
-    // A newer version in another tab must not wait for this one to be closed.
+    // Close the database, so that another tab can upgrade it without waiting for this one.
     blocking(_current, _wanted, event) {
       (event.target as IDBDatabase).close();
       takeStore = undefined;
@@ -74,7 +73,7 @@ async function seal(store: Store, box: string, key: string, value: Uint8Array<Ar
   return sealBytes(store.sealingKey, placeOf(box, key), value);
 }
 
-/** A value that can't be opened is as good as absent. */
+/** A value that can't be decrypted counts as absent. */
 async function unseal(store: Store, box: string, key: string, bytes: Uint8Array) {
   const value = await unsealBytes(store.sealingKey, placeOf(box, key), bytes);
   if (!value) console.debug('stored value not readable:', box, key);
@@ -84,8 +83,8 @@ async function unseal(store: Store, box: string, key: string, bytes: Uint8Array)
 const placeOf = (box: string, key: string) => `${box}\n${key}`;
 
 /**
- * What the phone hasn't stored, for want of space or of a database, by box and key. It lives as long
- * as the page and goes before what is stored; `undefined` stands for a removed value.
+ * Values that couldn't be stored, by box and key. They are kept in memory until the page is closed, and override stored
+ * ones. `undefined` means removed.
  */
 const unstoredEntries = new Map<string, Map<string, Uint8Array | undefined>>();
 
@@ -97,7 +96,7 @@ function takeUnstored(box: string): Map<string, Uint8Array | undefined> {
 
 let lastWrite: Promise<unknown> = Promise.resolve();
 
-/** Writes take effect in the order of asking; a resolved one survives the end of the app if the phone lets it. */
+/** Runs the writes in the order of the calls. Resolves when the value is on the disk, or in memory as a fallback. */
 function enqueueWrite<T>(write: (store: Store | undefined) => Promise<T>): Promise<T> {
   const done = lastWrite.then(async () => write(await openStore()));
   lastWrite = done.catch(() => {});
@@ -106,7 +105,7 @@ function enqueueWrite<T>(write: (store: Store | undefined) => Promise<T>): Promi
 
 type Entries = IDBPObjectStore<Schema, ['entries'], 'entries', 'readwrite'>;
 
-/** False when the phone refuses. */
+/** Returns false when the write fails. */
 async function change(
   store: Store | undefined,
   apply: (entries: Entries) => Promise<unknown>,
@@ -134,7 +133,7 @@ export function writeEntry(
       return;
     }
     takeUnstored(box).set(key, value);
-    // The next start must not find the value before this one, such as a choice that was taken back.
+    // The old value must not be there at the next start, such as a choice that was withdrawn.
     await change(store, (entries) => entries.delete([box, key]));
   });
 }
@@ -144,9 +143,8 @@ export async function deleteEntry(box: string, key: string): Promise<void> {
 }
 
 /**
- * Deletes only a value that `isMeant` agrees to, and answers false otherwise. A transaction doesn't
- * wait for a seal to be opened, so it compares what was judged with what is there: another tab may
- * have written in between.
+ * Deletes the value only if `isMeant` accepts it, otherwise returns false. A transaction can't wait for the decryption,
+ * so it checks that the value is still the one that was accepted: another tab may have written meanwhile.
  */
 export function deleteEntryIf(
   box: string,
@@ -184,7 +182,7 @@ async function readSealed(store: Store | undefined, box: string, key: string) {
   return store?.database.get('entries', [box, key]).catch(reportUnreadable);
 }
 
-/** What can't be read is as good as absent. */
+/** Stored values that can't be read count as absent. */
 function reportUnreadable(error: unknown): undefined {
   console.debug('stored values not readable:', error);
 }

@@ -1,14 +1,14 @@
 import { type DBSchema, deleteDB, type IDBPDatabase } from 'idb';
 import { generateUuid } from '../random/generateUuid';
 
-/** The part of a database that holds its sealing key. */
+/** The store of the encryption key, which each encrypted database has. */
 export interface SealingKeys {
   keys: { key: string; value: CryptoKey };
 }
 
 /**
- * What is worth stealing is sealed with a key that scripts can use but never read. Two tabs that start
- * at once agree on the key that was stored first.
+ * The key that encrypts a database. Scripts can use it but never read it. If two tabs create one at the same time, both
+ * use the one that was stored first.
  */
 export async function takeSealingKey<Schema extends DBSchema & SealingKeys>(
   opened: IDBPDatabase<Schema>,
@@ -30,7 +30,7 @@ export async function takeSealingKey<Schema extends DBSchema & SealingKeys>(
 const ivLength = 12;
 
 function sealing(iv: Uint8Array<ArrayBuffer>, place: string): AesGcmParams {
-  // The place is part of the seal: a value that was moved to another one does not open.
+  // The place is authenticated: a value that was moved to another place can't be decrypted.
   return { name: 'AES-GCM', iv, additionalData: new TextEncoder().encode(place) };
 }
 
@@ -47,7 +47,7 @@ export async function sealBytes(
   return bytes;
 }
 
-/** Undefined for what was sealed with another key or for another place. */
+/** Undefined when the value was encrypted with another key or for another place. */
 export async function unsealBytes(
   key: CryptoKey,
   place: string,
@@ -62,30 +62,32 @@ export async function unsealBytes(
   }
 }
 
-/** What lies in a database stays a secret of this browser, and of the page where it has no cryptography. */
+/**
+ * Encrypts values for a database. Without https there is no `crypto.subtle`: then the values stay in the page's memory.
+ */
 export interface Sealer {
-  /** The place is part of the seal. */
+  /** The same place is needed for `unseal`. */
   seal(place: string, value: unknown): Promise<Uint8Array<ArrayBuffer>>;
   unseal<T>(place: string, sealed: Uint8Array): Promise<T>;
 }
 
-/** Browsers hand no cryptography to a page that came over plain http from another machine. */
+/** Browsers have no `crypto.subtle` on pages without https. */
 const canSeal = () => globalThis.crypto.subtle !== undefined;
 
 /**
- * The name to open a database by. Nothing may lie in the clear, so without cryptography each page has
- * one of its own, which is of no use to any other page.
+ * The name to open a database by. Without cryptography each page gets its own database, since its rows mean nothing to
+ * other pages.
  */
 export async function nameSealedDatabase(name: string): Promise<string> {
   if (canSeal()) return name;
-  // What earlier pages have left. That of a page which is still open goes with it.
+  // Delete the databases of earlier pages. One that is still open is deleted when its page closes it.
   for (const { name: found = '' } of await indexedDB.databases()) {
     if (found.startsWith(`${name} `)) void deleteDB(found);
   }
   return `${name} ${generateUuid()}`;
 }
 
-/** With what pages without cryptography have left of it. It waits until all tabs have closed the database. */
+/** Also deletes the databases of pages without cryptography. Waits until all tabs have closed them. */
 export async function deleteSealedDatabase(name: string): Promise<void> {
   const databases = await indexedDB.databases();
   const names = databases.flatMap(({ name: found = '' }) => found);
@@ -108,7 +110,7 @@ export async function takeSealer<Schema extends DBSchema & SealingKeys>(
   };
 }
 
-/** The page keeps the values to itself, and the database gets their numbers. */
+/** The fallback without cryptography: keeps the values in memory and stores only their numbers. */
 function newPageSealer(): Sealer {
   const values: Uint8Array[] = [];
   return {

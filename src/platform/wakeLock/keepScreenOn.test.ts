@@ -3,7 +3,7 @@ import { keepScreenOn } from './keepScreenOn';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('keeps the screen on again after each return, and lets it rest at the end', async () => {
+it('requests the lock again after each return, and releases it at the end', async () => {
   const locks: { released: boolean; release: () => Promise<void> }[] = [];
   const request = async () => {
     const lock = {
@@ -21,7 +21,7 @@ it('keeps the screen on again after each return, and lets it rest at the end', a
   const countHeld = () => locks.filter(({ released }) => !released).length;
   const show = (visibilityState: string) => {
     page.visibilityState = visibilityState;
-    // Browsers take the lock away from a page that is out of sight.
+    // Browsers release the lock when the page is hidden.
     if (visibilityState === 'hidden') for (const lock of locks) lock.released = true;
     page.dispatchEvent(new Event('visibilitychange'));
   };

@@ -1,6 +1,6 @@
 /**
- * The screen stays on until the returned function is called. Browsers forget it whenever the page is out
- * of sight, so it is asked for again on return. A phone that saves its battery may refuse.
+ * Keeps the screen on until the returned function is called. Browsers release the lock when the page is hidden, so it
+ * is requested again when the page is visible. Phones in power-saving mode may refuse.
  */
 export function keepScreenOn(): () => void {
   const end = new AbortController();

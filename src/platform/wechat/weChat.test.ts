@@ -19,7 +19,7 @@ it.each([
   expect(readWeChatResponse(authorise, answer)).toEqual({ type: 'authorise', ...response });
 });
 
-it('lets handlers hear a response in their order, also when one leaves meanwhile', () => {
+it('calls all handlers in order, also when one removes itself', () => {
   const heard: string[] = [];
   const first = () => {
     heard.push('first');

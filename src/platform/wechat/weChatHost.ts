@@ -2,32 +2,32 @@ import { readWeChatResponse, type WeChatRequest, type WeChatResponse } from './w
 
 const env: Record<string, string | undefined> = import.meta.env;
 
-/** Each value can be set when the app is built. */
+/** Each value can be set at build time. */
 const settings = {
-  /** Ends in "/". Empty: beside the app, on the server that the page came from. */
+  /** Ends in "/". When empty, `/wechat/` on the app's own server. */
   url: env.VITE_WECHAT_URL ?? '',
   appId: env.VITE_WECHAT_APP_ID ?? 'wx5e81b0c2f4a97d36',
   /** The product's own mini program. */
   miniProgramId: env.VITE_WECHAT_MINI_PROGRAM_ID ?? 'gh_70c3d9e1b5a8',
-  /** Opened in its place by a WeChat that is too old for mini programs. */
+  /** For a WeChat that is too old for mini programs. */
   fallbackUrl: env.VITE_WECHAT_FALLBACK_URL ?? 'https://weixin.qq.com/',
 };
 
 const getWeChatUrl = () => settings.url || `${location.origin}/wechat/`;
 
-const longestSilenceMs = 10_000;
+const answerTimeoutMs = 10_000;
 
-/** False where there is no WeChat that knows this app. Fails without an answer. */
+/** Returns false when there is no WeChat that knows this app. Rejects without an answer. */
 export async function registerWeChatApp(): Promise<boolean> {
   const response = await fetch(`${getWeChatUrl()}apps/${settings.appId}`, {
-    signal: AbortSignal.timeout(longestSilenceMs),
+    signal: AbortSignal.timeout(answerTimeoutMs),
   });
-  // A server without a WeChat may answer with a page of its own.
+  // A server without WeChat may answer with an HTML page.
   const isWeChat = response.headers.get('Content-Type')?.startsWith('application/json');
   return response.ok && isWeChat === true;
 }
 
-/** Shows WeChat in the frame and hands it the request as soon as it listens. */
+/** Loads WeChat in the frame and sends it the request when it is ready. Returns the function that disconnects. */
 export function connectToWeChat(
   frame: HTMLIFrameElement,
   request: WeChatRequest,

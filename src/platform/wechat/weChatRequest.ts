@@ -1,36 +1,36 @@
 export type WeChatScene = 'chat' | 'timeline';
 
-/** How a shared link looks in a chat. */
+/** The preview of a shared link in a chat. */
 interface WeChatCard {
   title: string;
   description?: string;
-  /** A picture, or the address of one. */
+  /** A picture, or the URL of one. */
   thumbnail?: Blob | string;
 }
 
 export type WeChatRequest =
   | { type: 'authorise'; scope: 'snsapi_userinfo'; state: string }
   | ({ type: 'shareWebPage'; url: string } & WeChatCard)
-  /** The path as `buildMiniProgramPath` writes it. */
+  /** A path made by `buildMiniProgramPath`. */
   | ({ type: 'shareMiniProgram'; path: string } & WeChatCard)
   | { type: 'shareFile'; file: File; scene: WeChatScene }
   | { type: 'openMiniProgram'; path: string }
   | { type: 'openApp' };
 
 export interface WeChatResponse {
-  /** What was asked. */
+  /** The type of the request. */
   type: WeChatRequest['type'];
   /** 0 for success. */
   errorCode: number;
-  /** Tells the backend who has authorised the app. */
+  /** Proves the authorisation to the backend. */
   code?: string;
 }
 
-/** The person came back without an answer. */
+/** The error code when the user has returned without an answer. */
 export const weChatCancelled = -2;
 const weChatFailed = -1;
 
-/** An authorisation that doesn't bring back the request's own state is somebody else's. */
+/** Refuses an authorisation with another `state` than that of the request: it belongs to somebody else. */
 export function readWeChatResponse(request: WeChatRequest, answer: unknown): WeChatResponse {
   const { type } = request;
   const { errorCode, code, state } = Object(answer) as Record<string, unknown>;

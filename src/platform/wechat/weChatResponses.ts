@@ -4,7 +4,7 @@ export type WeChatResponseHandler = (response: WeChatResponse) => void;
 
 const handlers: WeChatResponseHandler[] = [];
 
-/** Every handler hears every response, in the order in which they came. */
+/** Each handler gets every response, in the order in which the handlers were added. */
 export function addWeChatResponseHandler(handler: WeChatResponseHandler): void {
   handlers.push(handler);
 }
@@ -15,6 +15,6 @@ export function removeWeChatResponseHandler(handler: WeChatResponseHandler): voi
 }
 
 export function deliverWeChatResponse(response: WeChatResponse): void {
-  // A handler may leave while it is called.
+  // Copy the list: a handler may remove itself.
   for (const handler of [...handlers]) handler(response);
 }
