@@ -4,16 +4,18 @@ import { readTexts, requireExtra } from '#/navigation/routeArgs';
 import { buildRouteLocation, type PageRouteDef, type RouteState } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 
-/** Written as its number: the start of the app doesn't wait for the merchants' messages. */
+/**
+ * A number instead of `MerchantType.UNSPECIFIED`, so that the start bundle doesn't contain the messages of merchants.
+ */
 const unspecifiedType: MerchantType = 0;
 
-/** Pages about a club's money stay with it, whichever club the person acts for later. */
-interface ClubOfBooks {
-  /** Empty for an address from outside: then it is the club that the person acts for. */
+/** Pages about a club's income keep their club when the user begins to act for another one. */
+interface ClubIncomeArgs {
+  /** Empty in a URL from outside, which means the club that the user acts for. */
   clubId: string;
 }
 
-export const operateStatsRoute: PageRouteDef<ClubOfBooks> = {
+export const operateStatsRoute: PageRouteDef<ClubIncomeArgs> = {
   prefix: '/',
   name: 'operate_stats_page',
   page: () => import('./income/EarningsPage'),
@@ -22,7 +24,7 @@ export const operateStatsRoute: PageRouteDef<ClubOfBooks> = {
 
 export const openOperateStatsPage = (clubId: string) => openRoute(operateStatsRoute, { clubId });
 
-export interface CampaignStatsPageArgs extends ClubOfBooks {
+export interface CampaignStatsPageArgs extends ClubIncomeArgs {
   campaignId: string;
 }
 
@@ -36,8 +38,8 @@ export const campaignStatsRoute: PageRouteDef<CampaignStatsPageArgs> = {
 export const openCampaignStats = (args: CampaignStatsPageArgs) =>
   openRoute(campaignStatsRoute, args);
 
-export interface SettleDetailPageArgs extends ClubOfBooks {
-  /** A decimal number as text, as the backend gives it; empty where it isn't known. */
+export interface SettleDetailPageArgs extends ClubIncomeArgs {
+  /** A decimal number as text. Empty when it is unknown. */
   amount: string;
 }
 
@@ -68,7 +70,7 @@ export const createMerchantRoute: PageRouteDef<MerchantType> = {
 export const openCreateMerchant = (merchantType: MerchantType) =>
   openRoute(createMerchantRoute, { merchantType }, merchantType);
 
-/** The address has it too: a phone may close the app while its camera is open. */
+/** The URL has the type, too, since phones may close the app while its camera is open. */
 function readMerchantType({ extra, query }: RouteState): MerchantType {
   return (extra as MerchantType | undefined) ?? Number(query.get('merchantType'));
 }
@@ -104,7 +106,7 @@ export const updateMerchantImageRoute: PageRouteDef<MerchantType> = {
   readArgs: readMerchantType,
 };
 
-/** Takes the place of the page that has asked for new photos. */
+/** Replaces the page that has asked for new photos. */
 export const replaceWithUpdateMerchantImage = (merchantType: MerchantType) =>
   navigation.replaceLocation(
     buildRouteLocation(updateMerchantImageRoute, { merchantType }),

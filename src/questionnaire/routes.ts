@@ -5,7 +5,7 @@ import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 
 export interface QuestionnaireRouteArgs {
   questionnaireId: string;
-  /** Empty while the answers still wait for an order. */
+  /** Empty while there is no order yet. */
   participantId: string;
 }
 
@@ -18,9 +18,9 @@ export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
 };
 
 /**
- * `true` once a participant's answers are sent; without a participant the answered questions, for
- * `sendAnswersOfOrder`. A phone may drop the app while pictures are picked, and the result with it: the
- * submitted `AnswerDraft` is still there.
+ * `true` when a participant's answers were sent. Without a participant, the answered questions for
+ * `sendAnswersOfOrder`. If the phone closes the app in between, the result is lost, but the submitted `AnswerDraft`
+ * remains.
  */
 export type QuestionnaireResult = Questionnaire | true;
 
@@ -29,9 +29,9 @@ export const openQuestionnaire = (args: QuestionnaireRouteArgs) =>
 
 export interface QuestionnaireEditorRouteArgs {
   isPrerequisite: boolean;
-  /** What the organiser has asked before, to go on from; otherwise they begin with a template. */
+  /** The earlier questionnaire to edit. Without it, the editor begins with a template. */
   questionnaireId?: string | undefined;
-  /** Names the draft of the campaign, with which unfinished questions are kept. */
+  /** The name of the campaign's draft, with which unfinished questions are stored. */
   campaignDraft?: string | undefined;
 }
 
@@ -46,10 +46,10 @@ export const questionnaireEditorRoute: PageRouteDef<QuestionnaireEditorRouteArgs
   needsOpener: () => true,
 };
 
-/** A new questionnaire, also where an earlier one was changed. */
+/** Always a new questionnaire, also when an earlier one was edited. */
 export interface CreatedQuestionnaire {
   questionnaireId: string;
-  /** Nobody signs up without having answered it. */
+  /** Participants must answer it before they can sign up. */
   isPrerequisite: boolean;
 }
 

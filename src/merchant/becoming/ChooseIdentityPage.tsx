@@ -41,14 +41,14 @@ const options: readonly MerchantTypeOption[] = [
   },
 ];
 
-/** For whoever needn't begin, or begins anew. */
+/** Shown to users who have already applied for an account. */
 const notices: Partial<Record<MerchantStatus, string>> = {
   [MerchantStatus.WAITING_SIGN]:
     '你提交过的资料正在等待签约或审核。还没有签约的话，请重新提交一次。',
   [MerchantStatus.NORMAL]: '你的收款账户已经开通，可以直接提现，不用再申请了。',
 };
 
-/** The first step on the way to being paid. */
+/** The first step of the application for a merchant account. */
 export default function ChooseIdentityPage() {
   const model = usePageViewModel(() => new ChooseIdentityViewModel());
   const { hasAgreed, selectedType, status } = model;

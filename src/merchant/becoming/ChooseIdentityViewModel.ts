@@ -7,7 +7,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 export class ChooseIdentityViewModel extends BaseViewModel {
   hasAgreed = false;
   selectedType = MerchantType.UNSPECIFIED;
-  /** Of the account that the person may already have asked for. */
+  /** The status of an earlier application, if there is one. */
   status = MerchantStatus.UNSPECIFIED;
 
   override onStart(): void {
@@ -24,7 +24,7 @@ export class ChooseIdentityViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Whoever can't be told begins anew, and the bank says if that isn't needed. */
+  /** Ignores a failure: the user can apply anyway, and the bank refuses a needless application. */
   async readAccount(): Promise<void> {
     const { data } = await wrapAsViewState(merchantClient().callGetMerchantInfo());
     this.status = data?.merchantInfo?.status ?? MerchantStatus.UNSPECIFIED;

@@ -14,14 +14,14 @@ import styles from './contract.module.css';
 import { leaveOnboarding, openOwnClub, tellMerchantChange } from './leaveOnboarding';
 import type { MerchantFormModel } from './MerchantFormModel';
 
-/** The papers are in. What is left is the signature, and the bank's answer. */
+/** Shown after the papers were sent: asks for the signature and for the result of the bank. */
 export function ContractView({ model }: { model: MerchantFormModel }) {
   const { signUrl = '' } = model;
   const isVisible = usePageVisibility();
   const hasLeft = useRef(false);
   const follow = useEffectEvent(() => followAccount(model));
 
-  // Whichever way the person comes back, it says nothing about a signature.
+  // Read the account on each return: how the signing page was closed doesn't tell whether the user has signed.
   useEffect(() => {
     if (!isVisible) {
       hasLeft.current = true;
@@ -57,7 +57,7 @@ export function ContractView({ model }: { model: MerchantFormModel }) {
   );
 }
 
-/** Banks let nobody show their pages in a frame, and an address to sign at may work only once. */
+/** Banks forbid frames, and a URL for signing may work only once, so only our own pages open in the app. */
 export const canSignInApp = (signUrl: string): boolean =>
   signUrl !== '' && getService(AppShellService).isOwnWebPage(signUrl);
 
@@ -66,7 +66,7 @@ export async function openMerchantSigningPage(signUrl: string): Promise<void> {
   else await openInteractionWebPage({ pageUrl: signUrl, showProgress: false });
 }
 
-/** Leads on as soon as the bank has answered. Until then it resolves with what to tell the person. */
+/** Navigates on when the bank has decided. Before that, returns a message for the user. */
 async function followAccount(model: MerchantFormModel): Promise<string> {
   const account = await model.readAccount();
   if (!account) return '';
@@ -75,7 +75,7 @@ async function followAccount(model: MerchantFormModel): Promise<string> {
   if (data.merchantInfo?.status === MerchantStatus.NORMAL) {
     await Promise.all([model.forget(), tellMerchantChange()]);
     await leaveOnboarding();
-    // The club's page says it too.
+    // The club's page says this, too.
     if (!(await openOwnClub())) showTextToast('收款账户已开通');
     return '';
   }

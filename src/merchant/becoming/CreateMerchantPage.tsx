@@ -47,7 +47,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
     if (missing) return showTextToast(missing);
     if (!(await confirmPapers(buildConfirmRows(papers, kind)))) return;
     const reason = await model.submit();
-    // Whoever has left meanwhile isn't called back.
+    // Don't open a page for a user who has left this one.
     if (model.isDisposed) return;
     if (reason !== undefined) void openMerchantStatus({ reason });
     else if (model.signUrl && canSignInApp(model.signUrl))

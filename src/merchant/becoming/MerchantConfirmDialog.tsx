@@ -5,7 +5,7 @@ import signingUrl from './assets/signing.svg';
 import styles from './merchantConfirmDialog.module.css';
 import type { MerchantConfirmRow } from './papers';
 
-/** Shows what will be sent once more. True when the person has confirmed it. */
+/** Shows all input for a last check. Returns true when the user has confirmed it. */
 export async function confirmPapers(rows: readonly MerchantConfirmRow[]): Promise<boolean> {
   const answer = await navigation.pushOverlay(<MerchantConfirmDialog rows={rows} />, {
     barrier: 'var(--color-barrier)',

@@ -12,7 +12,7 @@ const mistakes = [
   ['edited', '人为修改'],
 ] as const;
 
-/** What photos of an ID card should look like, and what the bank sends back. */
+/** Examples of good photos of an ID card, and of photos that the bank refuses. */
 export default function MerchantExamplePage() {
   return (
     <Page title="示例照片" className={styles.page}>

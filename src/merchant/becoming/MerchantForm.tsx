@@ -14,8 +14,8 @@ interface FormProps {
   model: MerchantPapersModel;
 }
 
-/** Cards are valid for twenty years at most, and some for longer. */
-const longestValidityMs = 977_616_000_000;
+/** 31 years. ID cards are valid for up to twenty years, some for longer. */
+const maxValidityMs = 977_616_000_000;
 
 export function PersonalMerchantForm({ model }: FormProps) {
   return (
@@ -134,7 +134,7 @@ function TextRow({ name, model }: FormProps & { name: TextName }) {
       maxLength,
       keyboardType: isNumber ? 'numeric' : 'text',
     });
-    // Numbers are copied with the gaps that cards print them with.
+    // Card numbers are often copied with spaces.
     const entered = isNumber ? text?.replace(/\D/g, '') : text?.trim();
     if (entered) model.enterText(name, entered);
   }
@@ -149,7 +149,7 @@ function DateBox({ name, label, model }: FormProps & { name: TextName; label: st
     const now = new Date();
     const date = await showDateTimePickerSheet('date', '', {
       initialValue: value ? new Date(`${value}T00:00`) : now,
-      max: new Date(now.getTime() + longestValidityMs),
+      max: new Date(now.getTime() + maxValidityMs),
     });
     if (date) model.enterText(name, writeDate(date));
   }

@@ -11,7 +11,7 @@ import { readRefusal } from './readRefusal';
 
 export class MerchantFormModel extends MerchantPapersModel {
   readonly kind: FormKind;
-  /** Where the contract is signed; empty when the bank gives no address. None before the papers are in. */
+  /** The URL for signing the contract. Empty when the bank gives none, undefined until the papers are sent. */
   signUrl: string | undefined;
   private readonly readings = this.track(new LoadOrder());
 
@@ -21,7 +21,7 @@ export class MerchantFormModel extends MerchantPapersModel {
     this.kind = kind;
   }
 
-  /** Resolves with the reason when the papers are refused. Whatever else goes wrong the person is told. */
+  /** Returns the reason when the papers are refused. Shows a toast for any other failure. */
   async submit(): Promise<string | undefined> {
     try {
       const { signUrl } = await showLoadingWhile('提交中...', this.send());
@@ -37,7 +37,7 @@ export class MerchantFormModel extends MerchantPapersModel {
     }
   }
 
-  /** Only the backend knows what has become of the papers. Nothing when the person has gone on. */
+  /** The bank's decision. Undefined when the user has left the page, or when a newer call has begun. */
   async readAccount(): Promise<ViewState<GetMerchantInfoResponse> | undefined> {
     const isNewest = this.readings.begin();
     const account = await wrapAsViewState(merchantClient().callGetMerchantInfo());
@@ -46,7 +46,7 @@ export class MerchantFormModel extends MerchantPapersModel {
 
   readonly stopReading = (): void => this.readings.dispose();
 
-  /** After a refusal: what was filled in is still there. */
+  /** Call after a refusal. The input is still there. */
   returnToForm(): void {
     this.signUrl = undefined;
     this.notify();
@@ -54,7 +54,7 @@ export class MerchantFormModel extends MerchantPapersModel {
 
   private send(): Promise<{ signUrl: string }> {
     const { papers, type, kind } = this;
-    // The bank looks at the papers before it answers.
+    // The bank checks the papers before it answers.
     const options = { timeoutMs: maxOnceOnlyMs };
     if (kind === 'personal') {
       return merchantClient().callCreateMerchant(describePerson(papers), options);

@@ -9,26 +9,26 @@ import { tellMerchantChange } from './leaveOnboarding';
 import { MerchantPapersModel } from './MerchantPapersModel';
 import { describeIdCard, missingPhotos } from './papers';
 
-/** Of an account whose photos the bank has. */
+/** In these states the bank has the photos. */
 const statusesWithPhotos: readonly (MerchantStatus | undefined)[] = [
   MerchantStatus.WAITING_SIGN,
   MerchantStatus.NORMAL,
 ];
 
-/** New photos for an account whose old ones the bank couldn't read. */
+/** Replaces photos that the bank couldn't read. */
 export class MerchantImageUpdateModel extends MerchantPapersModel {
   constructor(private readonly type: MerchantType) {
     super('photos');
   }
 
-  /** What to ask for next. The licence is up to the person. */
+  /** What to ask for next. The licence is optional. */
   get missing(): string | undefined {
     const { portrait, emblem } = this.papers.photos;
     if (!portrait) return missingPhotos.portrait;
     return emblem ? undefined : missingPhotos.emblem;
   }
 
-  /** After a failure the photos are still there, and the person knows why. */
+  /** A failure shows a toast and keeps the photos. */
   async submit(): Promise<boolean> {
     const sending = showLoadingWhile('用力加载中...', wrapAsViewState(this.send()));
     const { state } = await awaitViewStateWithToast(sending, () => this.forget());
@@ -46,7 +46,7 @@ export class MerchantImageUpdateModel extends MerchantPapersModel {
         { timeoutMs: maxOnceOnlyMs },
       );
     } catch (error) {
-      // An answer that was lost is no failure, and the bank takes no second set.
+      // The answer may have been lost after a success, and the bank refuses a second set of photos.
       const { merchantInfo } = await merchantClient().callGetMerchantInfo();
       if (!statusesWithPhotos.includes(merchantInfo?.status)) throw error;
     }

@@ -16,16 +16,16 @@ import {
   type TextName,
 } from './papers';
 
-/** New photos for an account that is there already have a draft of their own. */
+/** 'photos' is the draft for the new photos of an existing account. */
 type DraftName = FormKind | 'photos';
 
 interface Upload {
-  /** The picked file, which is shown meanwhile. */
+  /** The picked file, shown during the upload. */
   localUri: string;
   transfer: AbortController;
 }
 
-/** What somebody fills in and photographs, kept until it has come to an end. */
+/** The texts and photos of an application, stored as a draft until it is sent or given up. */
 export class MerchantPapersModel extends BaseViewModel {
   papers = emptyPapers;
   private readonly draft: PersonalDraft<Papers>;
@@ -45,12 +45,12 @@ export class MerchantPapersModel extends BaseViewModel {
     return Object.keys(this.uploads).length > 0;
   }
 
-  /** Whether leaving loses something. */
+  /** Whether the page should ask before it closes. */
   get hasInput(): boolean {
     return this.isUploading || hasMerchantFormInput(this.papers);
   }
 
-  /** A photo that is on its way stands in the place of the one before, which it may yet leave. */
+  /** Shows a photo that is being uploaded in place of the old one, which stays if the upload fails. */
   showPhoto(name: PhotoName): { src: string | undefined; isUploading: boolean } {
     const upload = this.uploads[name];
     const src = upload?.localUri ?? this.papers.photos[name]?.preview;
@@ -69,13 +69,13 @@ export class MerchantPapersModel extends BaseViewModel {
     else await this.uploadPhoto(name, item.localUri);
   }
 
-  /** Nothing is kept any more, nor what is still on its way. */
+  /** Deletes the draft and aborts the uploads. */
   readonly forget = async (): Promise<void> => {
     this.endUploads();
     await this.draft.forget();
   };
 
-  /** The newest pick wins. One that fails leaves the photo that was there. */
+  /** A newer pick aborts the upload. A failure keeps the old photo. */
   private async uploadPhoto(name: PhotoName, localUri: string): Promise<void> {
     this.uploads[name]?.transfer.abort();
     const transfer = new AbortController();
@@ -113,7 +113,7 @@ export class MerchantPapersModel extends BaseViewModel {
     void this.draft.keep(papers);
   }
 
-  /** What has been entered meanwhile is newer. */
+  /** Keeps input that is newer than the draft. */
   async restore(): Promise<void> {
     const kept = await this.draft.read();
     if (!kept) return;

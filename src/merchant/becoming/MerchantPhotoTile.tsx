@@ -17,18 +17,18 @@ const samples: Record<PhotoName, { caption: string; url?: string }> = {
 interface MerchantPhotoTileProps {
   name: PhotoName;
   model: Pick<MerchantPapersModel, 'showPhoto' | 'pickPhoto'>;
-  /** Asked for when it isn't given. */
+  /** The user is asked when it is absent. */
   source?: MediaPickSource;
 }
 
-/** A photo of the papers, or a sample of what belongs here. */
+/** The photo of a paper, or an example before it is taken. */
 export function MerchantPhotoTile({ name, model, source }: MerchantPhotoTileProps) {
   const { caption, url } = samples[name];
   const { src, isUploading } = model.showPhoto(name);
 
   async function pick() {
     const chosen = source ?? (await askForSource());
-    // What is picked later takes the place of an upload: nobody waits for it here.
+    // Don't await the upload: a new pick replaces it.
     if (chosen) void model.pickPhoto(name, chosen);
   }
 
@@ -65,7 +65,7 @@ async function askForSource(): Promise<MediaPickSource | undefined> {
   return option === undefined ? undefined : option === 1 ? 'camera' : 'gallery';
 }
 
-/** Both sides of somebody's ID card. */
+/** Both sides of an ID card. */
 export function IdCardTiles(props: Omit<MerchantPhotoTileProps, 'name'>) {
   return (
     <div className={styles.tiles}>

@@ -11,13 +11,13 @@ import {
 import refusedUrl from './assets/papers_refused.svg';
 import styles from './reviewFailed.module.css';
 
-/** Only for papers that somebody has looked at: a call that fails isn't a refusal. */
+/** Only for papers that the bank has refused, not for failed calls. */
 export default function MerchantReviewFailedPage({ args }: PageProps<MerchantStatusPageArgs>) {
   const { reason, source, isUploadPic, merchantType } = args;
   const close = useClosePage();
 
   function mend(): Promise<unknown> {
-    // The form that was refused lies beneath, filled in.
+    // The page below is the form, with all input.
     if (!source) return close();
     if (isUploadPic) return replaceWithUpdateMerchantImage(merchantType);
     return openCreateMerchant(merchantType);

@@ -2,7 +2,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import styles from './submitButton.module.css';
 
 interface SubmitButtonProps {
-  /** It takes taps before that too, and says what is missing. */
+  /** An incomplete form looks disabled, but a tap tells what is missing. */
   isComplete: boolean;
   onClick: () => Promise<void>;
 }

@@ -2,7 +2,7 @@ import { drawJpeg } from '#/platform/media/pictures';
 
 const previewWidth = 480;
 
-/** A small copy as a `data:` address: sharp in a tile of the form, and kept with its texts. */
+/** A small copy as a `data:` URL, so that it can be stored in the draft. */
 export async function drawPreview(file: File): Promise<string> {
   const picture = await createImageBitmap(file, { resizeWidth: previewWidth });
   const jpeg = await drawJpeg(picture, picture);

@@ -20,13 +20,13 @@ const steps: readonly unknown[] = [
   updateMerchantImageRoute,
 ];
 
-/** The account isn't any more what other pages know of it. */
+/** Clears the cached account and refreshes other pages. */
 export async function tellMerchantChange(): Promise<void> {
   await forgetMerchantInfo();
   tellChange('merchant', getService(UserProfileStore).getCurrentUserProfile()?.id ?? '');
 }
 
-/** Back to wherever the person came from to open an account. */
+/** Returns to the page from which the user started the application. */
 export async function leaveOnboarding(): Promise<void> {
   const pages = navigation.getPages();
   const origin = pages.findLastIndex(({ route }) => !steps.includes(route));
@@ -34,7 +34,7 @@ export async function leaveOnboarding(): Promise<void> {
   if (!(await navigation.popPagesWithResult(undefined, count))) await navigation.goLocation('/');
 }
 
-/** The club that the person has founded, which can now be paid. False when there is none. */
+/** Opens the club that the user has founded. Returns false when there is none. */
 export async function openOwnClub(): Promise<boolean> {
   const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
   const own = clubs.find(({ role, clubId }) => role === ClubStuffRole.BOSS && clubId);

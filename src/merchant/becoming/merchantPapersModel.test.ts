@@ -46,7 +46,7 @@ async function pick(model: MerchantPapersModel, name: string) {
   return { done, upload: uploads[count] as Upload };
 }
 
-it('keeps the newest of two photos, whichever arrives first', async () => {
+it('keeps the newer of two photos, whichever upload ends first', async () => {
   const model = new MerchantPapersModel('personal');
   const first = await pick(model, 'first');
   const second = await pick(model, 'second');
@@ -59,7 +59,7 @@ it('keeps the newest of two photos, whichever arrives first', async () => {
   });
 });
 
-it('shows the photo before again when a new one fails, and says why', async () => {
+it('shows the old photo again and a reason when the upload of a new one fails', async () => {
   const model = new MerchantPapersModel('personal');
   const good = await pick(model, 'good');
   good.upload.succeed({ objectId: 'good' });
@@ -72,7 +72,7 @@ it('shows the photo before again when a new one fails, and says why', async () =
   expect(getToastState().toast?.text).toContain('网络连接失败');
 });
 
-it('finds everything again until the person gives it up or logs out', async () => {
+it('restores the draft until the user deletes it or logs out', async () => {
   const model = new MerchantPapersModel('company');
   model.enterText('payeeName', '山野户外');
   const reopen = async () => {

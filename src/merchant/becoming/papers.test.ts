@@ -14,7 +14,7 @@ import {
 } from './papers';
 import { readRefusal } from './readRefusal';
 
-/** Fills in whatever the form asks for next, and lists what it has asked for. */
+/** Fills in each part that the form asks for, and returns the list of what it asked. */
 function fillIn(kind: FormKind) {
   const photo = (name: string) => ({ objectId: `object-${name}`, preview: '' });
   const photos: Record<string, PhotoName> = {
@@ -51,7 +51,7 @@ function fillIn(kind: FormKind) {
   return { papers, asked };
 }
 
-it('asks a person for everything in turn, and sends it in its place', () => {
+it('asks a person for each part in order and sends it in the right field', () => {
   const { papers, asked } = fillIn('personal');
   expect(asked).toHaveLength(7);
   expect(asked[0]).toBe('请上传身份证人像面照片');

@@ -5,14 +5,14 @@ import {
   MerchantType,
 } from '#/proto/gen/peltra/merchant_pb';
 
-/** Businesses and companies fill in the same form. */
+/** Self-employed people and companies have the same form. */
 export type FormKind = 'personal' | 'company';
 
 export type PhotoName = 'portrait' | 'emblem' | 'license';
 
 export interface Photo {
   objectId: string;
-  /** A small copy as a `data:` address: the picture itself is nobody's to keep. */
+  /** A small copy as a `data:` URL. The original isn't stored on the phone. */
   preview: string;
 }
 
@@ -21,9 +21,9 @@ interface TextPart {
   hint: string;
   maxLength: number;
   isNumber?: boolean;
-  /** What the person is asked for while it isn't there. */
+  /** The message when it is missing. */
   missing: string;
-  /** Its name when the person looks over everything once more. */
+  /** The label in the confirmation. */
   label: string;
 }
 
@@ -44,7 +44,7 @@ export const textParts = {
     missing: '请填写本人身份证号',
     label: '身份证号码',
   },
-  /** Year, month and day with lines between them: 2031-04-09. */
+  /** In the format 2031-04-09. */
   validFrom: { ...dateOfIdCard, missing: '请填写身份证有效期' },
   validUntil: { ...dateOfIdCard, missing: '请填写身份证有效期' },
   bankNo: {
@@ -149,7 +149,7 @@ export const missingPhotos: Record<PhotoName, string> = {
 
 const isPhoto = (part: TextName | PhotoName): part is PhotoName => part in missingPhotos;
 
-/** In the order in which the person is asked for them. */
+/** In the order in which the user is asked for them. */
 const neededParts: Record<FormKind, readonly (TextName | PhotoName)[]> = {
   personal: [
     'portrait',
@@ -183,7 +183,7 @@ export const kindOf = (type: MerchantType): FormKind =>
 export const hasMerchantFormInput = ({ texts, photos }: Papers): boolean =>
   Object.keys(texts).length + Object.keys(photos).length > 0;
 
-/** What to ask for next; nothing once the form can be sent. */
+/** A message about the first missing part. Undefined when the form is complete. */
 export function findMissing({ texts, photos }: Papers, kind: FormKind): string | undefined {
   const missing = neededParts[kind].find((part) => !(isPhoto(part) ? photos[part] : texts[part]));
   if (!missing) return undefined;
@@ -195,7 +195,7 @@ export interface MerchantConfirmRow {
   value: string;
 }
 
-/** What the person looks over before it is sent. */
+/** The rows of the confirmation. */
 export function buildConfirmRows({ texts }: Papers, kind: FormKind): MerchantConfirmRow[] {
   return neededParts[kind].flatMap((part) => {
     if (isPhoto(part) || part === 'validUntil') return [];
@@ -246,7 +246,7 @@ function readDate(text = '') {
   return { year, month, day };
 }
 
-/** A date of the calendar, as the form keeps it. */
+/** In the format of the form: 2031-04-09. */
 export function writeDate(date: Date): string {
   const [month, day] = [date.getMonth() + 1, date.getDate()].map((part) =>
     String(part).padStart(2, '0'),

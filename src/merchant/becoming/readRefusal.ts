@@ -2,7 +2,7 @@ import { ApiCallError } from '#/data/errors';
 
 const causeMark = 'cause:';
 
-/** Why the papers were not accepted; nothing when they have never been looked at. */
+/** Why the papers were refused. Undefined for any other failure. */
 export function readRefusal(error: unknown): string | undefined {
   if (!(error instanceof ApiCallError)) return undefined;
   const { message, httpStatus } = error;

@@ -1,13 +1,13 @@
 import styles from './amount.module.css';
 
 interface AmountProps {
-  /** A decimal text, shown as it comes. */
+  /** A decimal number as text, shown unchanged. */
   value: string;
   sign?: string;
   size?: 'row' | 'card' | 'page';
 }
 
-/** Money of which the whole yuan stand out. */
+/** An amount of money with larger yuan than fen. */
 export function Amount({ value, sign = '￥', size = 'row' }: AmountProps) {
   const [yuan, fen] = value.split('.');
   return (

@@ -11,12 +11,12 @@ import { CampaignStatsViewModel } from '../shared/merchantModels';
 import { Amount } from './Amount';
 import styles from './campaignStats.module.css';
 import { type CampaignIncomeRow, formatCampaignTime, listCampaignIncomeRows } from './incomeTexts';
-import { openBooks } from './openBooks';
+import { merchantRepositoryFor } from './merchantRepositoryFor';
 
-/** What one campaign has earned, and from whom. */
+/** The income of one campaign, by participant. */
 export default function CampaignStatsPage({ args }: PageProps<CampaignStatsPageArgs>) {
   const model = usePageViewModel(
-    () => new CampaignStatsViewModel(openBooks(args.clubId), args.campaignId),
+    () => new CampaignStatsViewModel(merchantRepositoryFor(args.clubId), args.campaignId),
   );
   return (
     <Page title="本场明细">
@@ -66,7 +66,7 @@ function Row({ item: row }: RowProps<CampaignIncomeRow>) {
   if (row.kind === 'heading') return <h2 className={styles.heading}>未签到{row.count}人</h2>;
   const { user, userPay, finishTime } = row.item;
   const isPresent = row.kind === 'present';
-  // Whoever stays away is paid for all the same, only later.
+  // Participants who didn't come are paid for, too, only later.
   const hasMoneyCome = isPresent || finishTime !== undefined;
   const amount = userPay?.value || '0.00';
   return (

@@ -13,7 +13,7 @@ import { LoadFailure } from './LoadFailure';
 import { parseFen } from './withdrawAmount';
 import { openWithdrawSheet } from './withdrawSheet';
 
-/** The money that waits, and everything that has come in. */
+/** The balance and the total income. */
 export function EarningsOverviewCard({ model }: { model: EarningsViewModel }) {
   const { viewState } = useViewModel(model.totals);
   return (
@@ -70,7 +70,7 @@ function Totals({ totals, model }: TotalsProps) {
   );
 }
 
-/** When the amounts beside it were read. */
+/** The time when the amounts were loaded. */
 function UpdateTime({ totals }: { totals: OperateStatsTotalResponse }) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: other amounts were read at another time
   const readAt = useMemo(() => new Date(), [totals]);

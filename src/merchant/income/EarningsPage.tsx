@@ -6,12 +6,12 @@ import { EarningsOverviewCard } from './EarningsOverviewCard';
 import { EarningsViewModel } from './EarningsViewModel';
 import styles from './earnings.module.css';
 import { MonthCampaignList, MonthIncomeHeader } from './MonthIncome';
-import { openBooks } from './openBooks';
+import { merchantRepositoryFor } from './merchantRepositoryFor';
 
-/** What a club has earned, month by month, and the way to get it paid out. */
+/** The income of a club by month, and the way to withdraw it. */
 export default function EarningsPage({ args }: PageProps<{ clubId: string }>) {
-  const model = usePageViewModel(() => new EarningsViewModel(openBooks(args.clubId)));
-  // The edition may have been bought meanwhile.
+  const model = usePageViewModel(() => new EarningsViewModel(merchantRepositoryFor(args.clubId)));
+  // The user may have bought the professional edition meanwhile.
   useRefreshAfterChange('club', model.checkUpgrade, model.isUpgradeOffered);
   return (
     <Page title="我赚到的" className={styles.page}>

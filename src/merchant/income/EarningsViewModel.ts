@@ -12,7 +12,7 @@ import { MonthStatsViewModel, TotalStatsViewModel } from '../shared/merchantMode
 import { judgeWithdrawal, mayStillHappen, type SentWithdrawal } from './sentWithdrawal';
 import { checkWithdrawAmount, parseFen } from './withdrawAmount';
 
-/** What a club has earned, and its way to the bank. */
+/** The income of a club and its withdrawals. */
 export class EarningsViewModel extends BaseViewModel {
   readonly totals: TotalStatsViewModel;
   readonly month: MonthStatsViewModel;
@@ -46,7 +46,7 @@ export class EarningsViewModel extends BaseViewModel {
     return this.merchant.clubId;
   }
 
-  /** A decimal text; `undefined` as long as it isn't known. */
+  /** A decimal number as text. Undefined until it is loaded. */
   get balance(): string | undefined {
     const { data } = this.totals.viewState;
     return data && (data.settleBalance?.value || '0.00');
@@ -56,7 +56,7 @@ export class EarningsViewModel extends BaseViewModel {
     return this.chosenAmount || this.balance || '';
   }
 
-  /** Tells what is wrong with an amount, and then keeps the one before. */
+  /** Returns false, shows a toast and keeps the old amount when the new one is invalid. */
   readonly chooseAmount = (amount: string): boolean => {
     const fault = checkWithdrawAmount(amount, this.balance ?? '');
     if (fault) showTextToast(fault);
@@ -65,7 +65,7 @@ export class EarningsViewModel extends BaseViewModel {
     return !fault;
   };
 
-  /** Nobody has asked for it: what fails comes another time. */
+  /** A failure is ignored, since the user hasn't asked for this. */
   readonly checkUpgrade = async (): Promise<void> => {
     this.isUpgradeOffered = await checkUpgradeOffer(this.clubId).catch(() => false);
     this.notify();
@@ -76,7 +76,7 @@ export class EarningsViewModel extends BaseViewModel {
     this.notify();
   };
 
-  /** Also tells what has become of a withdrawal that was never answered: true if it has gone out. */
+  /** Also checks a withdrawal without an answer, and shows its result. Returns true if it was paid. */
   readonly readBalance = async (): Promise<boolean> => {
     await this.totals.reloadViewState();
     const { unanswered, balance = '' } = this;
@@ -91,7 +91,7 @@ export class EarningsViewModel extends BaseViewModel {
     return outcome === 'paid';
   };
 
-  /** True once the money has gone out. Runs once at a time, however often the sheet is opened. */
+  /** Returns true when the money was paid. Ignores calls while one is running. */
   readonly withdraw = async (): Promise<boolean> => {
     if (this.isWithdrawing) return false;
     this.isWithdrawing = true;
@@ -161,7 +161,7 @@ const outcomeTexts: Record<ReturnType<typeof judgeWithdrawal>, string> = {
   unclear: '余额有变动，请先核对提现记录',
 };
 
-/** To whose card the money goes. */
+/** The bank account that gets the money. */
 class AccountViewModel extends PagedListViewModel<GetMerchantInfoResponse> {
   constructor(private readonly merchant: MerchantRepository) {
     super();

@@ -7,7 +7,7 @@ interface LoadFailureProps {
   onRetry: () => unknown;
 }
 
-/** Stands where an amount would: one that isn't known is never shown as nothing. */
+/** Replaces an amount that couldn't be loaded, so that it isn't mistaken for zero. */
 export function LoadFailure({ text, onRetry }: LoadFailureProps) {
   useRetryOnline(onRetry);
   return (

@@ -13,7 +13,7 @@ import { Amount } from './Amount';
 import { formatCampaignTime, formatMonth } from './incomeTexts';
 import styles from './monthIncome.module.css';
 
-/** Which month is shown, and what it has brought in altogether. */
+/** The selected month and its total income. */
 export function MonthIncomeHeader({ model }: { model: MonthStatsViewModel }) {
   const { viewState, month } = useViewModel(model);
   const { data } = viewState;
@@ -41,7 +41,7 @@ interface MonthCampaignListProps {
   clubId: string;
 }
 
-/** The campaigns of the month, with what each has brought in. */
+/** The income of each campaign in the month. */
 export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
   const { viewState, reloadViewState } = useViewModel(model);
   return (
@@ -60,7 +60,7 @@ export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
             <EmptyStateView
               title="这个月还没有活动收入"
               buttonText="看看其他月份"
-              // In January the wheel of this year has no other month.
+              // Start with the previous month: in January, the picker has no other month of this year.
               onAction={() => pickMonth(model, monthBefore(model.month))}
             />
           </div>

@@ -12,12 +12,14 @@ import { SettleRecordsViewModel, TotalStatsViewModel } from '../shared/merchantM
 import { Amount } from './Amount';
 import { formatRecordTime } from './incomeTexts';
 import { LoadFailure } from './LoadFailure';
-import { openBooks } from './openBooks';
+import { merchantRepositoryFor } from './merchantRepositoryFor';
 import styles from './settleDetail.module.css';
 
-/** Every withdrawal of a club, the latest first. */
+/** The withdrawals of a club, newest first. */
 export default function SettleDetailPage({ args }: PageProps<SettleDetailPageArgs>) {
-  const records = usePageViewModel(() => new SettleRecordsViewModel(openBooks(args.clubId)));
+  const records = usePageViewModel(
+    () => new SettleRecordsViewModel(merchantRepositoryFor(args.clubId)),
+  );
   return (
     <Page title="提现记录">
       <section className={styles.balance} aria-label="当前可提现金额">
@@ -41,9 +43,9 @@ export default function SettleDetailPage({ args }: PageProps<SettleDetailPageArg
   );
 }
 
-/** For whoever comes without the amount. */
+/** Loads the balance when the URL has none. */
 function Balance({ clubId }: { clubId: string }) {
-  const model = usePageViewModel(() => new TotalStatsViewModel(openBooks(clubId)));
+  const model = usePageViewModel(() => new TotalStatsViewModel(merchantRepositoryFor(clubId)));
   const { state, data } = model.viewState;
   if (state === 'failed')
     return <LoadFailure text="余额没有读取到" onRetry={model.reloadViewState} />;

@@ -3,14 +3,14 @@ import type { OperateStatsByCampaignResponse_Item } from '#/proto/gen/peltra/mer
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { padTwoDigits } from '#/widgets/format/numbers';
 
-/** 03月, and 2023-11 for a month of an earlier year. */
+/** "03月", or "2023-11" for a month of an earlier year. */
 export function formatMonth(month: Date, now: Date): string {
   const number = padTwoDigits(month.getMonth() + 1);
   const isEarlierYear = month.getFullYear() < now.getFullYear();
   return isEarlierYear ? `${month.getFullYear()}-${number}` : `${number}月`;
 }
 
-/** 12.25 08:00-17:30 */
+/** "12.25 08:00-17:30" */
 export function formatCampaignTime(campaign: Campaign | undefined): string {
   const start = readTime(campaign?.startTime);
   const end = readTime(campaign?.endTime);
@@ -19,13 +19,13 @@ export function formatCampaignTime(campaign: Campaign | undefined): string {
   return [startText, endText].filter(Boolean).join('-');
 }
 
-/** 12.25 14:05:09 */
+/** "12.25 14:05:09" */
 export const formatRecordTime = (time: Date): string =>
   `${formatDateWithPattern(time, DateDisplayFormat.medium2)}:${padTwoDigits(time.getSeconds())}`;
 
 export type CampaignIncomeRow =
   | { kind: 'present' | 'absent'; item: OperateStatsByCampaignResponse_Item }
-  /** Heads those who haven't come to the campaign. */
+  /** The heading above the participants who didn't come. */
   | { kind: 'heading'; count: number };
 
 export function listCampaignIncomeRows(

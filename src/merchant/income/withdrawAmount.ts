@@ -1,10 +1,10 @@
-/** Whole fen, read from the text: a fraction of a yuan is no exact number. `undefined` if it is none. */
+/** Parses an amount in yuan to whole fen, without rounding errors. Undefined when the text isn't an amount. */
 export function parseFen(yuan: string): number | undefined {
   const [, whole, fraction = ''] = /^(\d+)(?:\.(\d*))?$/.exec(yuan) ?? [];
   return whole === undefined ? undefined : Number(whole + fraction.slice(0, 2).padEnd(2, '0'));
 }
 
-/** Why the amount can't be paid out of the balance; nothing when it can. Both are decimal texts. */
+/** Why the amount can't be withdrawn. Undefined when it can. Both are decimal texts. */
 export function checkWithdrawAmount(amount: string, balance: string): string | undefined {
   const available = parseFen(balance);
   const wanted = parseFen(amount.replace(/^-/, ''));

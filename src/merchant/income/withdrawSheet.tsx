@@ -9,7 +9,7 @@ import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { EarningsViewModel } from './EarningsViewModel';
 import styles from './withdrawSheet.module.css';
 
-/** Stays open until the money has gone out, or the person closes it. */
+/** Closes when the money is paid. */
 export const openWithdrawSheet = (model: EarningsViewModel) =>
   pushSheet(<WithdrawSheet model={model} />);
 

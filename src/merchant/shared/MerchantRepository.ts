@@ -1,7 +1,7 @@
 import { merchantClient } from '#/data/clients';
 import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
 
-/** What one club earns, and the way of its money to the bank. Failures reach the caller. */
+/** Calls about the income and the withdrawals of one club. Rejects when a call fails. */
 export class MerchantRepository {
   private readonly forClub: RpcCallOptions;
 
@@ -29,7 +29,7 @@ export class MerchantRepository {
     return merchantClient().callGetMerchantInfo({}, this.forClub);
   }
 
-  /** What the club has ever earned and what of it is left, as decimal texts. */
+  /** The total income and the balance, as decimal texts. */
   loadAccount() {
     return merchantClient().callQueryMerchantAccount({}, this.forClub);
   }
@@ -38,10 +38,7 @@ export class MerchantRepository {
     return merchantClient().callQueryApplyList({ pagination: { cursor, limit } }, this.forClub);
   }
 
-  /**
-   * Takes the amount as decimal text, as it was typed. After a failure the money may be on its way all
-   * the same: read the balance before another try.
-   */
+  /** `amount` is a decimal text. After a failure the money may still be paid: read the balance before a retry. */
   async submitApplySettle(amount: string): Promise<void> {
     const options = { ...this.forClub, timeoutMs: maxOnceOnlyMs };
     await merchantClient().callApplySettle({ amt: { value: amount } }, options);

@@ -4,7 +4,7 @@ import type { DraftKind } from '#/data/stores/PersonalDraft';
 export const merchantInfoKey = 'merchant_info';
 export const papersKind: DraftKind = 'merchant_papers';
 
-/** For a log-out: it knows the number of a bank account. */
+/** Call at log-out: the cached account has a bank account number. */
 export function forgetMerchant(): void {
   void userKeyValueCache.removeKeyValue(merchantInfoKey);
 }

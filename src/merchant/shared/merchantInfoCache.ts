@@ -19,10 +19,12 @@ import { isAccountOpen } from './reviewedAccount';
 
 const lifetimeMs = 3_600_000;
 
-/** Counts how often the account has changed: an answer from before is not kept. */
+/** Counts the changes of the account, so that an answer from before a change isn't cached. */
 let changes = 0;
 
-/** The person's account as it was within the last hour, at once; a newer answer is kept behind it. */
+/**
+ * The user's merchant account: the cached one if it is less than an hour old. Refreshes the cache in the background.
+ */
 export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
   const { box } = userKeyValueCache;
   const changesBefore = changes;
@@ -39,13 +41,13 @@ export function getMerchantInfo(): Promise<ViewState<GetMerchantInfoResponse>> {
       if (!data || changesBefore !== changes) return;
       const fields = JSON.parse(messageToProtoJson(GetMerchantInfoResponseSchema, data));
       await putExpiringEntry(box, merchantInfoKey, newExpiringData(fields, lifetimeMs));
-      // The bank may have taken days: nobody needs the papers any more.
+      // The account is open, so the draft of the papers isn't needed any more.
       if (isAccountOpen(data)) await box.removeKeyValue(papersKind);
     },
   });
 }
 
-/** For whoever has changed the account: its old status must not be shown again. */
+/** Call after a change of the account. */
 export async function forgetMerchantInfo(): Promise<void> {
   changes++;
   await userKeyValueCache.removeKeyValue(merchantInfoKey);

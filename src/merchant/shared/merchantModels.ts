@@ -8,7 +8,7 @@ import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { MerchantRepository } from './MerchantRepository';
 
-/** What a club has earned altogether, and what of it can go to the bank. */
+/** The total income and the balance of a club. */
 export class TotalStatsViewModel extends PagedListViewModel<OperateStatsTotalResponse> {
   constructor(private readonly merchant: MerchantRepository) {
     super();
@@ -19,11 +19,11 @@ export class TotalStatsViewModel extends PagedListViewModel<OperateStatsTotalRes
   }
 }
 
-/** What a club has earned in one month. */
+/** The income of a club in one month. */
 export class MonthStatsViewModel extends PagedListViewModel<OperateStatsByMonthResponse> {
   constructor(
     private readonly merchant: MerchantRepository,
-    /** Any day of it. */
+    /** Any day of the month. */
     public month: Date,
   ) {
     super();
@@ -40,7 +40,7 @@ export class MonthStatsViewModel extends PagedListViewModel<OperateStatsByMonthR
   }
 }
 
-/** What one campaign has earned. */
+/** The income of one campaign. */
 export class CampaignStatsViewModel extends PagedListViewModel<OperateStatsByCampaignResponse> {
   constructor(
     private readonly merchant: MerchantRepository,
@@ -54,7 +54,7 @@ export class CampaignStatsViewModel extends PagedListViewModel<OperateStatsByCam
   }
 }
 
-/** The withdrawals of a club, the latest first. */
+/** The withdrawals of a club, newest first. */
 export class SettleRecordsViewModel extends CursorPagedViewModel<QueryApplyListResponse_ApplyInfo> {
   constructor(private readonly merchant: MerchantRepository) {
     super();

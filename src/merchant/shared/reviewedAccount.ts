@@ -8,14 +8,14 @@ const refusals = [
   MerchantStatus.UPLOAD_PIC,
 ];
 
-/** Only then can money go out. */
+/** Money can only be withdrawn from an open account. */
 export const isAccountOpen = (info: GetMerchantInfoResponse | undefined): boolean =>
   info?.merchantInfo?.status === MerchantStatus.NORMAL;
 
 export const isMerchantReviewFailed = (info: GetMerchantInfoResponse | undefined): boolean =>
   refusals.includes(info?.merchantInfo?.status ?? MerchantStatus.UNSPECIFIED);
 
-/** What the page about a refused account shows, and where its button leads. */
+/** The arguments for the page about a refused account. */
 export const describeRefusal = (
   { merchantInfo, merchantType, failReason }: GetMerchantInfoResponse,
   source: string,

@@ -13,11 +13,11 @@ import { ChoiceRow } from '#/widgets/row/ChoiceRow';
 import addUrl from '../assets/ic_add_image.svg';
 import removeUrl from '../assets/ic_remove.svg';
 import { letterOfChoice } from '../shared/letterOfChoice';
-import { mostImages } from './answers';
+import { maxImages } from './answers';
 import type { QuestionnaireViewModel } from './QuestionnaireViewModel';
 import styles from './questionnaire.module.css';
 
-const longestAnswer = 100;
+const maxAnswerLength = 100;
 const imageSize = 96;
 
 interface QuestionCardProps {
@@ -25,7 +25,7 @@ interface QuestionCardProps {
   model: QuestionnaireViewModel;
 }
 
-/** One question with its answer. Its id lets the page scroll to it. */
+/** One question with its answer. The page scrolls to it by its id. */
 export function QuestionCard({ field: { questionId, choice }, model }: QuestionCardProps) {
   const answer = (text: string) => model.answerQuestion(questionId, text);
   return (
@@ -55,7 +55,7 @@ function TextAnswer({ question: { id, question, answer }, onAnswer }: AnswerProp
         className={styles.answer}
         value={answer}
         onChange={onAnswer}
-        maxLength={longestAnswer}
+        maxLength={maxAnswerLength}
         placeholder={`请填写${question}`}
         enterKeyHint="done"
       />
@@ -90,7 +90,7 @@ interface ImageAnswerProps {
 function ImageAnswer({ questionId, question, model }: ImageAnswerProps) {
   const { answerImages } = question;
   const items = answerImages.map(mediaItemFromObjectInfo);
-  const room = mostImages - answerImages.length;
+  const room = maxImages - answerImages.length;
   return (
     <>
       <p className={styles.question}>{question.question}</p>

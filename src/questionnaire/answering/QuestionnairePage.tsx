@@ -21,7 +21,7 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
   const closePage = useClosePage();
   const { viewState, isUploading, isSending } = model;
   const { data: questionnaire } = viewState;
-  // The answers are kept; only pictures that are still on their way would be lost.
+  // The answers are stored in a draft. Only running uploads would be lost.
   useUnsavedGuard(isUploading);
 
   async function submit() {
@@ -29,7 +29,7 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
     const missing = findMissingAnswer(questionnaire);
     if (missing) {
       showTextToast(missing.message);
-      // Above the toast, which names it.
+      // To the top, since the toast about it covers the middle.
       document.getElementById(missing.questionId)?.scrollIntoView({ block: 'start' });
       return;
     }
@@ -63,7 +63,7 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
             const questions = fields.filter(isAsked);
             if (questions.length === 0) return <EmptyStateView title="没有需要填写的问题" />;
             return (
-              // What is changed while the answers are on their way would be lost.
+              // Changes during the upload of the answers would be lost.
               <div className={styles.cards} inert={isSending}>
                 {questions.map((field) => (
                   <QuestionCard key={field.questionId} field={field} model={model} />

@@ -22,10 +22,10 @@ import { adoptAnswers } from './answers';
 
 const timeToReadSuccess = 500;
 
-/** The questions with what the person has answered so far, which outlives the page. */
+/** The questions with the user's answers, which are stored as a draft. */
 export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
   isUploading = false;
-  /** Until the page closes after a success, too. */
+  /** Stays true after a success, until the page has closed. */
   isSending = false;
   private hasChanges = false;
   private readonly draft: AnswerDraft;
@@ -47,7 +47,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
       this.draft.read(),
     ]);
     if (!questionnaire) throw new AppException('没有找到这份问卷');
-    // The person may have gone on answering while a refresh was under way.
+    // Keep answers that were given during the refresh.
     const answered = this.hasChanges ? this.viewState.data : kept?.questionnaire;
     return answered ? adoptAnswers(questionnaire, answered) : questionnaire;
   }
@@ -65,14 +65,14 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
   async pickQuestionnaireImages(questionId: string, maxCount: number): Promise<void> {
     const items = await pickMedia('gallery', maxCount, 'image');
     if (items.length === 0) return;
-    // All others become JPEG on their way.
+    // Other formats are converted to JPEG.
     if (items.some(({ mimeType }) => mimeType === 'image/gif')) {
       showTextToast('上传图片仅支持jpg、jpeg、png');
     }
     await this.uploadQuestionnaireImages(questionId, items);
   }
 
-  /** Takes the complete answers. Resolves with the page's result, or with nothing after a failure. */
+  /** Expects complete answers. Returns the result for the page, or undefined after a failure. */
   async submitQuestionnaireAnswers(
     questionnaire: Questionnaire,
   ): Promise<QuestionnaireResult | undefined> {
@@ -134,7 +134,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     });
   }
 
-  /** Begins with the answers of this moment: pictures arrive long after they were picked. */
+  /** Changes the current answers, not those from the start of an upload. */
   private changeAnswer(questionId: string, change: (field: QuestionnaireField) => void): void {
     if (!this.viewState.data) return;
     const questionnaire = clone(QuestionnaireSchema, this.viewState.data);

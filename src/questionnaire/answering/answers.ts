@@ -5,19 +5,19 @@ import {
   QuestionnaireSchema,
 } from '#/proto/gen/questionnaire_pb';
 
-export const mostImages = 9;
+export const maxImages = 9;
 
-/** What asks nothing is neither shown nor missed. */
+/** Fields without a question are neither shown nor required. */
 export const isAsked = ({ choice: { value } }: QuestionnaireField): boolean =>
   value !== undefined && (value.id !== '' || value.question !== '');
 
 export interface MissingAnswer {
   questionId: string;
-  /** For the person. */
+  /** The message for the user. */
   message: string;
 }
 
-/** The first question that still needs an answer. */
+/** The first question without an answer. */
 export function findMissingAnswer({ fields }: Questionnaire): MissingAnswer | undefined {
   for (const field of fields.filter(isAsked)) {
     const message = describeMissingAnswer(field);
@@ -39,7 +39,7 @@ function describeMissingAnswer({ choice }: QuestionnaireField): string | undefin
   }
 }
 
-/** The questions as they are now with the answers given earlier, as far as they still fit. */
+/** Copies earlier answers into the current questions, as far as they still fit. */
 export function adoptAnswers(questionnaire: Questionnaire, earlier: Questionnaire): Questionnaire {
   const adopted = clone(QuestionnaireSchema, questionnaire);
   for (const { questionId, choice } of adopted.fields) {

@@ -6,7 +6,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { letterOfChoice } from '../shared/letterOfChoice';
 import styles from './editing.module.css';
 import type { QuestionnaireEditorViewModel } from './QuestionnaireEditorViewModel';
-import { fewestChoices, longestQuestion, mostChoices, type QuestionKind } from './questions';
+import { maxChoices, maxQuestionLength, minChoices, type QuestionKind } from './questions';
 
 const kinds: Record<QuestionKind, { name: string; hint: string }> = {
   text: { name: '文本', hint: '输入题目/50字以内' },
@@ -20,7 +20,7 @@ interface EditedQuestionCardProps {
   model: QuestionnaireEditorViewModel;
 }
 
-/** One question as its organiser words it. The platform's own can only be left out. */
+/** The editor for one question. Questions of the platform can only be removed. */
 export function EditedQuestionCard({ field, index, model }: EditedQuestionCardProps) {
   const { questionId, official, choice } = field;
   const card = useRef<HTMLElement>(null);
@@ -87,7 +87,7 @@ interface ChoicesProps {
 
 function Choices({ title, isFixed, choices, onChange }: ChoicesProps) {
   function add() {
-    if (choices.length >= mostChoices) showTextToast(`最多支持 ${mostChoices} 个选项`);
+    if (choices.length >= maxChoices) showTextToast(`最多支持 ${maxChoices} 个选项`);
     else onChange((present) => [...present, '']);
   }
 
@@ -106,7 +106,7 @@ function Choices({ title, isFixed, choices, onChange }: ChoicesProps) {
               value={choice}
               onChange={(words) => onChange((present) => present.with(index, words))}
             />
-            {!isFixed && choices.length > fewestChoices && (
+            {!isFixed && choices.length > minChoices && (
               <RemoveButton
                 name={`删除${name}`}
                 onClick={() => onChange((present) => present.toSpliced(index, 1))}
@@ -135,7 +135,7 @@ interface WordsProps {
 
 const joinLines = (text: string) => text.replace(/\n/g, '');
 
-/** One line to write, which wraps so that all of it can be read. */
+/** A single-line text that wraps when it is long. */
 function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
   if (isFixed) return <p className={styles.words}>{value}</p>;
   return (
@@ -144,7 +144,7 @@ function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
       aria-label={name}
       placeholder={hint}
       rows={1}
-      maxLength={longestQuestion}
+      maxLength={maxQuestionLength}
       filter={joinLines}
       value={value}
       onChange={onChange}

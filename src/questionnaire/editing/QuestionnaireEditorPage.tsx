@@ -25,7 +25,7 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
   const closePage = useClosePage<CreatedQuestionnaire>();
   const { viewState, isSending } = model;
   useUnsavedGuard(viewState.data?.hasChanges ?? false, model.forgetQuestions);
-  // Without its page, no campaign would get the new questionnaire.
+  // Stay until the questionnaire is created: the page's result adds it to the campaign.
   useBackGuard(() => {}, isSending);
 
   async function addQuestion() {
@@ -39,7 +39,7 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
     const unfinished = findUnfinishedQuestion(edited.fields);
     if (unfinished) {
       showTextToast(unfinished.message);
-      // Above the toast, which names it.
+      // To the top, since the toast about it covers the middle.
       document.getElementById(unfinished.questionId)?.scrollIntoView({ block: 'start' });
       return;
     }
@@ -64,7 +64,7 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
     >
       <ViewModelHost model={model} loading={<EditorSkeleton />}>
         {({ templates, fields, isPrerequisite, selectedTemplateIndex }) => (
-          // What is changed while the questions are on their way would be lost.
+          // Changes during the upload of the questions would be lost.
           <div className={styles.content} inert={isSending}>
             <div className={styles.prerequisite}>
               {prerequisiteText}

@@ -19,19 +19,19 @@ import { newQuestion, type QuestionKind } from './questions';
 
 interface EditedQuestionnaire {
   templates: readonly Questionnaire[];
-  /** The questions as the organiser has them now. */
+  /** The current questions. */
   fields: readonly QuestionnaireField[];
   isPrerequisite: boolean;
-  /** None as long as the organiser goes on from earlier questions. */
+  /** Undefined while the organiser edits earlier questions. */
   selectedTemplateIndex: number | undefined;
-  /** Whether leaving loses questions. */
+  /** Whether the page should ask before it closes. */
   hasChanges: boolean;
 }
 
 export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuestionnaire> {
-  /** Until the page closes after a success, too. */
+  /** Stays true after a success, until the page has closed. */
   isSending = false;
-  /** Where the organiser writes next. */
+  /** The id of the new question, which gets the focus. */
   addedQuestionId: string | undefined;
   private readonly draft: ReturnType<typeof newQuestionsDraft>;
 
@@ -89,7 +89,7 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
     this.changeFields((fields) => [...fields, question]);
   }
 
-  /** `change` gets a copy of the question as it is at this moment. */
+  /** `change` gets a copy of the current question. */
   updateQuestionnaireQuestion(
     questionId: string,
     change: (choice: QuestionnaireField['choice']) => void,
@@ -108,7 +108,7 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
     this.changeFields((fields) => fields.filter((field) => field.questionId !== questionId));
   }
 
-  /** Takes finished questions. After a failure it resolves with nothing, and they stay. */
+  /** Expects complete questions. Returns undefined after a failure and keeps them. */
   async submitEditedQuestionnaire({
     fields,
     isPrerequisite,

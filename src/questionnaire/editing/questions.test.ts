@@ -25,7 +25,10 @@ it.each<[string, Choice[], string | undefined]>([
   expect(findUnfinishedQuestion(fields)?.message).toBe(message);
 });
 
-it.each(['singleChoice', 'text', 'imageQuestion'] as const)('wants words for a new %s', (kind) => {
-  const question = newQuestion(kind);
-  expect(findUnfinishedQuestion([question])?.questionId).toBe(question.questionId);
-});
+it.each(['singleChoice', 'text', 'imageQuestion'] as const)(
+  'requires a text for a new %s',
+  (kind) => {
+    const question = newQuestion(kind);
+    expect(findUnfinishedQuestion([question])?.questionId).toBe(question.questionId);
+  },
+);

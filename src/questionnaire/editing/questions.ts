@@ -4,14 +4,14 @@ import { type QuestionnaireField, QuestionnaireFieldSchema } from '#/proto/gen/q
 
 export type QuestionKind = NonNullable<QuestionnaireField['choice']['case']>;
 
-/** Of a question, and of a choice. */
-export const longestQuestion = 50;
-export const fewestChoices = 2;
-export const mostChoices = 7;
+/** For questions and for choices. */
+export const maxQuestionLength = 50;
+export const minChoices = 2;
+export const maxChoices = 7;
 
 export function newQuestion(kind: QuestionKind): QuestionnaireField {
   const id = generateUuid();
-  const choices = Array<string>(fewestChoices).fill('');
+  const choices = Array<string>(minChoices).fill('');
   return create(QuestionnaireFieldSchema, {
     questionId: generateUuid(),
     choice:
@@ -23,11 +23,11 @@ export function newQuestion(kind: QuestionKind): QuestionnaireField {
 
 export interface UnfinishedQuestion {
   questionId: string;
-  /** For the organiser. */
+  /** The message for the organiser. */
   message: string;
 }
 
-/** The first question that can't be asked yet. */
+/** The first incomplete question. */
 export function findUnfinishedQuestion(
   fields: readonly QuestionnaireField[],
 ): UnfinishedQuestion | undefined {
@@ -55,6 +55,6 @@ function describeWhatIsMissing({ choice }: QuestionnaireField): string | undefin
 function describeChoices(choices: readonly string[]): string | undefined {
   const words = choices.map((choice) => choice.trim());
   if (words.includes('')) return '请配置单选题选项';
-  // An answer is the words of a choice: who has chosen one of two alike has chosen both.
+  // An answer is stored as the text of the choice, so two equal choices couldn't be told apart.
   return new Set(words).size < words.length ? '单选题选项不能重复' : undefined;
 }

@@ -4,15 +4,15 @@ import { type Questionnaire, QuestionnaireSchema } from '#/proto/gen/questionnai
 
 export interface KeptAnswers {
   questionnaire: Questionnaire;
-  /** The person is done with them: they only wait to be sent. */
+  /** The answers are complete and wait to be sent. */
   isSubmitted: boolean;
 }
 
-/** Answers that the backend doesn't have yet. */
+/** Answers that haven't been sent yet. */
 export class AnswerDraft {
   private readonly draft: PersonalDraft<{ json: string; isSubmitted: boolean }>;
 
-  /** Without a participant the answers are those for the next order. */
+  /** An empty `participantId` stands for the next order. */
   constructor(questionnaireId: string, participantId: string) {
     this.draft = new PersonalDraft('questionnaire_answers', `${questionnaireId} ${participantId}`);
   }

@@ -18,7 +18,7 @@ import styles from './participantAnswers.module.css';
 
 const imageSize = 96;
 
-/** What somebody has answered, for the organiser; `person` tells who it is. */
+/** Shows a participant's answers to the organiser. `person` is the view of the participant. */
 export const showParticipantAnswers = (args: ParticipantAnswersArgs, person: ReactNode) =>
   showTitledBottomSheet('', 660, <ParticipantAnswers args={args} person={person} />);
 
@@ -64,7 +64,7 @@ export const AnswerList = ({ fields, revealedIds, onReveal }: AnswerListProps) =
 
 interface AnswerProps {
   field: QuestionnaireField;
-  /** For what the backend masks until it is asked. */
+  /** Set for an answer that the backend masks until it is requested. */
   onReveal: (() => unknown) | undefined;
 }
 

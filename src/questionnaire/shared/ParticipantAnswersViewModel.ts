@@ -11,11 +11,11 @@ export interface ParticipantAnswersArgs {
 interface ParticipantAnswersData {
   fields: readonly QuestionnaireField[];
   isFilled: boolean;
-  /** Sensitive answers that the backend has told; it masks all others. */
+  /** The ids of sensitive answers that were requested in clear text. The backend masks all others. */
   revealedIds: readonly string[];
 }
 
-/** What somebody has answered, for the organiser. */
+/** A participant's answers, as the organiser sees them. */
 export class ParticipantAnswersViewModel extends PagedListViewModel<ParticipantAnswersData> {
   private revealedIds: readonly string[] = [];
 

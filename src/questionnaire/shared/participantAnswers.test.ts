@@ -9,7 +9,7 @@ import { ParticipantAnswersViewModel } from './ParticipantAnswersViewModel';
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('offers to show a masked answer until the backend has told it', async () => {
+it('offers to show an answer while it is masked', async () => {
   let isReachable = true;
   const asked: string[][] = [];
   vi.stubGlobal('fetch', async (_: string, { body }: RequestInit) => {

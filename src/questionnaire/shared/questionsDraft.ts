@@ -1,12 +1,12 @@
 import { PersonalDraft } from '#/data/stores/PersonalDraft';
 
 interface KeptQuestions {
-  /** A questionnaire of them. */
+  /** A `Questionnaire` as JSON. */
   json: string;
   isPrerequisite: boolean;
   selectedTemplateIndex?: number | undefined;
 }
 
-/** Questions that an organiser is still writing. They are forgotten with the draft of their campaign. */
+/** Unfinished questions of an organiser. They are deleted with the draft of their campaign. */
 export const newQuestionsDraft = (campaignDraft: string) =>
   new PersonalDraft<KeptQuestions>('campaign_questions', campaignDraft);

@@ -12,7 +12,7 @@ import { getToastState } from '#/widgets/toast/toasts';
 import { AnswerDraft } from './AnswerDraft';
 import { sendAnswers, sendAnswersOfOrder } from './sendAnswers';
 
-/** Whom the backend has got answers of, and what they said. */
+/** The answers that have arrived at the backend. */
 let received: [participantId: string, answer: string][];
 let isReachable: boolean;
 
@@ -55,7 +55,7 @@ const keep = (participantId: string, answer: string) =>
     isSubmitted: false,
   });
 
-it('keeps answers for each participation until they are sent or the person logs out', async () => {
+it('keeps the answers for each participant until they are sent or the user logs out', async () => {
   await Promise.all([keep('', '下一单'), keep('p1', '小鱼'), keep('p2', '小虾')]);
   isReachable = false;
   await expect(sendAnswers(answerWith('小鱼'), 'p1')).rejects.toThrow();
@@ -77,7 +77,7 @@ it('keeps answers for each participation until they are sent or the person logs 
   expect(await readAnswer('p2')).toBeUndefined();
 });
 
-it('tries again to send what was answered before the order, then leaves it with the ticket', async () => {
+it('retries to send answers from before the order, then refers to the ticket', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await keep('', '小鱼');
   isReachable = false;

@@ -8,8 +8,8 @@ import { AnswerDraft } from './AnswerDraft';
 
 const sending = new Lock();
 
-/** What is sent last must arrive last, and nothing goes out for somebody who has left meanwhile. */
-function takeTurn(work: () => Promise<void>): Promise<void> {
+/** Sends one after the other, so that the newest answers arrive last. Sends nothing after a log-out. */
+function runInOrder(work: () => Promise<void>): Promise<void> {
   const { sessionEnd } = requestContext;
   return sending.run(async () => {
     sessionEnd.throwIfAborted();
@@ -17,13 +17,13 @@ function takeTurn(work: () => Promise<void>): Promise<void> {
   });
 }
 
-/** The answers stay on the phone until the backend has them. */
+/** Keeps the draft until the backend has the answers. */
 export const sendAnswers = (questionnaire: Questionnaire, participantId: string): Promise<void> =>
-  takeTurn(() => send(questionnaire, participantId));
+  runInOrder(() => send(questionnaire, participantId));
 
 async function send(questionnaire: Questionnaire, participantId: string): Promise<void> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
-  // Answers that were given up too early could still arrive after newer ones.
+  // With a shorter timeout, old answers could arrive after newer ones.
   await questionnaireClient().callUpdateQuestionnaireOfParticipant(
     { questionnaire, participantId },
     { timeoutMs: maxOnceOnlyMs },
@@ -32,8 +32,8 @@ async function send(questionnaire: Questionnaire, participantId: string): Promis
 }
 
 /**
- * For answers that were given before there was an order. What can't be sent is found again in the
- * questionnaire of the ticket.
+ * Sends answers that were given before the order. If that fails, the user finds them in the questionnaire of the
+ * ticket.
  */
 export async function sendAnswersOfOrder(
   questionnaire: Questionnaire,
@@ -43,8 +43,8 @@ export async function sendAnswersOfOrder(
   await draft.keep({ questionnaire, isSubmitted: true });
   await new AnswerDraft(questionnaire.id, '').forget();
   const attempt = () =>
-    takeTurn(async () => {
-      // Whoever has changed them since sends them from the questionnaire's page.
+    runInOrder(async () => {
+      // Skip answers that were edited meanwhile: the questionnaire's page sends those.
       if ((await draft.read())?.isSubmitted) await send(questionnaire, participantId);
     });
   await sendInBackground(attempt, '报名信息还没有提交，请在票夹里再试一次');

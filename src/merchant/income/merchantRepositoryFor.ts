@@ -2,6 +2,6 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { MerchantRepository } from '../shared/MerchantRepository';
 
-/** The club's, or those of the club that the person acts for when a page came without one. */
-export const openBooks = (clubId: string): MerchantRepository =>
+/** An empty id stands for the club that the user acts for. */
+export const merchantRepositoryFor = (clubId: string): MerchantRepository =>
   new MerchantRepository(clubId || getService(UserStateService).currentClubId);
