@@ -8,17 +8,17 @@ import type { DateRange } from './home/filters/dateRange';
 /** The first tab of the main page. */
 export const homeTab = { page: () => import('./home/HomeTabPage') };
 
-/** Asks for what it shows first, while something else stands in front of it. */
+/** Loads the first list of the home tab. Call it during the splash. */
 export async function prepareHomeTab(): Promise<void> {
   const home = await import('./home/preparedFeed');
   home.prepareHomeTab();
 }
 
-/** From wherever people find nothing to do. */
+/** For empty pages without another way on. */
 export const showCampaignsOfCity = () => navigation.goLocation('/');
 
 export interface DateRangeSelectorArgs {
-  /** Where the panel begins, counted from the phone's status bar. */
+  /** The upper edge of the panel, in points from the top of the screen. */
   top: number;
   range?: DateRange | undefined;
 }
@@ -32,12 +32,12 @@ export const dateRangeSelectorRoute: FullScreenRouteDef<DateRangeSelectorArgs> =
   readArgs: requireExtra,
 };
 
-/** Answers with an empty range for any time, and with none when the person changes nothing. */
+/** The result is an empty range for "any time", and undefined when the user has cancelled. */
 export const openDateRangeSelector = (args: DateRangeSelectorArgs) =>
   openRoute<DateRange>(dateRangeSelectorRoute, {}, args);
 
 export interface TagSelectorArgs {
-  /** Where the panel begins, counted from the phone's status bar. */
+  /** The upper edge of the panel, in points from the top of the screen. */
   top: number;
   tag?: PostTagConfig_Item | undefined;
 }
@@ -60,7 +60,7 @@ export const openTagSelector = (args: TagSelectorArgs) =>
   openRoute<TagSelection>(tagSelectorRoute, {}, args);
 
 export interface WebPageSource {
-  /** Anybody may have chosen the address: the person is asked first. */
+  /** The URL comes from a link outside the app, so the user is asked first. */
   isFromOutside: boolean;
 }
 
@@ -69,7 +69,7 @@ export interface WebPageTitleArgs {
   url: string;
 }
 
-/** A text to read, such as an agreement; open to everybody. */
+/** A web page to read, such as an agreement. Needs no session. */
 export const webPageRoute: PageRouteDef<WebPageTitleArgs & WebPageSource> = {
   prefix: '/unauth/',
   name: 'ov_web_page',
@@ -88,7 +88,7 @@ export interface WebPageArgs {
   showProgress: boolean;
 }
 
-/** A web page that talks with the app. */
+/** A web page that can call functions of the app. */
 export const interactionWebPageRoute: PageRouteDef<WebPageArgs & WebPageSource> = {
   prefix: '/',
   name: 'interaction_webview',
@@ -100,6 +100,6 @@ export const interactionWebPageRoute: PageRouteDef<WebPageArgs & WebPageSource> 
   }),
 };
 
-/** True when the web page closed itself. */
+/** The result is true when the web page has closed itself. */
 export const openInteractionWebPage = (args: WebPageArgs) =>
   openRoute<boolean>(interactionWebPageRoute, args, chosenByApp);

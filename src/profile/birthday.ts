@@ -1,6 +1,6 @@
 import type { Date as CalendarDate } from '#/proto/gen/types_pb';
 
-/** Nothing for somebody who hasn't told it. */
+/** Undefined for an incomplete date. */
 export function readBirthday(day: CalendarDate | undefined): Date | undefined {
   if (!day?.year || !day.month || !day.day) return undefined;
   return new Date(day.year, day.month - 1, day.day);

@@ -21,10 +21,10 @@ import { UserProfileStore } from '#/services/userProfileStore';
 
 const changeOptions = { timeoutMs: maxOnceOnlyMs };
 
-/** What others see of the person, kept on the phone for when there is no network. */
+/** Loads the user's own profile and caches it on the phone. */
 export async function fetchOwnProfile(): Promise<GetProfileV2Response> {
   const { token } = getService(AppSession);
-  // Without an id the backend answers for the person who asks.
+  // Without an id, the backend returns the profile of the user.
   const profile = await peltraClient().callGetProfileV2();
   const { base, isMerchant, followingCount, followerCount, praisedCount, tags, imgList } = profile;
   const details = {
@@ -45,10 +45,10 @@ export function fetchProfile(id: string): Promise<GetProfileV2Response> {
   return peltraClient().callGetProfileV2({ id });
 }
 
-/** Whether the phone knows more of the person than the log-in has told. */
+/** Whether the full profile is cached. The log-in returns only a part of it. */
 export const isOwnProfileKept = (): boolean => getProfileConfig().imgListJson !== '';
 
-/** As the phone knows it from the log-in and from what was fetched since. */
+/** The cached profile. Without a fetch it has only the fields from the log-in. */
 export function readOwnProfile(): GetProfileV2Response {
   const base = getService(UserProfileStore).getCurrentUserProfile() ?? {};
   const { isMerchant, followingCount, followerCount, praisedCount, tagsJson, imgListJson } =
@@ -61,10 +61,10 @@ export function readOwnProfile(): GetProfileV2Response {
   return create(GetProfileV2ResponseSchema, profile);
 }
 
-/** What isn't given stays as it is. */
+/** Fields that aren't set stay unchanged. */
 export type ProfileChanges = MessageInitShape<typeof UpdateProfileRequestSchema>;
 
-/** What the backend answers becomes the person's profile on this phone. */
+/** Saves the changes and caches the answer. */
 export function updateProfile(changes: ProfileChanges): Promise<ViewState<UpdateProfileResponse>> {
   const { token } = getService(AppSession);
 
@@ -79,7 +79,7 @@ export function updateProfile(changes: ProfileChanges): Promise<ViewState<Update
   );
 }
 
-/** Takes the ids of all photos in their new order, the avatar first; answers the photos as stored. */
+/** Takes the ids of all photos in their new order, the avatar first. Returns the stored photos. */
 export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[]> {
   const { token } = getService(AppSession);
   const { imgList } = await peltraClient()
@@ -94,7 +94,7 @@ export async function updateProfileImages(imgIds: string[]): Promise<ObjectInfo[
   return imgList;
 }
 
-/** What clubs show of somebody who coaches for them. What isn't given stays as it is. */
+/** Changes the public information about a coach. Fields that aren't set stay unchanged. */
 export async function updateProfessionInfo(
   info: MessageInitShape<typeof UpdateProfessionInfoSchema>,
 ): Promise<void> {
@@ -110,7 +110,7 @@ function tellOwnChange(): void {
   if (profile) tellChange('person', profile.id);
 }
 
-/** An answer that comes after a log-out is about somebody else. */
+/** Ignores an answer that comes after a log-out: it is about another user. */
 async function keepProfile(
   profile: UserBaseProfile,
   token: string,

@@ -3,7 +3,7 @@ import { readFlag, readTexts, requireExtra, requireTexts } from '#/navigation/ro
 import type { PageRouteDef } from '#/navigation/routeDef';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 
-/** The person's own page on the main page. */
+/** The own profile as a tab of the main page. */
 export const profileTab = { page: () => import('./home/ProfileTabPage') };
 
 export const userBlocklistRoute: PageRouteDef = {
@@ -30,7 +30,7 @@ export const aboutRoute: PageRouteDef = {
   page: () => import('./settings/AboutPage'),
 };
 
-/** Asks a new person for what the others see of them. */
+/** Asks a new user for their public profile. */
 export const completeProfileRoute: PageRouteDef = {
   prefix: '/',
   name: 'complete_profile',
@@ -43,14 +43,14 @@ export const accountManageRoute: PageRouteDef = {
   page: () => import('./account/AccountManagePage'),
 };
 
-/** What became of the campaigns that the person has joined. */
+/** News about the user's orders. */
 export const myOrderMessagesRoute: PageRouteDef = {
   prefix: '/',
   name: 'my_order_messages',
   page: () => import('./messages/MyOrderMessagesPage'),
 };
 
-/** Those whom somebody follows, or their fans. */
+/** The people whom a person follows, or their followers. */
 export type FollowListType = 'following' | 'follower';
 
 export interface FollowPageRouteArgs {
@@ -74,7 +74,7 @@ export const openFollowPage = (args: FollowPageRouteArgs) => openRoute(followRou
 export interface ProfilePageRouteArgs {
   userId: string;
   hasBackButton: boolean;
-  /** What a list knows of the person already: shown until the page has its own answer. */
+  /** The profile as far as a list knows it, shown until the page has loaded. */
   preview?: UserBaseProfile | undefined;
 }
 
@@ -103,8 +103,8 @@ export interface ScanLoginConfirmArgs {
 }
 
 /**
- * One tap here signs a web page in. The token comes from the scanner's hand only, never from the
- * address, where a stranger's link could have put it.
+ * One tap on this page signs a web page in. So the token must come from the scanner, not from the URL, which could be a
+ * stranger's link.
  */
 export const scanLoginConfirmRoute: PageRouteDef<ScanLoginConfirmArgs> = {
   prefix: '/unauth/',

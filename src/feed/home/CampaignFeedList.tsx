@@ -21,7 +21,7 @@ interface CampaignFeedListProps {
   isHomeCity: boolean;
   tabTagId: number;
   filter: FeedFilter;
-  /** The tab is the one in view. Another one keeps what it has loaded, and draws nothing. */
+  /** Only the list of the current tab is rendered. The others keep their items. */
   isCurrent: boolean;
   refreshes: Notifier;
   wayOn: WayOn;

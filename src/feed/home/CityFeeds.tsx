@@ -14,23 +14,23 @@ import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 import { headerHeight, useFeedTabs } from './useFeedTabs';
 import { watchSwipes } from './watchSwipes';
 
-/** From the phone's status bar down to the end of the filters, once these are at the top. */
+/** In points from the top of the screen, when the filters are scrolled to the top. */
 const filtersBottom = 192;
 const filterScrollMs = 150;
 
 interface CityFeedsProps {
   cities: CityAndTagsModel;
   city: City;
-  /** The person is in this city. */
+  /** Whether the user is in this city. */
   isHomeCity: boolean;
-  /** Holds for all cities and tabs. */
+  /** Shared by all cities and tabs. */
   dateRange: DateRange | undefined;
   onDateRange: (range: DateRange | undefined) => void;
   scroller: RefObject<HTMLElement | null>;
   refreshes: Notifier;
 }
 
-/** A tab for each thing that people do in the city, below the filters. */
+/** The campaigns of a city, in a tab for each kind of activity. */
 export function CityFeeds({
   cities,
   city,
@@ -60,7 +60,10 @@ export function CityFeeds({
     if (scroller.current) await scrollSmoothly(scroller.current, top, filterScrollMs);
   }
 
-  /** Leaves a list that is scrolled further where it is. False when the person has gone elsewhere meanwhile. */
+  /**
+   * Keeps the position of a list that is scrolled further. Returns false when the user has opened another page
+   * meanwhile.
+   */
   async function showFiltersAtTop(): Promise<boolean> {
     await scrollTo(Math.max(headerHeight, scroller.current?.scrollTop ?? 0));
     return scroller.current?.closest('[inert]') === null;
@@ -87,7 +90,7 @@ export function CityFeeds({
     await scrollTo(0);
   }
 
-  /** From a list without campaigns. */
+  /** The button of an empty list. */
   function getWayOn(tabTagId?: number): WayOn {
     if (tabTagId !== undefined && (types[tabTagId] || dateRange)) {
       const clearFilters = () => {

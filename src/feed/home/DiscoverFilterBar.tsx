@@ -11,7 +11,7 @@ interface DiscoverFilterBarProps {
   onSelectTab: (index: number) => void;
   cityName: string;
   onPickCity: () => unknown;
-  /** The chosen type; `null` where the tab is one already. */
+  /** The chosen type. `null` in a tab that has only one type. */
   type: PostTagConfig_Item | undefined | null;
   onPickType: () => unknown;
   dateRange: DateRange | undefined;

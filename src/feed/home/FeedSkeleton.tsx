@@ -13,7 +13,7 @@ export function FeedSkeleton({ className }: { className?: string | undefined }) 
   );
 }
 
-/** While the city isn't known, and with it what people do there. */
+/** Shown until the city and its tabs are known. */
 export function CityFeedsSkeleton() {
   return (
     <>

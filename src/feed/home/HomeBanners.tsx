@@ -1,7 +1,7 @@
 import { OperationalBanners } from '../shared/OperationalBanners';
 import styles from './discover.module.css';
 
-/** What the operators point to, below the app's motto. As high without banners. */
+/** The header with the banners. Has the same height without banners. */
 export function HomeBanners() {
   return (
     <header className={styles.header}>

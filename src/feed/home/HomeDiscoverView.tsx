@@ -17,7 +17,7 @@ interface HomeDiscoverViewProps {
   refreshes: Notifier;
 }
 
-/** What is going on in the city that the person is in or has chosen. */
+/** The campaigns of the chosen city. */
 export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps) {
   const [cities] = useState(() => getService(CityAndTagsModel));
   const { currentCity, locatedCity } = cities;
@@ -29,7 +29,7 @@ export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps)
     if (!takePreparedCity()) void cities.loadCurrentCity();
   }, [cities]);
   useEffect(() => {
-    // A pull does what the button of the error view does. The lists look after themselves.
+    // Pull-to-refresh also retries a failed load of the city. The lists refresh themselves.
     return refreshes.add(() => {
       if (currentCity.getValue().state === 'failed') void cities.loadCurrentCity();
     });

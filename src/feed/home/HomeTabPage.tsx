@@ -27,12 +27,12 @@ const topTabs = [{ name: 'Peltra玩' }, { name: '超级周末' }];
 const discover = 0;
 const superWeekend = 1;
 
-const shortestRefreshMs = 500;
+const minRefreshMs = 500;
 const scrollToTopMs = 500;
-/** Each card asks for itself. */
+/** Throttle, since each card makes its own request. */
 const minFactsPauseMs = 60_000;
 
-/** Where people find something to do: what goes on in their city, and what the weekends bring. */
+/** The home tab: campaigns of the city, and of the coming weekends. */
 export default function HomeTabPage({ args: { selection } }: PageProps<MainTabModel>) {
   const [topTab, setTopTab] = useState(discover);
   const [hasOpenedWeekends, setHasOpenedWeekends] = useState(false);
@@ -56,13 +56,13 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   }, [selection, topTab]);
 
   useEffect(() => forgetCampaignFacts, []);
-  // The lists keep their campaigns and their place: only who is coming is asked for anew.
+  // Refresh only the participants, so that the lists keep their items and positions.
   useRefreshOnReturn(() => participantsSummaries.refresh(), minFactsPauseMs);
 
-  /** The lists go on by themselves: what they show stays until the new campaigns are here. */
+  /** The lists refresh in the background and keep their items until the new ones are loaded. */
   async function refresh() {
-    // People who were all woken by the same message don't ask in the same moment.
-    await new Promise((resolve) => setTimeout(resolve, shortestRefreshMs + Math.random() * 500));
+    // Jitter: a push message may wake many phones at the same time.
+    await new Promise((resolve) => setTimeout(resolve, minRefreshMs + Math.random() * 500));
     participantsSummaries.refresh();
     clubStatistics.refresh();
     refreshes[topTab]?.fire();
@@ -96,7 +96,7 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   );
 }
 
-/** The next person to log in sees other friends. */
+/** Call at log-out: the cached participants depend on the user's friends. */
 function forgetCampaignFacts(): void {
   const facts = [participantsSummaries, clubStatistics, clubLatestCampaigns, brandSkins];
   for (const cache of facts) cache.clear();

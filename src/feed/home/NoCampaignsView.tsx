@@ -5,7 +5,7 @@ export interface WayOn {
   take: () => unknown;
 }
 
-/** Never the end: it leads on to where there is more. */
+/** An empty list with a button that leads to other campaigns. */
 export const NoCampaignsView = ({ wayOn }: { wayOn: WayOn }) => (
   <EmptyStateView
     title="还没有新的活动~"

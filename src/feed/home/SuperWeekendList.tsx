@@ -16,7 +16,7 @@ import { NoCampaignsView } from './NoCampaignsView';
 
 interface SuperWeekendListProps {
   refreshes: Notifier;
-  /** The way on when no weekend brings anything. */
+  /** Called by the button of the empty list. */
   onLeave: () => void;
 }
 

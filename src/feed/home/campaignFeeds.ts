@@ -11,8 +11,8 @@ import { curatedPosts, curatedPostsKey } from './curatedPosts';
 import { type FeedCard, fillSlots, isMixedTag } from './feedSlots';
 import { type DateRange, isWithin } from './filters/dateRange';
 
-/** What comes later than this after the campaigns would push them away under the finger. */
-const slotPatienceMs = 1000;
+/** Timeout for the extra cards. Later ones would push down the campaigns that the user is about to tap. */
+const slotTimeoutMs = 1000;
 
 const readPosition = () => toWgs84Message(locationProvider.currentLocation);
 
@@ -23,13 +23,13 @@ export interface FeedFilter {
 
 export interface CampaignFeedArgs {
   cityCode: string;
-  /** The person is in this city. */
+  /** Whether the user is in this city. */
   isHomeCity: boolean;
   tabTagId: number;
   filter: FeedFilter;
 }
 
-/** What is going on in a city, for one of its tabs. */
+/** The campaigns of one tab in a city. */
 export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
   private filter: FeedFilter;
 
@@ -38,12 +38,12 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
     this.filter = args.filter;
   }
 
-  /** One that was made ahead of its list is there already, or on its way. */
+  /** Does nothing for a model that was prepared during the splash. */
   override onStart(): void {
     if (this.viewState.state === 'init') super.onStart();
   }
 
-  /** Another filter empties the list at once: what it shows always belongs to the filter. */
+  /** Clears the list at once, so that it never shows campaigns of the old filter. */
   applyFilter(filter: FeedFilter): void {
     const { tagId, dateRange } = this.filter;
     if (filter.tagId === tagId && filter.dateRange === dateRange) return;
@@ -66,20 +66,20 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
       startTimeRange:
         start && end ? { start: timestampFromDate(start), end: timestampFromDate(end) } : undefined,
     });
-    const patience = new Promise<undefined>((resolve) => setTimeout(resolve, slotPatienceMs));
+    const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, slotTimeoutMs));
     const items = fillSlots(
       cursor ? shown : [],
       listCampaignItems(userItems),
       { tagId, isHomeCity },
       {
-        joinedClubs: (await Promise.race([joinedClubs, patience])) ?? [],
-        curatedPosts: (await Promise.race([curated, patience])) ?? [],
+        joinedClubs: (await Promise.race([joinedClubs, timeout])) ?? [],
+        curatedPosts: (await Promise.race([curated, timeout])) ?? [],
       },
     );
     return { items, nextCursor };
   }
 
-  /** The next campaigns of the person's clubs on the chosen days; those shown when there is no answer. */
+  /** Campaigns of the user's clubs on the chosen days. After a failure, the ones that are already shown. */
   private async loadJoinedClubs(shown: readonly FeedCard[]): Promise<readonly CampaignItem[]> {
     const { tagId, dateRange = {} } = this.filter;
     if (!this.args.isHomeCity || !isMixedTag(tagId)) return [];
@@ -92,7 +92,7 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
   }
 }
 
-/** The coming weekends, wherever something is going on. */
+/** Campaigns on the coming weekends in all cities. */
 export class SuperWeekendViewModel extends CampaignListViewModel {
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<CampaignItem>> {
     const request = {

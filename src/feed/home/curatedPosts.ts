@@ -2,7 +2,7 @@ import { adClient } from '#/data/clients';
 import { followChanges } from '#/services/changes';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 
-/** What the operators place between the campaigns of a city and tab. */
+/** The extra cards that the operators have chosen, by city and tab. */
 export const curatedPosts = new AnswerCache(async (key) => {
   const [cityCode, tagId] = key.split(' ');
   const request = { cityCode, tagId: Number(tagId) };

@@ -1,7 +1,7 @@
 import { type CampaignItem, listCampaignItems } from '#/post/shared/campaignItem';
 import type { CuratedPost } from '#/proto/gen/ad_pb';
 
-/** The tabs in which everything that goes on in a city is mixed. */
+/** The tabs with all kinds of activity. */
 const mixedTagIds = [-1, 347];
 
 export const isMixedTag = (tagId: number) => mixedTagIds.includes(tagId);
@@ -14,14 +14,14 @@ interface FeedPlace {
 export type FeedSlot = 'joinedClubs' | 'curatedPost';
 
 /**
- * Above each card there is room for one more. After the first one stands what the person's own clubs
- * plan: among everything, in the city where the person is. Everywhere else the operators choose.
+ * There is a slot for one extra card above each card. The slot below the first card belongs to the user's clubs, in the
+ * mixed tabs of the user's city. All others belong to the operators.
  */
 export function slotAbove(cardIndex: number, { tagId, isHomeCity }: FeedPlace): FeedSlot {
   return cardIndex === 1 && isHomeCity && isMixedTag(tagId) ? 'joinedClubs' : 'curatedPost';
 }
 
-/** One without a slot stands where the backend's own order has put it. */
+/** `slot` is undefined for a campaign from the backend's list. */
 export interface FeedCard extends CampaignItem {
   slot?: FeedSlot;
 }
@@ -31,7 +31,7 @@ export interface SlotCampaigns {
   curatedPosts: readonly CuratedPost[];
 }
 
-/** Fills the slots of the campaigns that follow the cards `shown`. The list drops what stands twice. */
+/** Fills the slots between new campaigns. `shown` are the cards above them. The list itself removes duplicates. */
 export function fillSlots(
   shown: readonly FeedCard[],
   campaigns: readonly CampaignItem[],

@@ -3,7 +3,7 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { type CampaignFeedArgs, CampaignFeedViewModel } from './campaignFeeds';
 
-/** What the home tab shows first, asked for while the splash stands in front of it. */
+/** The first list of the home tab, loaded during the splash. */
 let feed: { key: string; model: CampaignFeedViewModel } | undefined;
 let isCityAskedFor = false;
 
@@ -27,14 +27,14 @@ export function prepareHomeTab(): void {
   void cities.loadCurrentCity();
 }
 
-/** For the tab, when it is there: false when it has to ask by itself. */
+/** Returns false when the home tab must load the city itself. */
 export function takePreparedCity(): boolean {
   const isPrepared = isCityAskedFor;
   isCityAskedFor = false;
   return isPrepared;
 }
 
-/** None for another city, tab or person, or once its list has been closed. */
+/** Undefined for another city, tab or user, and after the list was closed. */
 export function findPreparedFeed(args: FeedArgs): CampaignFeedViewModel | undefined {
   return feed?.key === keyOf(args) && !feed.model.isDisposed ? feed.model : undefined;
 }

@@ -10,10 +10,10 @@ import { UserStateService } from '#/services/userState';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 
-/** The backend has seen the new club's campaign by then. */
+/** The backend needs this time until the new club's campaign is in its lists. */
 const clubReloadDelayMs = 3000;
 
-/** For "发活动": leads whoever may publish to the editor, and founds a club for whoever has none. */
+/** Handles the button "发活动": opens the editor, or founds a club first if the user has none. */
 export async function runPublishEntryCheck(): Promise<void> {
   const userState = getService(UserStateService);
   const { data: check } = await awaitViewStateWithToast(userState.checkCreatePost());

@@ -1,24 +1,24 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 
-/** What scrolls away above the bar with the tabs and filters. */
+/** The height of the part that scrolls away above the filter bar, in points. */
 export const headerHeight = 128;
 
 /**
- * The tabs share one scroller, each with its own place in it. Above the place where the bar sticks
- * they share that, too: then the header doesn't jump.
+ * All tabs share one scroller, but each keeps its own scroll position. While the header is visible, they share the
+ * position, so that the header doesn't jump.
  */
 export function useFeedTabs(
   tags: readonly PostTagConfig_Item[],
   scroller: RefObject<HTMLElement | null>,
 ) {
   const [chosenIndex, setTabIndex] = useState(0);
-  // The operators may have taken the tab away meanwhile.
+  // The tab may have been removed from the configuration meanwhile.
   const tabIndex = tags[chosenIndex] ? chosenIndex : 0;
   const places = useRef(new Map<number, number>());
   const tabTag = tags[tabIndex];
 
-  // A list is made when its tab is first shown, and kept from then on.
+  // A tab's list is created when the tab is first opened, and kept after that.
   const [openedTagIds, setOpenedTagIds] = useState<readonly number[]>([]);
   if (tabTag && !openedTagIds.includes(tabTag.id)) setOpenedTagIds([...openedTagIds, tabTag.id]);
 

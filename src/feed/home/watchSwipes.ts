@@ -1,6 +1,6 @@
-const shortestSwipe = 60;
+const minSwipe = 60;
 
-/** Calls with 1 for a swipe to the left, which asks for what stands further right, and -1 for one to the right. */
+/** Calls `onSwipe` with 1 for a swipe to the left, and with -1 for one to the right. */
 export function watchSwipes(element: HTMLElement, onSwipe: (step: 1 | -1) => void): () => void {
   let start: Touch | undefined;
   const stop = new AbortController();
@@ -19,8 +19,7 @@ export function watchSwipes(element: HTMLElement, onSwipe: (step: 1 | -1) => voi
       const right = end.clientX - start.clientX;
       const down = end.clientY - start.clientY;
       start = undefined;
-      if (Math.abs(right) > Math.max(shortestSwipe, 2 * Math.abs(down)))
-        onSwipe(right < 0 ? 1 : -1);
+      if (Math.abs(right) > Math.max(minSwipe, 2 * Math.abs(down))) onSwipe(right < 0 ? 1 : -1);
     },
     options,
   );

@@ -7,7 +7,7 @@ interface ForeignAddressQuestionProps {
   onAgree: () => unknown;
 }
 
-/** Stands in place of what a link from outside wants to show from another host, until the person agrees. */
+/** Asks the user before a link from outside shows something from another host. */
 export function ForeignAddressQuestion({ url, onAgree }: ForeignAddressQuestionProps) {
   return (
     <StateView

@@ -4,7 +4,7 @@ import { openInteractionWebPage } from '../routes';
 import styles from './operationalBanners.module.css';
 import { useOperationalConfig } from './useOperationalConfig';
 
-/** What the operators point to at the moment, one beside the other. Nothing without banners. */
+/** The current banners of the configuration, in a row. Renders nothing without banners. */
 export function OperationalBanners({ className = '' }: { className?: string }) {
   const config = useOperationalConfig();
   const banners = config ? selectBanners(config, Date.now()) : [];

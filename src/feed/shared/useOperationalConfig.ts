@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import type { OperationalConfig } from '#/proto/gen/peltra/config_pb';
 import { cachedOperationalConfig, watchOperationalConfig } from '#/services/operationalConfig';
 
-/** The stored one first, then what the backend says. */
+/** Returns the cached configuration first, then the backend's. */
 export function useOperationalConfig(): OperationalConfig | undefined {
   const [config, setConfig] = useState<OperationalConfig>();
   useEffect(() => {
@@ -11,6 +11,6 @@ export function useOperationalConfig(): OperationalConfig | undefined {
     }
     void watch();
   }, []);
-  // After a failure it may have come for somebody else who asked.
+  // Another caller may have loaded it after a failure here.
   return config ?? cachedOperationalConfig();
 }

@@ -7,8 +7,8 @@ import type { WebPageViewModel } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
 /**
- * Stands around a page of another host. Above it is whose page it is, whatever the link calls it;
- * below it a way on, since browsers don't tell the app when they show an error in its place.
+ * The frame around a page of another host. Shows the host's name above it, since the link's title may be false, and a
+ * link to the browser below it, since an error in a frame can't be detected.
  */
 export function ForeignPage({ model, children }: { model: WebPageViewModel; children: ReactNode }) {
   if (model.needsConsent) {

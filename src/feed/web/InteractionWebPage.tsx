@@ -11,7 +11,7 @@ import { ForeignPage } from './ForeignPage';
 import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
-/** A web page that talks with the app. The product's own fill the screen. */
+/** A web page that can call functions of the app. The product's own pages use the full screen. */
 export default function InteractionWebPage({ args }: PageProps<WebPageArgs & WebPageSource>) {
   const { pageUrl, showProgress, isFromOutside } = args;
   const model = usePageViewModel(() => new WebPageViewModel(pageUrl, isFromOutside));
@@ -61,7 +61,7 @@ function InteractionWebView({ url, model }: { url: string; model: WebPageViewMod
       className={styles.frame}
       title="互动网页"
       src={url}
-      // By its origin the app knows who is asking.
+      // The app checks the origin of each call, which needs `allow-same-origin`.
       sandbox={`${webPageRights} allow-same-origin`}
       onLoad={model.handleFrameLoad}
     />

@@ -8,11 +8,11 @@ import { ForeignPage } from './ForeignPage';
 import { WebPageViewModel, webPageRights } from './WebPageViewModel';
 import styles from './webPages.module.css';
 
-/** A text to read. It has nothing to say to the app. */
+/** A web page to read. It can't call functions of the app. */
 export default function WebPage({ args }: PageProps<WebPageTitleArgs & WebPageSource>) {
   const { title, url, isFromOutside } = args;
   const model = usePageViewModel(() => new WebPageViewModel(url, isFromOutside));
-  // A page from the app's own server would otherwise be free to reach into the app.
+  // `allow-same-origin` would give a page from the app's own server access to the app.
   const isSameOrigin = new URL(url).origin === location.origin;
   const content = (
     <div className={styles.card}>

@@ -3,21 +3,21 @@ import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
-/** What every web page in a frame may do. Windows that it opens are pages like any other. */
+/** The `sandbox` permissions of all frames. Windows that a page opens have no restrictions. */
 export const webPageRights =
   'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox';
 
-const longestSilenceMs = 10_000;
+const answerTimeoutMs = 10_000;
 
-/** Far more than a page needs. A flood holds up the app even when nobody reads it. */
-const mostMessagesPerSecond = 200;
+/** Far more than a page needs. A flood of messages slows the app down, even if no handler reads them. */
+const maxMessagesPerSecond = 200;
 
 export class WebPageViewModel extends PagedListViewModel<string> {
-  /** The page is on none of the product's own servers. */
+  /** The page isn't on one of the product's own servers. */
   readonly isForeign: boolean;
-  /** Nothing is fetched before the person has agreed. */
+  /** The page isn't loaded before the user has agreed. */
   needsConsent: boolean;
-  /** `late`: it may still come, and part of it may be there. Browsers tell nothing of the way. */
+  /** `late`: no `load` event yet, but the page may still load, or be partly visible. */
   private frame: 'loading' | 'late' | 'loaded' = 'loading';
   private silenceTimer: ReturnType<typeof setTimeout> | undefined;
   private frameElement: HTMLIFrameElement | null = null;
@@ -59,8 +59,8 @@ export class WebPageViewModel extends PagedListViewModel<string> {
   readonly handleFrameLoad = (): void => this.setFrame('loaded');
 
   /**
-   * A frame doesn't tell when its page can't be had, so the app asks first. Foreign hosts are not
-   * asked: an address to sign at may work only once.
+   * Checks the URL first, since a failed load in a frame can't be detected. Doesn't check foreign hosts: a URL for
+   * signing may work only once.
    */
   protected async load(): Promise<string> {
     const { url, isForeign } = this;
@@ -68,8 +68,8 @@ export class WebPageViewModel extends PagedListViewModel<string> {
     const isThere = isForeign ? navigator.onLine : await isAnswered(url);
     if (!isThere) throw new AppException('网页打不开，请检查网络后重试');
     if (!isForeign) return url;
-    this.silenceTimer = setTimeout(() => this.setFrame('late'), longestSilenceMs);
-    // Nothing else can be framed.
+    this.silenceTimer = setTimeout(() => this.setFrame('late'), answerTimeoutMs);
+    // The app can only show https pages in a frame.
     return url.replace(/^http:/, 'https:');
   }
 
@@ -78,8 +78,8 @@ export class WebPageViewModel extends PagedListViewModel<string> {
     const second = Math.floor(timeStamp / 1000);
     const count = second === this.messages.second ? this.messages.count + 1 : 1;
     this.messages = { second, count };
-    // What is shown in the frame's place ends the page in it.
-    if (count > mostMessagesPerSecond) this.setViewStateFailed('这个网页出了问题，已经停下');
+    // The error view replaces the frame, which stops the page.
+    if (count > maxMessagesPerSecond) this.setViewStateFailed('这个网页出了问题，已经停下');
   };
 
   private setFrame(frame: typeof this.frame): void {
@@ -92,9 +92,9 @@ export class WebPageViewModel extends PagedListViewModel<string> {
 async function isAnswered(url: string): Promise<boolean> {
   const isSameOrigin = new URL(url).origin === location.origin;
   const response = await fetch(url, {
-    // Another server of the product hides its answer from the app, but not that there is one.
+    // An opaque response of another server is enough to know that it answers.
     mode: isSameOrigin ? 'cors' : 'no-cors',
-    signal: AbortSignal.timeout(longestSilenceMs),
+    signal: AbortSignal.timeout(answerTimeoutMs),
   }).catch(() => undefined);
   return response?.ok || response?.type === 'opaque';
 }

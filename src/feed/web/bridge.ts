@@ -1,16 +1,19 @@
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 
-/** Gets the arguments of the page's call, and a port on which the page can be asked back. */
+/** Gets the arguments of the call, and a port for questions to the page. */
 export type BridgeHandler = (args: readonly unknown[], port: MessagePort) => unknown;
 
-/** Any page may close itself; whatever tells of the person or leaves the app is for the product's own. */
+/**
+ * Every page may call these. The others reveal data of the user or leave the app, so only the product's own pages may
+ * call them.
+ */
 const handlersForAll = ['exit'];
 
 /**
- * Answers the page in the frame. A call is a message `{ handler, args }` with a port, and
- * `{ result }` or `{ error }` goes back through it: to the document that asked, even if another one
- * has taken its place in the frame since. Returns the way to stop.
+ * Handles calls from the page in the frame. A call is a message `{ handler, args }` with a port. The answer `{ result
+ * }` or `{ error }` goes through that port, so only the calling document gets it. Returns the function that removes the
+ * listener.
  */
 export function registerBridgeHandlers(
   frame: HTMLIFrameElement,
@@ -36,7 +39,7 @@ export function registerBridgeHandlers(
   return () => window.removeEventListener('message', receive);
 }
 
-/** The session never travels in the clear, but for a backend on the same machine. */
+/** The session token is only sent to https pages, or to a backend on the same machine. */
 function isTrustedOrigin(origin: string): boolean {
   const { trustedWebOrigin } = getService(AppShellService);
   const { protocol, hostname } = new URL(trustedWebOrigin);

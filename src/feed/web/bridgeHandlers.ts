@@ -9,7 +9,7 @@ import { shareImageToWeChat } from '#/widgets/wechat/weChat';
 import type { BridgeHandler } from './bridge';
 import { parseScreenshotOptions, parseSharedScene, takeWebViewScreenshot } from './screenshot';
 
-/** Web pages outside the app call these names: they stay as they are. */
+/** Don't rename these: web pages outside the app call them by name. */
 export function createBridgeHandlers(closePage: () => void): Record<string, BridgeHandler> {
   return {
     takeScreenshotAndShareToWeChat,
@@ -46,7 +46,7 @@ const takeScreenshotAndSaveToAlbum: BridgeHandler = async ([request], port) => {
   }
 };
 
-/** Tells the person why there is none. */
+/** Shows a toast and returns undefined when it fails. */
 async function takeScreenshot(
   handler: string,
   request: unknown,
@@ -62,7 +62,7 @@ async function takeScreenshot(
   return picture;
 }
 
-/** As JSON text, which leaves out what isn't known. */
+/** A JSON text without unknown fields. */
 async function getUserInfo(): Promise<string> {
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   const { data } = await getService(UserStateService).loadManagedClubAndSetHeader();

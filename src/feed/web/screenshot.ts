@@ -1,28 +1,28 @@
 import type { WeChatScene } from '#/platform/wechat/weChatRequest';
 
 interface ScreenshotOptions {
-  /** The whole visible page when absent. */
+  /** The whole visible page by default. */
   rect?: { x: number; y: number; width: number; height: number };
   /** From 0 to 100. */
   quality: number;
-  /** Waits for changes that are not on the screen yet. */
+  /** Waits for pending changes of the page. */
   afterScreenUpdates: boolean;
-  /** In pixels; the height follows. */
+  /** In pixels. The height follows from it. */
   snapshotWidth: number;
 }
 
-const longestDrawingMs = 10_000;
+const drawingTimeoutMs = 10_000;
 
 /**
- * Browsers let nobody take a picture of another host's page, so the page draws itself: it gets
- * `{ takeScreenshot }` and gives back a PNG. No answer counts as no picture.
+ * The page draws its own screenshot, since browsers don't allow it for pages of another host. It gets `{ takeScreenshot
+ * }` and answers with a PNG. Undefined without an answer.
  */
 export function takeWebViewScreenshot(
   port: MessagePort,
   options: ScreenshotOptions,
 ): Promise<Blob | undefined> {
   return new Promise((resolve) => {
-    const timer = setTimeout(resolve, longestDrawingMs);
+    const timer = setTimeout(resolve, drawingTimeoutMs);
     port.onmessage = ({ data }) => {
       clearTimeout(timer);
       resolve(data instanceof Blob && data.type === 'image/png' ? data : undefined);
@@ -31,7 +31,7 @@ export function takeWebViewScreenshot(
   });
 }
 
-/** Of `{ takeScreenshot: options }`; undefined without them. */
+/** Reads `{ takeScreenshot: options }`. Undefined without options. */
 export function parseScreenshotOptions(request: unknown): ScreenshotOptions | undefined {
   const { takeScreenshot } = Object(request) as Record<string, unknown>;
   if (typeof takeScreenshot !== 'object' || takeScreenshot === null) return undefined;
@@ -56,7 +56,7 @@ export function parseScreenshotOptions(request: unknown): ScreenshotOptions | un
 
 type Options = Record<string, unknown>;
 
-/** Pages write numbers also as text. */
+/** Some pages send numbers as text. */
 function parseNumberOption(value: unknown, fallback: number): number {
   const text = String(value ?? '').trim();
   const number = Number(text);

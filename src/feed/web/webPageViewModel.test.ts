@@ -3,7 +3,7 @@ import { AppShellService } from '#/services/appShell';
 import { clearServices, registerService } from '#/services/locator';
 import { WebPageViewModel } from './WebPageViewModel';
 
-const longestSilenceMs = 10_000;
+const answerTimeoutMs = 10_000;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -32,15 +32,15 @@ test.each([
   await vi.advanceTimersByTimeAsync(0);
   expect(model.needsConsent).toBe(asks);
   expect(model.viewState).toMatchObject(shown ? { data: shown } : { state: 'init' });
-  // An address to sign at may work only once.
+  // A URL for signing may work only once.
   expect(fetch).toHaveBeenCalledTimes(model.isForeign ? 0 : 1);
   model.dispose();
 });
 
-test('a foreign page that doesn’t answer is late, until it comes after all', async () => {
+test('marks a foreign page without an answer as late until it has loaded', async () => {
   const model = new WebPageViewModel('https://slow.example/', false);
   model.onStart();
-  await vi.advanceTimersByTimeAsync(longestSilenceMs - 1);
+  await vi.advanceTimersByTimeAsync(answerTimeoutMs - 1);
   expect(model).toMatchObject({ isLoading: true, isLate: false });
   await vi.advanceTimersByTimeAsync(1);
   expect(model).toMatchObject({ isLoading: false, isLate: true });

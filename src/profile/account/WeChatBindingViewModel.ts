@@ -59,7 +59,7 @@ export class WeChatBindingViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** An answer that comes after a log-out is about somebody else's account. */
+  /** Ignores an answer that comes after a log-out: it is about another account. */
   private async callForSession<Response>(
     call: Promise<Response>,
     onSuccess: (response: Response) => unknown,

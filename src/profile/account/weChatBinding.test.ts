@@ -35,7 +35,7 @@ beforeEach(async () => {
   return () => model.dispose();
 });
 
-it('binds once for two codes in a row, and the stored session remembers it', async () => {
+it('binds only once for two codes and updates the stored session', async () => {
   backend.callBindWeixin.mockResolvedValue(answerOf(true));
   deliverWeChatResponse(authorised);
   deliverWeChatResponse({ ...authorised, code: 'c2' });
@@ -52,7 +52,7 @@ it('stays unbound when the backend refuses', async () => {
   expect(model.isBound).toBe(false);
 });
 
-it('leaves the next person’s session alone when an answer comes after the log-out', async () => {
+it('does not change the next session when an answer comes after the log-out', async () => {
   backend.callBindWeixin.mockResolvedValue(answerOf(true));
   deliverWeChatResponse(authorised);
   session.token = 'his';

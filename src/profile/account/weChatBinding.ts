@@ -16,7 +16,7 @@ export function isWeChatBound(): boolean {
   return readStoredLogin()?.bindweixinInfo?.bindWeixin ?? false;
 }
 
-/** The session knows it at once, the stored one from the next start on. */
+/** Changes the current session and the stored one. */
 export async function setWeChatBound(isBound: boolean): Promise<void> {
   const { loginResponse } = getService(AppSession);
   if (loginResponse) mark(loginResponse, isBound);

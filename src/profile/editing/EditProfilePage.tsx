@@ -58,7 +58,7 @@ interface FieldRowsProps {
 
 const genders = [GenderOfPeltra.GENDER_MALE, GenderOfPeltra.GENDER_FEMALE];
 
-/** Where the wheels stand for somebody who hasn't told a birthday: near to most people's. */
+/** The initial value of the date picker without a birthday. */
 const likelyBirthday = new Date(1995, 0, 1);
 
 function FieldRows({ profile: { base }, saveField }: FieldRowsProps) {

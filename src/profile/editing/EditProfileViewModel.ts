@@ -15,7 +15,7 @@ import {
   updateProfile,
 } from '../profileRepository';
 
-/** The person's own profile, of which every field is saved by itself. */
+/** The user's own profile. Each field is saved on its own. */
 export class EditProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
   private readonly leaving = new AbortController();
 
@@ -60,7 +60,7 @@ export class EditProfileViewModel extends PagedListViewModel<GetProfileV2Respons
       this.setViewStateSuccess(profile);
       showTextToast('更新成功');
     });
-    // The answer may have been lost after the change was made.
+    // The answer may have been lost after a success.
     if (answer.state === 'failed') await this.refreshQuietly();
     return answer.state === 'success';
   }

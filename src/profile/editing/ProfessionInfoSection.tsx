@@ -13,7 +13,7 @@ interface ProfessionInfoSectionProps {
   model: EditProfileViewModel;
 }
 
-/** What clubs show of somebody who coaches for them. */
+/** The public information about a coach of a club. */
 export function ProfessionInfoSection({ info, model }: ProfessionInfoSectionProps) {
   const { name, label, headshotUrl } = info;
   const [changeHeadshot, isChanging] = useBusyAction(model.changeHeadshot);

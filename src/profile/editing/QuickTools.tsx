@@ -10,7 +10,7 @@ import { openProfilePage } from '../routes';
 import { toggleEnvironment } from '../settings/toggleEnvironment';
 import styles from './editProfile.module.css';
 
-/** For the developers: ways to places that otherwise take many steps. */
+/** Shortcuts for developers. */
 export function QuickTools() {
   const tools = {
     [`切换环境（当前环境: ${getEnvConfig().envName}）`]: toggleEnvironment,

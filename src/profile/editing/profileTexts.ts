@@ -3,7 +3,7 @@ import { isTime } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 import { readBirthday, toBirthday } from '../birthday';
 
-/** What hasn't been told yet has no text. */
+/** Empty when the gender is unknown. */
 export function describeGender(gender: GenderOfPeltra): string {
   if (gender === GenderOfPeltra.GENDER_MALE) return '男';
   if (gender === GenderOfPeltra.GENDER_FEMALE) return '女';

@@ -6,7 +6,7 @@ import { myPetHomeRoute } from '#/together/pet/routes';
 import { offlineRouteRoute } from '#/together/route/routes';
 import styles from './entrances.module.css';
 
-/** The doors to what belongs to the person. */
+/** Links to the user's own pages. */
 export function Entrances({ userId }: { userId: string }) {
   const entrances = [
     {

@@ -5,7 +5,7 @@ import { useLateResult } from '#/navigation/pageHooks';
 import { openCreatePost } from '#/post/routes';
 import styles from './foundClubBanner.module.css';
 
-/** For people who run no club yet. */
+/** Shown to users without a club. */
 export function FoundClubBanner() {
   useLateResult(createClubRoute, celebrate);
   return (

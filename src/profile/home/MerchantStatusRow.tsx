@@ -10,12 +10,12 @@ import { clubAccounts } from './profileFacts';
 
 interface MerchantStatusRowProps {
   clubId: string;
-  /** Whether the account is open. */
+  /** Whether the merchant account is open. */
   isMerchant: boolean;
   participantsCount: number;
 }
 
-/** What the club has earned; before that, the way to an account that the money can go to. */
+/** The income of the club. Without a merchant account, a link to open one. */
 export function MerchantStatusRow({
   clubId,
   isMerchant,
@@ -25,7 +25,7 @@ export function MerchantStatusRow({
   if (!account) return <div className={styles.rowToCome} />;
 
   const { refusal, earned } = account;
-  // Money that waits for an account is a reason to open one; no money is none.
+  // Show the income only if there is any: money that waits is a reason to open an account.
   const waiting = /[1-9]/.test(earned ?? '') ? earned : undefined;
   if (refusal) {
     return (
@@ -50,7 +50,7 @@ export function MerchantStatusRow({
 
 interface StatusRowProps {
   children: ReactNode;
-  /** A decimal text; nothing when it couldn't be read. */
+  /** A decimal text. Undefined when it couldn't be loaded. */
   earned: string | undefined;
   action: string;
   onClick: () => unknown;

@@ -16,7 +16,7 @@ interface ProfileBarProps {
   isCollapsed: boolean;
 }
 
-/** Lies over the photos, and becomes a bar of its own when they have been scrolled away. */
+/** Transparent above the photos, and a normal bar when they are scrolled away. */
 export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarProps) {
   const { nickname = '', id = '', status, userType } = profile.base ?? {};
   const hasLeft = status === UserStatus.DEACTIVATED;
@@ -52,7 +52,7 @@ export function ProfileBar({ profile, isOwn, isTab, isCollapsed }: ProfileBarPro
   );
 }
 
-/** Logs in to the web pages on which clubs are managed. */
+/** Opens the scanner for the log-in on the web pages for clubs. */
 function ScanButton() {
   return (
     <IconLabelButton

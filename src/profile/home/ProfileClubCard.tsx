@@ -17,13 +17,13 @@ import { clubInfos } from './profileFacts';
 interface ProfileClubCardProps {
   user: UserBaseProfile;
   isOwn: boolean;
-  /** Whether their account for the club's income is open. */
+  /** Whether the merchant account of the club is open. */
   isMerchant: boolean;
 }
 
 /**
- * The club that somebody runs; on one's own page the one that the person acts for. Takes its room as
- * soon as there is known to be one, so that nothing below moves when the rest arrives.
+ * The club that a person runs. On the own profile, the one that the user acts for. Reserves its height until it is
+ * loaded, so that the content below doesn't move.
  */
 export function ProfileClubCard({ user, isOwn, isMerchant }: ProfileClubCardProps) {
   const { currentClub, currentClubId, managedClubs } = getService(UserStateService);
@@ -70,7 +70,7 @@ export function ProfileClubCard({ user, isOwn, isMerchant }: ProfileClubCardProp
   );
 }
 
-/** What people can join next with the club. */
+/** The next campaign of the club. */
 function LatestCampaignRow({ clubId }: { clubId: string }) {
   const latest = useAnswerOf(clubLatestCampaigns, clubId);
   if (!latest) return <div className={styles.rowToCome} />;

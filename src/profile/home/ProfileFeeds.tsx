@@ -10,7 +10,7 @@ import type { ProfileViewModel } from './ProfileViewModel';
 import { CampaignRecordRow, RecordsToCome, WorkoutRecordRow } from './recordRows';
 import styles from './records.module.css';
 
-/** What somebody has done outdoors: with others, and by themselves. */
+/** The campaigns and workouts of a person. */
 export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   const { isOwn, feeds, shownFeed, selectFeed } = model;
   const reload = () => feeds[shownFeed].reloadViewState();
@@ -47,7 +47,7 @@ export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   );
 }
 
-/** Where somebody finds what their own list lacks. */
+/** The buttons of the empty lists. */
 const waysOn = {
   campaigns: { buttonText: '去找人一起玩', onAction: showCampaignsOfCity },
   workouts: { buttonText: '去运动', onAction: showTogetherTab },

@@ -13,7 +13,7 @@ interface ProfileGalleryProps {
   isOwn: boolean;
 }
 
-/** The person's photos to swipe through, each with a small one below that leads to it. */
+/** The person's photos to swipe through, with thumbnails below. */
 export function ProfileGallery({ profile, isOwn }: ProfileGalleryProps) {
   const pager = useRef<HTMLDivElement>(null);
   const [current, setCurrent] = useState(0);

@@ -10,7 +10,7 @@ import { RecordsToCome } from './recordRows';
 import recordsStyles from './records.module.css';
 
 interface ProfileSkeletonProps {
-  /** Whoever comes from a list has seen the face and the name already. */
+  /** Name and avatar from the list that has opened the page. */
   preview: UserBaseProfile | undefined;
   isTab: boolean;
 }

@@ -4,7 +4,7 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { ProfileView } from './ProfileView';
 
-/** One's own page, on the main page. */
+/** The own profile as a tab of the main page. */
 export default function ProfileTabPage() {
   const user = getService(UserProfileStore).getCurrentUserProfile();
   useEffect(() => void showProfessionalExpiringIfDue(), []);

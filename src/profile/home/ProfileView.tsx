@@ -23,17 +23,17 @@ import styles from './profile.module.css';
 interface ProfileViewProps {
   userId: string;
   preview: UserBaseProfile | undefined;
-  /** Stands on the main page, where no way leads back. */
+  /** Set on the main page, which has no back button. */
   isTab?: boolean;
 }
 
-/** Who somebody is, and what they have done outdoors. */
+/** The profile of a person. */
 export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps) {
   const model = usePageViewModel(() => new ProfileViewModel(userId));
   const { viewState, isOwn, feeds, shownFeed, refreshAll, refreshHead } = model;
   const { data: profile } = viewState;
   const [gallery, isCollapsed] = useIsScrolledPast();
-  // Another person's page is loaded each time that it is opened; one's own lives as long as the app.
+  // The own profile stays open as long as the app, so it must be refreshed. Other profiles are loaded each time.
   useRefreshOnReturn(() => isOwn && refreshHead());
   useRefreshAfterChange('person', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);

@@ -14,7 +14,7 @@ import { awaitFacts, refreshFacts } from './profileFacts';
 
 export type FeedName = 'campaigns' | 'workouts';
 
-/** Somebody's page. One's own begins with what the phone knows, and keeps it without a network. */
+/** The profile of a person. The own profile is cached: it shows at once, and without a network. */
 export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
   readonly isOwn: boolean;
   readonly feeds: { campaigns: CampaignsPlayed; workouts: Workouts };
@@ -38,13 +38,13 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     await Promise.all([this.refreshHead(), this.feeds[this.shownFeed].refresh()]);
   };
 
-  /** All but the feed, which keeps its place. */
+  /** Refreshes everything but the feed, which keeps its scroll position. */
   readonly refreshHead = (): Promise<void> => {
     refreshFacts(this.userId);
     return this.refresh();
   };
 
-  /** Each feed keeps what it has while the other one is shown, and asks anew when it is back. */
+  /** A feed keeps its items while the other one is shown, and is refreshed when it is selected again. */
   readonly selectFeed = (feed: FeedName): void => {
     if (feed === this.shownFeed) return;
     this.shownFeed = feed;
@@ -64,7 +64,7 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     return profile;
   }
 
-  /** The feed below says so when there is no network; once is enough. */
+  /** Shows the cached profile without an error message, since the feed below shows one. */
   protected override handleLoadError(error: unknown): void {
     if (this.viewState.data) return;
     if (this.isOwn) this.setViewStateSuccess(readOwnProfile());

@@ -14,7 +14,7 @@ interface ProfileWordsProps {
   isOwn: boolean;
 }
 
-/** Who the person is, in their own words and in a few numbers. */
+/** Name, description, tags and counts of a person. */
 export function ProfileWords({
   profile,
   isOwn,
@@ -61,7 +61,7 @@ function Counts({ profile, userId, isOwn }: ProfileWordsProps & { userId: string
 }
 
 interface CountProps {
-  /** Nothing until it is known: a wrong number would mislead. */
+  /** Undefined until it is loaded. */
   value: number | undefined;
   name: string;
   onClick?: () => unknown;

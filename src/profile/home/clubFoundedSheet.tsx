@@ -5,7 +5,7 @@ import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import coverUrl from './assets/cover.svg';
 import styles from './clubFoundedSheet.module.css';
 
-/** Whether the person wants to publish a first campaign right away. */
+/** The result is true when the user wants to publish a campaign now. */
 export const showClubFoundedSheet = () => pushSheet<boolean>(<ClubFoundedSheet />);
 
 function ClubFoundedSheet() {

@@ -1,7 +1,7 @@
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { type UserBaseProfile, UserType } from '#/proto/gen/peltra/person_pb';
 
-/** What goes on in a club, as its card on somebody's page tells it. */
+/** A short text about the campaigns and visitors of a club. */
 export function describeClubActivity(
   {
     unfinishedCampaignCount,
@@ -17,7 +17,7 @@ export function describeClubActivity(
   return isOwn ? '暂无进行中的活动，快去发布吧~' : visitors;
 }
 
-/** Somebody else's club; empty without one. A club's own account may be the club itself. */
+/** The id of another person's club, or empty. Without `clubId`, the account of a club counts as the club itself. */
 export const findClubId = ({
   clubId,
   id,

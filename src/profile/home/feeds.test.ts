@@ -26,7 +26,7 @@ afterEach(() => {
   phone.unsent = ['new', 'old'];
 });
 
-it('begins with the unsent workouts, on the own profile only, until the backend has them', async () => {
+it('lists unsent workouts first, only on the own profile, until the backend has them', async () => {
   backend.list.mockResolvedValue(answer('sent'));
   const [own, other] = [new Workouts('me', true), new Workouts('you', false)];
   await Promise.all([own.refresh(), other.refresh()]);
@@ -38,7 +38,7 @@ it('begins with the unsent workouts, on the own profile only, until the backend 
   expect(idsOf(own)).toEqual(['old', 'new at the backend', 'sent']);
 });
 
-it('shows them without a network, and the others when it is back', async () => {
+it('shows unsent workouts without a network, and the others when it is back', async () => {
   backend.list.mockRejectedValue(newNetworkError('offline'));
   const workouts = new Workouts('me', true);
   await workouts.refresh();

@@ -9,7 +9,7 @@ import {
   type PagedItems,
 } from '#/widgets/viewModel/CursorPagedViewModel';
 
-/** What somebody took part in. */
+/** The campaigns in which a person has taken part. */
 export class CampaignsPlayed extends CampaignListViewModel {
   constructor(private readonly userId: string) {
     super();
@@ -23,7 +23,7 @@ export class CampaignsPlayed extends CampaignListViewModel {
   }
 }
 
-/** Whoever went with several tickets is listed with each of them. */
+/** Removes duplicates: the backend lists a campaign once for each ticket. */
 function dropKnown(items: readonly CampaignItem[], shown: readonly CampaignItem[]): CampaignItem[] {
   const known = new Set(shown.map(({ campaign }) => campaign.id));
   return items.filter(({ campaign: { id } }) => !known.has(id) && known.add(id));
@@ -31,14 +31,14 @@ function dropKnown(items: readonly CampaignItem[], shown: readonly CampaignItem[
 
 export interface WorkoutRecord {
   workout: Activity;
-  /** It is on this phone only. */
+  /** The workout is stored on this phone only. */
   isUnsent: boolean;
 }
 
-/** Stands for the first page where that is still to come. */
+/** The cursor of the first page, if that couldn't be loaded. */
 const firstPage = 'first';
 
-/** What somebody has recorded. One's own begin with those that the backend doesn't have yet. */
+/** The recorded workouts of a person. The own list begins with the unsent ones. */
 export class Workouts extends CursorPagedViewModel<WorkoutRecord> {
   constructor(
     readonly userId: string,
@@ -47,7 +47,7 @@ export class Workouts extends CursorPagedViewModel<WorkoutRecord> {
     super();
   }
 
-  /** Once it is sent, the backend's takes its place. */
+  /** After a success, the refreshed list has the workout from the backend. */
   readonly send = async (id: string): Promise<void> => {
     await sendWorkout(this.userId, id);
     await this.refresh();
@@ -68,7 +68,7 @@ export class Workouts extends CursorPagedViewModel<WorkoutRecord> {
       const page = await super.load();
       return { ...page, items: [...unsent, ...page.items] };
     } catch (error) {
-      // Without a network they are all the more worth seeing.
+      // Unsent workouts are shown without a network, too.
       if (unsent.length > 0) this.showWithoutNetwork(unsent);
       throw error;
     }

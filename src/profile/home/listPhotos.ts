@@ -5,7 +5,7 @@ import coverUrl from './assets/cover.svg';
 
 const cover = create(ObjectInfoSchema, { url: coverUrl });
 
-/** Nobody's page is bare; one's own photos end with the app's picture, a place for the next one. */
+/** Adds the default picture when there are no photos, and always on the own profile, as a place for the next photo. */
 export function listPhotos(
   { imgList }: Pick<GetProfileV2Response, 'imgList'>,
   isOwn: boolean,

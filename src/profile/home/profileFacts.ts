@@ -11,19 +11,19 @@ import { UserStateService } from '#/services/userState';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { findClubId } from './clubTexts';
 
-/** By person: with how many others they have been out. */
+/** By user id: the number of people who have taken part in the same campaigns. */
 export const playerCounts = new AnswerCache(async (uid) => {
   const { statInfo } = await peltraClient().callGetUserStatistics({ uid });
   return statInfo?.togetherPlayerCount ?? 0;
 });
 
-/** By person: how many clubs they belong to. */
+/** By user id: the number of their clubs. */
 export const joinedClubCounts = new AnswerCache(async (userId) => {
   const { joinedClubCount } = await peltraClient().callGetUserJoinedClubCount({ userId });
   return joinedClubCount;
 });
 
-/** By club. Of the one that the person acts for the phone also knows without a network. */
+/** By club id. The current club is also cached on the phone. */
 export const clubInfos = new AnswerCache(async (clubId) => {
   const userState = getService(UserStateService);
   if (clubId === userState.currentClub.getValue()?.clubId) {
@@ -38,10 +38,7 @@ interface ClubAccount {
   earned: string | undefined;
 }
 
-/**
- * By club: what its founder has earned, or why their account was refused. What can't be read stays as it was
- * known, or is left out.
- */
+/** By club id: the total income, or why the merchant account was refused. After a failure the old values stay. */
 export const clubAccounts: AnswerCache<ClubAccount> = new AnswerCache(async (clubId) => {
   const merchant = new MerchantRepository(clubId);
   const known = clubAccounts.peek(clubId);
@@ -55,7 +52,7 @@ export const clubAccounts: AnswerCache<ClubAccount> = new AnswerCache(async (clu
   return { refusal, earned };
 });
 
-/** The rest of the answer holds a bank number. */
+/** Keeps only the refusal, since the answer also has a bank account number. */
 const findRefusal = (info: GetMerchantInfoResponse) =>
   isMerchantReviewFailed(info) ? describeRefusal(info, 'profile') : undefined;
 
@@ -68,15 +65,15 @@ export function refreshFacts(userId: string): void {
   clubAccounts.refresh();
 }
 
-const patienceMs = 500;
+const factsTimeoutMs = 500;
 
-/** Lets what stands around a profile come together with it, but not for long. */
+/** Waits for the counts and the club, so that the profile appears as a whole, but only for a short time. */
 export async function awaitFacts(user: UserBaseProfile): Promise<void> {
   const clubId = findClubId(user);
   const facts = [playerCounts.get(user.id), joinedClubCounts.get(user.id)];
   const clubFacts = clubId ? [clubInfos.get(clubId), clubLatestCampaigns.get(clubId)] : [];
-  const patience = new Promise((resolve) => setTimeout(resolve, patienceMs));
-  await Promise.race([Promise.all([...facts, ...clubFacts]), patience]);
+  const timeout = new Promise((resolve) => setTimeout(resolve, factsTimeoutMs));
+  await Promise.race([Promise.all([...facts, ...clubFacts]), timeout]);
 }
 
 followChanges(({ subject, id }) => {

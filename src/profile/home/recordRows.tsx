@@ -23,7 +23,7 @@ interface RecordFrameProps {
   children: ReactNode;
 }
 
-/** One stop on the line that leads through somebody's days outdoors. */
+/** One entry of the timeline. */
 function RecordFrame({ date, company, children }: RecordFrameProps) {
   return (
     <>

@@ -1,10 +1,10 @@
 import { padTwoDigits } from '#/widgets/format/numbers';
 
-/** "03月05"; empty without a time. */
+/** "03月05". Empty without a time. */
 export const formatRecordDate = (time: Date | undefined): string =>
   time?.getTime() ? `${padTwoDigits(time.getMonth() + 1)}月${padTwoDigits(time.getDate())}` : '';
 
-/** Who came along, beside their faces. */
+/** The text beside the avatars of the other participants. */
 export function describeCompany({
   content,
   participantsCount,

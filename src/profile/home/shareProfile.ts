@@ -11,9 +11,9 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 
-const mostLines = 5;
+const maxLines = 5;
 
-/** Sends the person's page to a friend, with a card that the backend draws. */
+/** Shares the profile in WeChat, with a picture that the backend draws. */
 export async function shareProfile(profile: GetProfileV2Response): Promise<void> {
   showLoadingToast({ message: '生成邀请中…' });
   const card = await wrapAsViewState(drawCard(profile));
@@ -37,7 +37,7 @@ async function drawCard(profile: GetProfileV2Response): Promise<WeChatRequest> {
   };
 }
 
-/** What the card says about the person. */
+/** The lines of text on the shared picture. */
 export function listCardLines({ base, squad }: GetProfileV2Response): string[] {
   const isMale = base?.gender === GenderOfPeltra.GENDER_MALE;
   const clubName = base?.clubInfo?.name;
@@ -51,5 +51,5 @@ export function listCardLines({ base, squad }: GetProfileV2Response): string[] {
     '要去哪里玩？',
     '有趣活动聚集地',
   ];
-  return lines.flatMap((line) => line || []).slice(0, mostLines);
+  return lines.flatMap((line) => line || []).slice(0, maxLines);
 }

@@ -21,7 +21,7 @@ const stepViews: Record<OnboardingStep, ComponentType<StepProps>> = {
   avatarPreview: AvatarPreviewStep,
 };
 
-/** Asks a newcomer for one thing after the other. Back leads to the question before. */
+/** Asks a new user for the profile, one question at a time. The back button leads to the previous question. */
 export default function CompleteProfilePage() {
   const model = usePageViewModel(() => new CompleteProfileViewModel());
   const { stepIndex } = model;

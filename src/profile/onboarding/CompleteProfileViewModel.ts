@@ -12,7 +12,7 @@ import { type ProfileChanges, updateProfile } from '../profileRepository';
 import { findOpenStep, onboardingSteps } from './steps';
 
 export class CompleteProfileViewModel extends BaseViewModel {
-  /** As it was when the page was opened. */
+  /** The profile at the time when the page was opened. */
   readonly profile =
     getService(UserProfileStore).getCurrentUserProfile() ?? create(UserBaseProfileSchema);
   stepIndex = onboardingSteps.indexOf(findOpenStep(this.profile));
@@ -24,7 +24,7 @@ export class CompleteProfileViewModel extends BaseViewModel {
     this.track(() => this.leaving.abort());
   }
 
-  /** Each step is saved at once. What can't be saved stays before the person. */
+  /** Saves one step. A failure shows a toast and keeps the step open. */
   async submitOnboardingStep(changes: ProfileChanges, { goNext = true } = {}): Promise<boolean> {
     const answer = await showLoadingWhile('更新中...', updateProfile(changes));
     if (this.isDisposed) return false;
@@ -51,7 +51,7 @@ export class CompleteProfileViewModel extends BaseViewModel {
     await this.enterMainPage();
   };
 
-  /** Back from the main page leaves the app, as it does for everybody else. */
+  /** Closes all other pages, so that the back button leaves the app. */
   readonly enterMainPage = (): Promise<void> => navigation.popAllAndGo('/');
 
   private goToNextOnboardingStep(): void {

@@ -5,7 +5,7 @@ import type { StepProps } from './CompleteProfilePage';
 import styles from './onboarding.module.css';
 import { StepForm } from './StepForm';
 
-const longestNickname = 11;
+const maxNicknameLength = 11;
 
 export function NicknameStep({ model }: StepProps) {
   const [text, setText] = useState(model.profile.nickname);
@@ -26,7 +26,7 @@ export function NicknameStep({ model }: StepProps) {
         aria-label="昵称"
         autoComplete="nickname"
         enterKeyHint="next"
-        maxLength={longestNickname}
+        maxLength={maxNicknameLength}
         value={text}
         onChange={setText}
       />

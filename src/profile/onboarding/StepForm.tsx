@@ -9,7 +9,7 @@ interface StepFormProps {
   onSubmit: () => Promise<unknown>;
 }
 
-/** A question with the way on below it. */
+/** A form with one question and a button to continue. */
 export function StepForm({ children, canGoOn, onSubmit }: StepFormProps) {
   const [run, isBusy] = useBusyAction(onSubmit);
 

@@ -9,7 +9,7 @@ export const onboardingSteps = [
 ] as const;
 export type OnboardingStep = (typeof onboardingSteps)[number];
 
-/** Somebody who comes back goes on with what is still missing. */
+/** The first step with missing data, so that a user who comes back continues there. */
 export function findOpenStep({
   nickname,
   gender,

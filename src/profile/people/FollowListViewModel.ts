@@ -14,7 +14,7 @@ export class FollowListViewModel extends CursorPagedViewModel<UserBaseProfile> {
     return this.args.userId === getService(UserProfileStore).getCurrentUserProfile()?.id;
   }
 
-  /** Keeps its place in a long list where it can. */
+  /** Refreshes only the changed people if possible, so that a long list keeps its position. */
   readonly refreshPeople = (changedIds: readonly string[]): Promise<void> =>
     this.mayHaveNewPeople(changedIds)
       ? this.refresh()
@@ -32,7 +32,7 @@ export class FollowListViewModel extends CursorPagedViewModel<UserBaseProfile> {
     return { items: profiles, nextCursor };
   }
 
-  /** A follow changes the person who follows and the one who is followed. */
+  /** A follow changes the lists of both people. */
   private mayHaveNewPeople(changedIds: readonly string[]): boolean {
     const { userId, type } = this.args;
     if (!changedIds.includes(userId)) return false;

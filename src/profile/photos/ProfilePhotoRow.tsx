@@ -4,10 +4,10 @@ import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import addUrl from '../assets/ic_add_photo.svg';
-import { mostPhotos, ProfilePhotosModel } from './ProfilePhotosModel';
+import { maxPhotos, ProfilePhotosModel } from './ProfilePhotosModel';
 import styles from './profilePhotos.module.css';
 
-/** The person's photos to add to, to sort and to delete. Starts with those that the profile has. */
+/** Lets the user add, sort and delete their photos. `images` are the photos of the profile. */
 export function ProfilePhotoRow({ images }: { images: readonly ObjectInfo[] }) {
   const model = usePageViewModel(() => new ProfilePhotosModel(images));
   const [addPhoto, isAdding] = useBusyAction(model.addPhoto);
@@ -18,7 +18,7 @@ export function ProfilePhotoRow({ images }: { images: readonly ObjectInfo[] }) {
       <h2 className={styles.header}>
         个人照片
         <span className={styles.count}>
-          ({Math.min(model.images.length, mostPhotos)}/{mostPhotos})
+          ({Math.min(model.images.length, maxPhotos)}/{maxPhotos})
         </span>
       </h2>
       <div className={styles.photos}>

@@ -13,7 +13,7 @@ vi.mock('#/widgets/upload/uploadPickedPictures', () => ({ uploadPickedPictures: 
 
 const sandbox = provideSandbox();
 
-it('keeps a photo that another phone has added, and its own after a lost answer', async () => {
+it('keeps a photo from another phone, and its own change after a lost answer', async () => {
   const { sessionId, profile } = await logIn(sandbox.url, '13911112222');
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   requestContext.setApiToken(sessionId);

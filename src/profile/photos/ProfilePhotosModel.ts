@@ -8,12 +8,12 @@ import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchOwnProfile, updateProfileImages } from '../profileRepository';
 
-export const mostPhotos = 20;
+export const maxPhotos = 20;
 
-/** The person's photos in their order. The first one is the avatar, and stays until another is. */
+/** The user's photos in order. The first one is the avatar, which stays until the user chooses another one. */
 export class ProfilePhotosModel extends BaseViewModel {
   private readonly leaving = new AbortController();
-  /** Every change reads and sends the whole list, so the next one waits for the answer. */
+  /** Each change reads and writes the whole list, so changes run one after the other. */
   private readonly changes = new Lock();
 
   constructor(public images: readonly ObjectInfo[]) {
@@ -22,8 +22,8 @@ export class ProfilePhotosModel extends BaseViewModel {
   }
 
   readonly addPhoto = async (): Promise<void> => {
-    if (this.images.length >= mostPhotos) {
-      showTextToast(`最多可以添加${mostPhotos}张照片`);
+    if (this.images.length >= maxPhotos) {
+      showTextToast(`最多可以添加${maxPhotos}张照片`);
       return;
     }
     const [upload] = await uploadPickedPictures('avatar', { signal: this.leaving.signal });
@@ -41,7 +41,7 @@ export class ProfilePhotosModel extends BaseViewModel {
     if (isSaved) showTextToast('更新成功');
   }
 
-  /** Shows what the backend answers, and nothing new before. */
+  /** Shows the new order when the backend has answered. */
   private changeOrder(arrange: (ids: string[]) => string[]): Promise<boolean> {
     return this.changes.run(async () => {
       if (this.isDisposed) return false;
@@ -51,13 +51,13 @@ export class ProfilePhotosModel extends BaseViewModel {
     });
   }
 
-  /** Begins with what the backend has: another phone may have added a photo. */
+  /** Reads the list first, since another phone may have changed it. */
   private async save(arrange: (ids: string[]) => string[]): Promise<void> {
     const ids = arrange(await this.readStoredIds());
     try {
       this.show(await updateProfileImages(ids));
     } catch (error) {
-      // The answer may have been lost after the change was made.
+      // The answer may have been lost after a success.
       if ((await this.readStoredIds()).join() !== ids.join()) throw error;
     }
   }

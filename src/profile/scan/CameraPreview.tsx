@@ -3,12 +3,12 @@ import { scanWithCamera } from '#/platform/scanner/cameraScanner';
 import styles from './scan.module.css';
 
 interface CameraPreviewProps {
-  /** Hears a code for as long as the camera sees it. */
+  /** Called repeatedly while the camera sees a code. */
   onCode: (text: string) => void;
   onFail: () => void;
 }
 
-/** The camera is on exactly as long as this is shown. */
+/** The camera is on while this component is mounted. */
 export function CameraPreview({ onCode, onFail }: CameraPreviewProps) {
   const video = useRef<HTMLVideoElement>(null);
 

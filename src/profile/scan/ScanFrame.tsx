@@ -1,6 +1,6 @@
 import styles from './scan.module.css';
 
-/** One corner mark, turned for the other three. */
+/** The mark of one corner, rotated for the other three. */
 const corner = 'M0 50V12Q0 0 12 0H50';
 
 export function ScanFrame() {

@@ -43,7 +43,7 @@ function confirmQrLogin(peltraUrl: string): Promise<ViewState<ConfirmQRLoginResp
   return wrapAsViewState(authClient().callConfirmQRLogin({ peltraUrl }, options));
 }
 
-/** Back to where the scanner was opened from. */
+/** Closes this page and the scanner. */
 function leave(): void {
   navigation.popPagesWithResult(undefined, 2);
 }

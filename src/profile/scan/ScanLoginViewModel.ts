@@ -8,7 +8,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { openScanLoginConfirm } from '../routes';
 import { isLoginCode } from './loginCode';
 
-/** Nobody has aimed yet when the page opens, and one code is seen many times. */
+/** Throttle: ignores codes right after the start, before the user has aimed, and right after another code. */
 const detectionGapMs = 1000;
 
 export class ScanLoginViewModel extends BaseViewModel {
@@ -56,7 +56,7 @@ export class ScanLoginViewModel extends BaseViewModel {
     }
   }
 
-  /** The camera goes on seeing the same code, which has had its answer. */
+  /** Remembers the text, since the camera goes on seeing the same code. */
   private takeCode(text: string): void {
     this.lastText = text;
     if (isLoginCode(text)) openScanLoginConfirm({ token: text });

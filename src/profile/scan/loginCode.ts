@@ -1,6 +1,6 @@
-/** Whether a scanned text asks for a log-in: `anything://login?token=...`. */
+/** Whether a scanned text is a log-in code: `anything://login?token=...`. */
 export function isLoginCode(text: string): boolean {
-  // Browsers find the host of a web address only.
+  // `URL` parses the host only for known schemes.
   const address = text.trim().replace(/^[a-z][a-z\d+.-]*:\/\//i, 'https://');
   try {
     const { hostname, searchParams } = new URL(address);

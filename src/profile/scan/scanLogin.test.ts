@@ -28,7 +28,7 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-it('leaves the first second to aim, then takes one code with its whole text', () => {
+it('ignores codes in the first second, then accepts one with its whole text', () => {
   vi.advanceTimersByTime(1000);
   model.handleDetection(loginCode);
   expect(openScanLoginConfirm).not.toHaveBeenCalled();
@@ -40,7 +40,7 @@ it('leaves the first second to aim, then takes one code with its whole text', ()
   expect(openScanLoginConfirm).toHaveBeenCalledExactlyOnceWith({ token: loginCode });
 });
 
-it('says once that a code is none for it, and goes on to the next', () => {
+it('reports a wrong code once and accepts the next one', () => {
   for (const text of ['https://example.com', 'https://example.com', loginCode]) {
     vi.advanceTimersByTime(1001);
     model.handleDetection(text);
@@ -49,7 +49,7 @@ it('says once that a code is none for it, and goes on to the next', () => {
   expect(openScanLoginConfirm).toHaveBeenCalledExactlyOnceWith({ token: loginCode });
 });
 
-it('takes the same code again after a picture without one', async () => {
+it('accepts the same code again after a picture without a code', async () => {
   vi.advanceTimersByTime(1001);
   model.handleDetection(loginCode);
   const localUri = addLocalFile(new File([], 'cat.jpg'));

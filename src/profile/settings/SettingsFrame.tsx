@@ -3,7 +3,7 @@ import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import styles from './settings.module.css';
 
-/** The frame that the pages of the settings share; their rows stand in groups. */
+/** The layout of all settings pages. */
 export function SettingsFrame({ title, children }: { title: string; children: ReactNode }) {
   return (
     <Page bar={<PageAppBar title={title} className={styles.bar} />}>

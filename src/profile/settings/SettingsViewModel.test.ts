@@ -4,7 +4,7 @@ import { SettingsViewModel } from './SettingsViewModel';
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-it('opens the developers’ row for six taps without a pause, until the first tap after one', () => {
+it('shows the developer options after six taps without a pause, until the first tap after a pause', () => {
   const model = new SettingsViewModel();
   const tap = (count: number, pause: number) => {
     for (let index = 0; index < count; index += 1) {

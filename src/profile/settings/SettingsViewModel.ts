@@ -2,7 +2,7 @@ import { readUiFlag } from '#/services/storedUiFlags';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 
 const tapsBeforeDeveloperMode = 5;
-const longestPause = 2000;
+const maxPauseMs = 2000;
 
 export class SettingsViewModel extends BaseViewModel {
   developerMode = false;
@@ -16,12 +16,12 @@ export class SettingsViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** The sixth tap in a row opens the developers' row; the first one after a pause closes it. */
+  /** The sixth tap in a row shows the developer options. The first tap after a pause hides them. */
   readonly countTap = (): void => {
     clearTimeout(this.pause);
     this.pause = setTimeout(() => {
       this.tapCount = 0;
-    }, longestPause);
+    }, maxPauseMs);
     this.tapCount += 1;
     const developerMode = this.tapCount > tapsBeforeDeveloperMode;
     if (developerMode === this.developerMode) return;

@@ -1,7 +1,7 @@
 import { getEnvConfig } from '#/data/stores/configDatabase';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
-/** Between the production backend and the test one; each keeps its own session. */
+/** Switches between the production backend and the test backend. Each has its own session. */
 export async function toggleEnvironment(): Promise<void> {
   const answer = await showConfirmDialog('确认切换环境吗', {
     message: '确认后，需要重新启动APP，可能需要重新登录账号。',

@@ -10,7 +10,7 @@ interface BlockListModel extends CursorPagedViewModel<UserBaseProfile> {
   readonly unblock: (person: UserBaseProfile) => unknown;
 }
 
-/** Those whom a person or a club wants to have nothing to do with, until they are let off the list. */
+/** The people whom a user or a club has blocked, with buttons to unblock them. */
 export function BlockedPeopleList({ model }: { model: BlockListModel }) {
   return (
     <RefreshableListView onRefresh={model.refresh}>

@@ -7,12 +7,12 @@ import { computeFollowState } from './followState';
 import { follow, unfollow } from './follows';
 
 interface FollowButtonProps {
-  /** As the backend answered it; the button itself remembers what has been done since. */
+  /** The profile from the backend. The button keeps later changes itself. */
   profile: GetProfileV2Response;
   className?: string;
 }
 
-/** Nothing on the person's own profile. */
+/** Renders nothing on the own profile. */
 export function FollowButton({ profile, className }: FollowButtonProps) {
   const [change, setChange] = useState({ profile, following: profile.following });
   const { base } = profile;

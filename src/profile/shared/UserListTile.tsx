@@ -9,11 +9,11 @@ import styles from './userListTile.module.css';
 
 interface UserListTileProps {
   user: UserBaseProfile;
-  /** Takes the person off the list; awaited, and meanwhile the button takes no taps. */
+  /** Removes the person from the list. The button is disabled until the promise settles. */
   onRemove?: (user: UserBaseProfile) => unknown;
 }
 
-/** Somebody among others; a tap opens the profile. */
+/** A person in a list. A tap opens the profile. */
 export function UserListTile({ user, onRemove }: UserListTileProps) {
   const sign = user.sign || (onRemove ? '' : 'TA还很懒，没有留下什么...');
   return (
@@ -46,7 +46,6 @@ export function UserListTile({ user, onRemove }: UserListTileProps) {
   );
 }
 
-/** A screenful of them on their way. */
 export function UserListSkeleton({ isRemovable = false }: { isRemovable?: boolean }) {
   const size = isRemovable ? 56 : 48;
   return (

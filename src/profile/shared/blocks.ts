@@ -3,10 +3,10 @@ import { maxOnceOnlyMs } from '#/data/postRpc';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { tellChange } from '#/services/changes';
 
-/** One person has nothing more to do with another. */
+/** One person blocks another one. */
 export const blockType = BlockUserType.USER_BAN_USER;
 
-/** Fails only when the person isn't as they should be: the answer may have been lost. */
+/** After a failure, checks the state first: the answer may have been lost after a success. */
 export async function changeBlock(id: string, shouldBlock: boolean): Promise<void> {
   const request = { id, blockType };
   const options = { timeoutMs: maxOnceOnlyMs };

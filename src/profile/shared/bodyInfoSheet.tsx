@@ -15,11 +15,13 @@ export interface ProfileBodyInfo {
 
 type SubmitBody = (body: ProfileBodyInfo) => Promise<boolean>;
 
-/** Asks for what workouts are reckoned with. The sheet stays open when `submit` says `false`. */
+/**
+ * Asks for height and weight, which the metrics of workouts need. The sheet stays open when `submit` returns `false`.
+ */
 export const showBodyInfoSheet = (body: ProfileBodyInfo, submit: SubmitBody) =>
   pushSheet<void>(<BodyInfoEditorSheet body={body} submit={submit} />);
 
-/** The ruler knows whole steps only, and one of weight is half a kilogram. */
+/** The ruler has whole steps only, and one step of weight is half a kilogram. */
 const stepsPerKg = 2;
 
 function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: SubmitBody }) {

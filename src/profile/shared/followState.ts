@@ -1,7 +1,7 @@
 import { type UserBaseProfile, UserStatus } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 
-/** `none`: there is nobody to follow. */
+/** `none`: the person can't be followed. */
 export type FollowState = 'none' | 'follow' | 'followed';
 
 export function computeFollowState(

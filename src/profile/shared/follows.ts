@@ -9,7 +9,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { buildSuccessToastOptions } from '#/widgets/toast/successToast';
 import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 
-/** Whether the person is followed now. */
+/** Returns whether the person is followed now. */
 export async function follow(id: string): Promise<boolean> {
   const isFollowed = await changeFollow(id, true);
   if (isFollowed) {
@@ -18,7 +18,7 @@ export async function follow(id: string): Promise<boolean> {
   return isFollowed;
 }
 
-/** Asks first. Whether the person is still followed. */
+/** Asks for confirmation. Returns whether the person is still followed. */
 export async function unfollow(id: string): Promise<boolean> {
   const answer = await showConfirmDialog('', {
     message: '真的要和他散了吗？',
@@ -30,7 +30,10 @@ export async function unfollow(id: string): Promise<boolean> {
   return isFollowed;
 }
 
-/** Answers what holds now. After a failure only the profile knows: the answer may have been lost. */
+/**
+ * Returns whether the person is followed now. After a failure, loads the profile: the answer may have been lost after a
+ * success.
+ */
 async function changeFollow(id: string, shouldFollow: boolean): Promise<boolean> {
   const options = { timeoutMs: maxOnceOnlyMs };
   const answer = await wrapAsViewState<unknown>(
@@ -46,7 +49,7 @@ async function changeFollow(id: string, shouldFollow: boolean): Promise<boolean>
   return isFollowed;
 }
 
-/** The counts and lists of both have changed. */
+/** Refreshes both profiles, since the counts and lists of both have changed. */
 function tellFollowChange(id: string): void {
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
   tellChange('person', id);

@@ -4,7 +4,7 @@ import styles from './filterPanel.module.css';
 
 interface FilterPanelProps {
   name: string;
-  /** Where the panel begins, counted from the phone's status bar. */
+  /** The upper edge of the panel, in points from the top of the screen. */
   top: number;
   onClose: () => void;
   onReset: () => void;
@@ -12,7 +12,7 @@ interface FilterPanelProps {
   children: ReactNode;
 }
 
-/** Drops down from the bar with the filters, which stays in view above. */
+/** A panel below the filter bar, which stays visible. */
 export function FilterPanel({
   name,
   top,

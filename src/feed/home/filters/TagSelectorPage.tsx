@@ -51,7 +51,7 @@ export default function TagSelectorPage({ args }: PageProps<TagSelectorArgs>) {
   );
 }
 
-/** The types to choose from, in the operators' order. */
+/** The selectable types, in the order of the configuration. */
 function listSelectorTags({ selectedTagIds, postTags }: OperationalConfig): PostTagConfig_Item[] {
   return selectedTagIds.flatMap((id) => postTags.find((tag) => tag.id === id) ?? []);
 }

@@ -16,7 +16,7 @@ const describe = ({ start, end }: DateRange) =>
   [start, end].map((date) => date && `${date.getMonth() + 1}/${date.getDate()}`);
 
 it.each([
-  // a Thursday, a Saturday, a Sunday, and a month that the next one can't match
+  // a Thursday, a Saturday, a Sunday, and a date that the next month doesn't have
   ['2026-08-13T15:00', 4, '2026-08-09', '2026-09-12'],
   ['2026-08-15', 6, '2026-08-09', '2026-09-14'],
   ['2026-08-16', 7, '2026-08-09', '2026-09-15'],
@@ -59,7 +59,7 @@ it.each([
   expect(extendDateRange(range, { date: at(date), isPadding: true })).toMatchObject(range);
 });
 
-it('marks the ends of a range and what lies between, whatever their time of day', () => {
+it('marks the ends of a range and the days between, at any time of day', () => {
   const range = { start: at('2026-08-20T15:00'), end: at('2026-08-22T23:59:59') };
   const marks = [19, 20, 21, 22, 23].map((day) => markDay(at(`2026-08-${day}`), range));
   expect(marks).toEqual([undefined, 'end', 'inside', 'end', undefined]);

@@ -1,13 +1,13 @@
-/** The days on which a campaign may begin. Without a start it may begin at any time. */
+/** The range for the start of a campaign. Without `start`, any time matches. */
 export interface DateRange {
   start?: Date | undefined;
   end?: Date | undefined;
 }
 
 export interface CalendarDay {
-  /** Its midnight. */
+  /** The start of the day. */
   date: Date;
-  /** Fills up the first week; it is over and can't be chosen. */
+  /** A past day that fills up the first week. It can't be chosen. */
   isPadding: boolean;
 }
 
@@ -16,7 +16,7 @@ const addDays = (date: Date, days: number) =>
 
 export const isSameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
-/** Whole weeks from the Sunday before today, up to the day before the same date of next month. */
+/** Begins on the Sunday before today and ends one day before the same date of the next month. */
 export function listCalendarDays(now: Date): CalendarDay[] {
   const today = addDays(now, 0);
   const end = new Date(today.getFullYear(), today.getMonth() + 1, today.getDate());
@@ -28,7 +28,7 @@ export function listCalendarDays(now: Date): CalendarDay[] {
   return days;
 }
 
-/** The first day begins the range, an earlier one moves its beginning, a later one its end. */
+/** The first tap sets the start. Later taps move the start to an earlier day, or the end to a later one. */
 export function extendDateRange({ start, end }: DateRange, { date, isPadding }: CalendarDay) {
   if (isPadding) return { start, end };
   return !start || date < start ? { start: date, end } : { start, end: date };
@@ -52,7 +52,7 @@ export type QuickDateRange = keyof typeof quickDateRanges;
 export function pickQuickDateRange(kind: QuickDateRange, days: readonly CalendarDay[]): DateRange {
   const today = days.findIndex(({ isPadding }) => !isPadding);
   const ends: Record<QuickDateRange, [first: number, last: number]> = {
-    // The calendar begins on a Sunday. On the last day of a weekend only that one is left.
+    // The calendar begins on a Sunday. On a Sunday, only that day is left of the weekend.
     thisWeekend: [6, 7],
     nextSevenDays: [today, today + 6],
     inOneMonth: [today, days.length - 1],
@@ -63,7 +63,7 @@ export function pickQuickDateRange(kind: QuickDateRange, days: readonly Calendar
   }, {});
 }
 
-/** What is left of the first day, and the whole of the last one. */
+/** Begins now if the first day is today, and ends at the end of the last day. */
 export function completeDateRange({ start, end = start }: DateRange, now: Date): DateRange {
   if (!start || !end) return {};
   const lastSecond = new Date(end);
@@ -71,12 +71,12 @@ export function completeDateRange({ start, end = start }: DateRange, now: Date):
   return { start: isSameDay(start, now) ? now : start, end: lastSecond };
 }
 
-/** Whether something begins on the chosen days. Without a whole range it may begin at any time. */
+/** Whether the time is in the range. An incomplete range matches any time. */
 export function isWithin({ start, end }: DateRange, time: Date | undefined): boolean {
   return !start || !end || (time !== undefined && start <= time && time <= end);
 }
 
-/** "12.25 周五-1.3 周六", or what the filter is for while it is open. */
+/** "12.25 周五-1.3 周六", or the name of the filter without a range. */
 export function describeDateRange({ start, end }: DateRange = {}): string {
   if (!start) return '时间';
   return end && !isSameDay(start, end)

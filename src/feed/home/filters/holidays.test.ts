@@ -33,7 +33,7 @@ it.each([
   expect(markHoliday(new Date(`${day}T00:00`), holidays)).toBe(mark);
 });
 
-it('asks for the holidays once a week, and does without them', async () => {
+it('loads the holidays once a week and works without them', async () => {
   await appKeyValueCache.openKeyValueBox('holidays');
   callGetConfig.mockRejectedValueOnce(new Error('unreachable'));
   expect(await loadHolidays()).toEqual([]);

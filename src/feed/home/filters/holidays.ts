@@ -15,7 +15,7 @@ const lifetimeMs = 7 * 24 * 3600 * 1000;
 
 export type HolidayMark = '休' | '班';
 
-/** Whether people rest on the day although they usually work, or the other way round. */
+/** Whether the date is a public holiday, or a weekend day with work. */
 export function markHoliday(
   date: Date,
   holidays: readonly ChinaHolidaysConfig_Holiday[],
@@ -31,7 +31,7 @@ export function markHoliday(
   return date.getDay() % 6 === 0 ? '班' : undefined;
 }
 
-/** Asks the backend once a week. Without an answer there are none. */
+/** Cached for a week. Returns an empty list when the call fails. */
 export async function loadHolidays(): Promise<ChinaHolidaysConfig_Holiday[]> {
   const cached = await readHolidays();
   if (cached) return cached.holidays;

@@ -5,11 +5,11 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { postUserTags } from '../../profileRepository';
 
-/** A person's tags while they are being chosen, and those that the backend offers to everybody. */
+/** The selected tags, and the list of tags that the backend offers. */
 export class TagEditorModel extends PagedListViewModel<string[]> {
   selected: readonly string[];
 
-  /** Takes the tags that the profile has; each save that succeeds brings them nearer to the chosen. */
+  /** `saved` are the tags of the profile. Each successful save updates them. */
   constructor(private saved: readonly string[]) {
     super();
     this.selected = saved;
@@ -30,7 +30,7 @@ export class TagEditorModel extends PagedListViewModel<string[]> {
     this.notify();
   }
 
-  /** An offered tag goes to the front of the offer, where it is found again. */
+  /** Moves an offered tag to the front of the list, where it is easy to find again. */
   unselect(tag: string): void {
     this.selected = this.selected.filter((it) => it !== tag);
     const offer = this.viewState.data ?? [];
@@ -38,7 +38,7 @@ export class TagEditorModel extends PagedListViewModel<string[]> {
     this.notify();
   }
 
-  /** Sends what has changed. After a failure the next try sends only the rest. */
+  /** Sends only the changes. After a failure, a retry sends the rest. */
   readonly save = async (): Promise<boolean> => {
     const { saved, selected } = this;
     const added = selected.filter((tag) => !saved.includes(tag));

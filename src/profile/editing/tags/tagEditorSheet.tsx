@@ -13,7 +13,7 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { TagEditorModel } from './TagEditorModel';
 import styles from './tagEditor.module.css';
 
-/** Lets the person change the own tags, and saves them. Pages that show them learn of it on return. */
+/** Lets the user edit and save their own tags. */
 export const openTagEditor = (tags: readonly string[]) =>
   pushSheet<void>(<TagEditorSheet tags={tags} />);
 

@@ -7,7 +7,7 @@ interface ReportReasonListProps {
   onSelect: (reason: ReportReason | undefined) => void;
 }
 
-/** At most one reason; a second tap takes it back. */
+/** At most one reason can be selected. A second tap clears it. */
 export function ReportReasonList({ selected, onSelect }: ReportReasonListProps) {
   return (
     <ul className={styles.reasons}>

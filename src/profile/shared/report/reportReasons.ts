@@ -3,7 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profile_pb';
 
-/** In the order shown. The backend sorts harassment with vulgarity, and the rest under no type. */
+/** In the order of the list. The backend has no own types for harassment and for the last reason. */
 export const reportReasons = [
   { label: '违法欺诈', type: ReportType.FRAUD },
   { label: '骚扰', type: ReportType.VULGAR },
@@ -17,7 +17,7 @@ export type ReportReason = (typeof reportReasons)[number];
 
 export interface ReportTarget {
   userId: string;
-  /** What of theirs is reported: a post, a chat, their profile. */
+  /** The reported post, chat or profile. */
   subject?: MessageInitShape<typeof CreateReportRequestSchema>['choice'];
 }
 

@@ -12,7 +12,7 @@ import { ReportReasonList } from './ReportReasonList';
 import styles from './report.module.css';
 import { type ReportReason, type ReportTarget, submitReport } from './reportReasons';
 
-/** Offers to share something or to report who made it. */
+/** Offers to share something or to report its author. */
 export function showShareReportSheet(
   target: ReportTarget,
   onShare: () => unknown,
@@ -73,7 +73,7 @@ function ReportSheet({ target }: { target: ReportTarget }) {
   );
 }
 
-/** For somebody who has written something bad. */
+/** Asks for the reason to report a person in a chat. */
 export function showChatReportSheet(userId: string): Promise<unknown> {
   const target: ReportTarget = { userId, subject: { case: 'chat', value: {} } };
   return showTitledBottomSheet('选择举报原因', 512, <ChatReportSheet target={target} />);
@@ -93,7 +93,7 @@ function ChatReportSheet({ target }: { target: ReportTarget }) {
   );
 }
 
-/** A report that doesn't arrive leaves the sheet open with the reason chosen. */
+/** After a failure the sheet stays open and keeps the selected reason. */
 function useReport(target: ReportTarget) {
   const answer = useAnswer<never>();
   const [reason, setReason] = useState<ReportReason>();
