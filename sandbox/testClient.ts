@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
-import { createServiceClient, type UnaryCall } from '#/proto/clients';
+import { createServiceClient, type UnaryCall } from '#/proto/createServiceClient';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import type { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { smsCode } from './methods/auth.ts';

@@ -1,5 +1,5 @@
 import type { DescService } from '@bufbuild/protobuf';
-import { createServiceClient, type ServiceClient } from '#/proto/clients';
+import { createServiceClient, type ServiceClient } from '#/proto/createServiceClient';
 import { AuthService } from '#/proto/gen/peltra/auth_pb';
 import { newNetworkError } from './errors';
 import { postRpc, type RpcCallOptions } from './postRpc';

@@ -3,7 +3,7 @@ import { openRoute } from '#/navigation/openRoute';
 import { chosenByApp, requireExtra, requireTexts, requireWebUrl } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
-import type { DateRange } from './home/filters/dateRange';
+import type { DateRange } from './home/filters/campaignDates';
 
 /** The first tab of the main page. */
 export const homeTab = { page: () => import('./home/HomeTabPage') };

@@ -9,7 +9,7 @@ import { CampaignFeedList } from './CampaignFeedList';
 import { DiscoverFilterBar } from './DiscoverFilterBar';
 import styles from './discover.module.css';
 import { isMixedTag } from './feedSlots';
-import type { DateRange } from './filters/dateRange';
+import type { DateRange } from './filters/campaignDates';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 import { headerHeight, useFeedTabs } from './useFeedTabs';
 import { watchSwipes } from './watchSwipes';

@@ -3,7 +3,7 @@ import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import triangleUrl from './assets/triangle.svg';
 import styles from './discover.module.css';
-import { type DateRange, describeDateRange } from './filters/dateRange';
+import { type DateRange, describeDateRange } from './filters/campaignDates';
 
 interface DiscoverFilterBarProps {
   tags: readonly PostTagConfig_Item[];

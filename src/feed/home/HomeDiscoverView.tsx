@@ -8,7 +8,7 @@ import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
 import { CityFeeds } from './CityFeeds';
 import styles from './discover.module.css';
 import { CityFeedsSkeleton } from './FeedSkeleton';
-import type { DateRange } from './filters/dateRange';
+import type { DateRange } from './filters/campaignDates';
 import { HomeBanners } from './HomeBanners';
 import { takePreparedCity } from './preparedFeed';
 

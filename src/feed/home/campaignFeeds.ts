@@ -9,7 +9,7 @@ import { readTime } from '#/widgets/format/dateTime';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { curatedPosts, curatedPostsKey } from './curatedPosts';
 import { type FeedCard, fillSlots, isMixedTag } from './feedSlots';
-import { type DateRange, isWithin } from './filters/dateRange';
+import { type DateRange, isWithin } from './filters/campaignDates';
 
 /** Timeout for the extra cards. Later ones would push down the campaigns that the user is about to tap. */
 const slotTimeoutMs = 1000;

@@ -9,8 +9,8 @@ import { UserStateService } from '#/services/userState';
 import { Avatar } from '#/widgets/people/Avatar';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import { useValue } from '#/widgets/viewModel/hooks';
-import { describeClubActivity, findClubId } from './clubTexts';
 import { MerchantStatusRow } from './MerchantStatusRow';
+import { describeClubActivity, findClubId } from './profileClub';
 import styles from './profileClubCard.module.css';
 import { clubInfos } from './profileFacts';
 

@@ -9,7 +9,7 @@ import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
-import { findClubId } from './clubTexts';
+import { findClubId } from './profileClub';
 
 /** By user id: the number of people who have taken part in the same campaigns. */
 export const playerCounts = new AnswerCache(async (uid) => {

@@ -16,7 +16,7 @@ import {
   pickQuickDateRange,
   type QuickDateRange,
   quickDateRanges,
-} from './dateRange';
+} from './campaignDates';
 import styles from './dateRangeSelector.module.css';
 import { FilterPanel } from './FilterPanel';
 import { loadHolidays, markHoliday } from './holidays';

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { UserType } from '#/proto/gen/peltra/person_pb';
-import { describeClubActivity, findClubId } from './clubTexts';
+import { describeClubActivity, findClubId } from './profileClub';
 
 it.each([
   [3, 120, false, '3场进行中的活动丨120人来玩过'],

@@ -1,6 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, it, vi } from 'vitest';
-import { createServiceClient, type UnaryCall } from './clients';
+import { createServiceClient, type UnaryCall } from './createServiceClient';
 import { GetClubInfoRequestSchema, GetClubInfoResponseSchema } from './gen/peltra/club_pb';
 
 const loadPeltraService = vi.fn(() =>

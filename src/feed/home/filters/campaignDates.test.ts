@@ -9,7 +9,7 @@ import {
   markDay,
   pickQuickDateRange,
   type QuickDateRange,
-} from './dateRange';
+} from './campaignDates';
 
 const at = (text: string) => new Date(`${text}${text.includes('T') ? '' : 'T00:00'}`);
 const describe = ({ start, end }: DateRange) =>
