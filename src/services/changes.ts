@@ -1,4 +1,4 @@
-/** What people do on one page changes what others show. */
+/** The kinds of data whose changes pages tell each other. */
 export type Subject =
   'campaign' | 'club' | 'merchant' | 'order' | 'person' | 'pet' | 'route' | 'workout';
 
@@ -12,7 +12,7 @@ const followers = new Set<(change: Change) => void>();
 
 export const countChanges = (): number => changes.length;
 
-/** The ids of what has changed since the count was taken. */
+/** The ids of the items that have changed since `countChanges` returned this count. */
 export const listChangesSince = (count: number, subject: Subject): string[] => [
   ...new Set(
     changes.slice(count).flatMap((change) => (change.subject === subject ? change.id : [])),
@@ -20,9 +20,9 @@ export const listChangesSince = (count: number, subject: Subject): string[] => [
 ];
 
 /**
- * For each try of an action, also a failed one: after a refusal, or without an answer, other pages are out of
- * date just as well. Pages beneath ask anew when the person is back. The id is that of the post, club, order,
- * person, pet, route or workout; a merchant has that of the person.
+ * Refreshes the pages below that show the item. Call it after each attempt, also a failed one: without an answer, the
+ * change may still have happened. `id` is that of the post, club, order, person, pet, route or workout. A merchant has
+ * the id of the person.
  */
 export function tellChange(subject: Subject, id: string): void {
   const change = { subject, id };
@@ -30,9 +30,7 @@ export function tellChange(subject: Subject, id: string): void {
   for (const follow of followers) follow(change);
 }
 
-/**
- * For what is kept about a subject; pages use `useRefreshAfterChange`. Returns the way to stop following.
- */
+/** For caches. Pages use `useRefreshAfterChange`. Returns the function that removes the listener. */
 export function followChanges(follow: (change: Change) => void): () => void {
   followers.add(follow);
   return () => {

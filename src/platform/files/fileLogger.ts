@@ -1,4 +1,4 @@
-import type { LogOrder } from './logOrder';
+import type { LogCommand } from './logCommand';
 
 /** A log file on the phone about the course of a workout, for developers. There is one logger for each file. */
 export class FileLogger {
@@ -52,7 +52,7 @@ const pad = (number: number, width = 2) => String(number).padStart(width, '0');
 
 let writer: Worker | undefined;
 
-function send(order: LogOrder): void {
+function send(command: LogCommand): void {
   writer ??= new Worker(new URL('./logWriter.ts', import.meta.url), { type: 'module' });
-  writer.postMessage(order);
+  writer.postMessage(command);
 }

@@ -1,4 +1,4 @@
-import { logFolder } from './logOrder';
+import { logFolder } from './logCommand';
 
 /** Creates the folder if it is missing. */
 export async function openLogFolder(): Promise<FileSystemDirectoryHandle> {

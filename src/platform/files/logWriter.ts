@@ -1,4 +1,4 @@
-import { type LogOrder, logFolder } from './logOrder';
+import { type LogCommand, logFolder } from './logCommand';
 import type { WorkerFileHandle } from './writeWholeFile';
 
 /** In each folder. The log of a long workout has megabytes. */
@@ -7,24 +7,24 @@ const maxFiles = 5;
 /** A worker, since only workers can append to a file. A page would copy the whole file for each line. */
 let work: Promise<unknown> = Promise.resolve();
 
-self.addEventListener('message', ({ data }: MessageEvent<LogOrder>) => {
+self.addEventListener('message', ({ data }: MessageEvent<LogCommand>) => {
   work = work.then(() => carryOut(data)).catch((error) => console.debug('not logged:', error));
 });
 
-async function carryOut(order: LogOrder): Promise<void> {
+async function carryOut(command: LogCommand): Promise<void> {
   const root = await navigator.storage.getDirectory();
-  if (order.path === undefined) return root.removeEntry(logFolder, { recursive: true });
+  if (command.path === undefined) return root.removeEntry(logFolder, { recursive: true });
 
-  const path = `${logFolder}/${order.path}`.split('/');
+  const path = `${logFolder}/${command.path}`.split('/');
   const name = path.pop() ?? '';
   let folder = root;
   for (const part of path) folder = await folder.getDirectoryHandle(part, { create: true });
-  if (order.kind === 'forget') return folder.removeEntry(name);
+  if (command.kind === 'forget') return folder.removeEntry(name);
   const entry = (await folder.getFileHandle(name, { create: true })) as WorkerFileHandle;
   const file = await entry.createSyncAccessHandle();
   const size = file.getSize();
   try {
-    file.write(new TextEncoder().encode(`${order.line}\n`), { at: size });
+    file.write(new TextEncoder().encode(`${command.line}\n`), { at: size });
   } finally {
     file.close();
   }

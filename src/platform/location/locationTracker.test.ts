@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { forgetLogs } from '../files/fileLogger';
-import type { LogOrder } from '../files/logOrder';
+import type { LogCommand } from '../files/logCommand';
 import { type CurrentLocation, emptyCurrentLocation } from './currentLocation';
 import { EventBroadcaster } from './eventBroadcaster';
 import type { LocationError, LocationProvider } from './locationProvider';
@@ -16,7 +16,7 @@ beforeEach(() => {
   vi.stubGlobal(
     'Worker',
     class {
-      postMessage(order: LogOrder) {
+      postMessage(order: LogCommand) {
         if (order.kind === 'append') lines.push(`${order.path} ${order.line}`);
       }
     },

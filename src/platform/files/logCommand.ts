@@ -1,5 +1,5 @@
 export const logFolder = 'together';
 
 /** The messages to the log worker. `forget` without a path deletes all logs. */
-export type LogOrder =
+export type LogCommand =
   { kind: 'append'; path: string; line: string } | { kind: 'forget'; path?: string };
