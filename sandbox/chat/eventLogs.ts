@@ -56,8 +56,8 @@ class EventLogs {
 const allLogs = new WeakMap<object, EventLogs>();
 
 /** Those that belong to a world: whatever changes its chats tells them, whoever follows them reads. */
-export function eventLogsOf(books: object): EventLogs {
-  const logs = allLogs.get(books) ?? new EventLogs();
-  allLogs.set(books, logs);
+export function eventLogsOf(db: object): EventLogs {
+  const logs = allLogs.get(db) ?? new EventLogs();
+  allLogs.set(db, logs);
   return logs;
 }

@@ -27,7 +27,7 @@ import { makeSmallTalk } from '../world/smallTalk.ts';
 
 /* What each person sees of the conversations that they are in. */
 
-export type ChatBooks = ReadonlyDatabase<
+export type ChatDb = ReadonlyDatabase<
   ChatWorld &
     Pick<CampaignWorld, 'posts'> & { people: Person[]; blocks: Block[]; uploads: Upload[] }
 >;
@@ -48,11 +48,11 @@ export function toChatId(conversationId: string, readerId: string): string {
 export const toConversationId = (chatId: string, readerId: string) =>
   isForPair(chatId) ? `c2c_${imIdOf(findPartner(chatId, readerId))}` : `group_${chatId}`;
 
-export const listSeats = ({ chatSeats }: ChatBooks, chatId: string): ChatSeat[] =>
+export const listSeats = ({ chatSeats }: ChatDb, chatId: string): ChatSeat[] =>
   chatSeats.filter((seat) => seat.chatId === chatId && !seat.isGone);
 
 export function findMessageAt(
-  { chatMessages }: ChatBooks,
+  { chatMessages }: ChatDb,
   { id, toldAt = 0, isSmallTalk }: Chat,
   order: number,
 ): StoredChatMessage | undefined {
@@ -62,44 +62,44 @@ export function findMessageAt(
 }
 
 /** Without a seat somebody has no part in a conversation, or has none yet. */
-export function findSide(books: ChatBooks, conversationId: string, personId: string) {
+export function findSide(db: ChatDb, conversationId: string, personId: string) {
   const chatId = toChatId(conversationId, personId);
-  const seat = books.chatSeats.get(`${chatId}/${personId}`);
-  return { chat: books.chats.get(chatId), seat: seat?.isGone ? undefined : seat };
+  const seat = db.chatSeats.get(`${chatId}/${personId}`);
+  return { chat: db.chats.get(chatId), seat: seat?.isGone ? undefined : seat };
 }
 
-function countUnread(books: ChatBooks, chat: Chat, seat: ChatSeat): number {
+function countUnread(db: ChatDb, chat: Chat, seat: ChatSeat): number {
   let count = 0;
   for (
     let order = Math.max(seat.readUpTo, seat.deletedUpTo) + 1;
     order <= chat.lastOrder;
     order++
   ) {
-    const message = findMessageAt(books, chat, order);
+    const message = findMessageAt(db, chat, order);
     if (message?.senderId !== seat.personId && message?.content.kind !== 'groupTips') count++;
   }
   return count;
 }
 
-export const listOwnSeats = ({ chatSeats }: ChatBooks, personId: string): ChatSeat[] =>
+export const listOwnSeats = ({ chatSeats }: ChatDb, personId: string): ChatSeat[] =>
   chatSeats.filter((seat) => seat.personId === personId && !seat.isGone);
 
-export function countAllUnread(books: ChatBooks, personId: string): number {
-  return listOwnSeats(books, personId).reduce((sum, seat) => {
-    const chat = books.chats.get(seat.chatId);
-    return chat ? sum + countUnread(books, chat, seat) : sum;
+export function countAllUnread(db: ChatDb, personId: string): number {
+  return listOwnSeats(db, personId).reduce((sum, seat) => {
+    const chat = db.chats.get(seat.chatId);
+    return chat ? sum + countUnread(db, chat, seat) : sum;
   }, 0);
 }
 
 /** The newest first. */
 export function listConversations(
-  books: ChatBooks,
+  db: ChatDb,
   personId: string,
   { nextSeq, count }: { nextSeq: string; count: number },
 ) {
-  const conversations = listOwnSeats(books, personId).flatMap(({ chatId }) => {
-    const chat = books.chats.get(chatId);
-    const conversation = chat && describeConversation(books, chat, personId);
+  const conversations = listOwnSeats(db, personId).flatMap(({ chatId }) => {
+    const chat = db.chats.get(chatId);
+    const conversation = chat && describeConversation(db, chat, personId);
     return conversation?.lastMessage ? conversation : [];
   });
   const pagination = { cursor: nextSeq === '0' ? '' : nextSeq, limit: count };
@@ -111,49 +111,45 @@ export function listConversations(
 
 /** Also one in which nothing is left, or was ever said: whom it is with is known from the start. */
 export function findConversation(
-  books: ChatBooks,
+  db: ChatDb,
   personId: string,
   conversationId: string,
 ): WireConversation | undefined {
-  const { chat, seat } = findSide(books, conversationId, personId);
-  if (chat && seat) return describeConversation(books, chat, personId);
+  const { chat, seat } = findSide(db, conversationId, personId);
+  if (chat && seat) return describeConversation(db, chat, personId);
   const id = toChatId(conversationId, personId);
-  if (chat || !books.people.get(findPartner(id, personId))) return undefined;
-  return describeConversation(books, { id, lastOrder: 0 }, personId);
+  if (chat || !db.people.get(findPartner(id, personId))) return undefined;
+  return describeConversation(db, { id, lastOrder: 0 }, personId);
 }
 
 /** The newest first. */
 export function listMessages(
-  books: ChatBooks,
+  db: ChatDb,
   personId: string,
   query: { conversationId: string; beforeOrder: number; count: number },
 ): WireMessage[] {
-  const { chat, seat } = findSide(books, query.conversationId, personId);
+  const { chat, seat } = findSide(db, query.conversationId, personId);
   if (!chat || !seat) return [];
   const from = Math.min(query.beforeOrder || Number.POSITIVE_INFINITY, chat.lastOrder + 1);
   const messages = [];
   for (let order = from - 1; order > seat.deletedUpTo && messages.length < query.count; order--) {
-    const message = findMessageAt(books, chat, order);
-    if (message) messages.push(describeMessage(books, message, personId));
+    const message = findMessageAt(db, chat, order);
+    if (message) messages.push(describeMessage(db, message, personId));
   }
   return messages;
 }
 
-export function findMessage(
-  books: ChatBooks,
-  personId: string,
-  msgID: string,
-): WireMessage | undefined {
+export function findMessage(db: ChatDb, personId: string, msgID: string): WireMessage | undefined {
   const [chatId = '', order] = msgID.split('#');
-  const chat = books.chats.get(chatId);
-  const seat = books.chatSeats.get(`${chatId}/${personId}`);
-  const message = chat && findMessageAt(books, chat, Number(order));
+  const chat = db.chats.get(chatId);
+  const seat = db.chatSeats.get(`${chatId}/${personId}`);
+  const message = chat && findMessageAt(db, chat, Number(order));
   if (!message || !seat || seat.isGone || message.order <= seat.deletedUpTo) return undefined;
-  return describeMessage(books, message, personId);
+  return describeMessage(db, message, personId);
 }
 
 export function describeMessage(
-  books: ChatBooks,
+  db: ChatDb,
   { id, order, phoneId, senderId, time, content }: StoredChatMessage,
   readerId: string,
 ): WireMessage {
@@ -161,47 +157,43 @@ export function describeMessage(
     id: phoneId,
     msgID: id,
     conversationId: toConversationId(id.slice(0, id.lastIndexOf('#')), readerId),
-    sender: describeSender(books, senderId),
+    sender: describeSender(db, senderId),
     time,
     order,
-    content: describeContent(books, content),
+    content: describeContent(db, content),
   };
 }
 
-function describeContent(books: ChatBooks, content: StoredContent): MessageContent {
+function describeContent(db: ChatDb, content: StoredContent): MessageContent {
   if (content.kind !== 'groupTips') return content;
   const { kind, type, memberIds, operatorId } = content;
-  const members = memberIds.map((id) => describeSender(books, id));
+  const members = memberIds.map((id) => describeSender(db, id));
   return {
     kind,
-    tips: { type, members, operator: operatorId ? describeSender(books, operatorId) : undefined },
+    tips: { type, members, operator: operatorId ? describeSender(db, operatorId) : undefined },
   };
 }
 
-export function describeConversation(
-  books: ChatBooks,
-  chat: Chat,
-  readerId: string,
-): WireConversation {
-  const seat = books.chatSeats.get(`${chat.id}/${readerId}`);
+export function describeConversation(db: ChatDb, chat: Chat, readerId: string): WireConversation {
+  const seat = db.chatSeats.get(`${chat.id}/${readerId}`);
   const isVisible = seat && chat.lastOrder > seat.deletedUpTo;
-  const last = isVisible ? findMessageAt(books, chat, chat.lastOrder) : undefined;
+  const last = isVisible ? findMessageAt(db, chat, chat.lastOrder) : undefined;
   const shared = {
     id: toConversationId(chat.id, readerId),
-    unreadCount: seat ? countUnread(books, chat, seat) : 0,
-    lastMessage: last && describeMessage(books, last, readerId),
+    unreadCount: seat ? countUnread(db, chat, seat) : 0,
+    lastMessage: last && describeMessage(db, last, readerId),
   };
   if (chat.group) {
-    const post = books.posts.get(chat.group.postId);
+    const post = db.posts.get(chat.group.postId);
     const faceUrl = post?.pictures[0]?.path ?? '';
     const showName = post?.title ?? '';
     return { ...shared, kind: 'groupChat', userId: '', groupId: chat.id, showName, faceUrl };
   }
-  const { userId, nickname, faceUrl } = describeSender(books, findPartner(chat.id, readerId));
+  const { userId, nickname, faceUrl } = describeSender(db, findPartner(chat.id, readerId));
   return { ...shared, kind: 'chat', userId, groupId: '', showName: nickname, faceUrl };
 }
 
-export function describeSender({ people }: ChatBooks, personId: string): ChatSender {
+export function describeSender({ people }: ChatDb, personId: string): ChatSender {
   const person = people.get(personId);
   return {
     userId: imIdOf(personId),
@@ -210,13 +202,13 @@ export function describeSender({ people }: ChatBooks, personId: string): ChatSen
   };
 }
 
-export function describeUsers(books: ChatBooks, userIds: readonly string[]): ChatUser[] {
+export function describeUsers(db: ChatDb, userIds: readonly string[]): ChatUser[] {
   return userIds.flatMap((imId) => {
-    const person = books.people.get(personIdOf(imId));
+    const person = db.people.get(personIdOf(imId));
     if (!person) return [];
     const attributes = create(UserExtendAttrSchema, { userId: person.id });
     return {
-      ...describeSender(books, person.id),
+      ...describeSender(db, person.id),
       gender: person.gender,
       xattr: toBase64(toBinary(UserExtendAttrSchema, attributes)),
     };
@@ -225,42 +217,38 @@ export function describeUsers(books: ChatBooks, userIds: readonly string[]): Cha
 
 const toBase64 = (bytes: Uint8Array) => Buffer.from(bytes).toString('base64');
 
-export function describeGroup(books: ChatBooks, groupId: string, readerId: string): ChatGroup {
-  const { group } = findGroupOf(books, groupId, readerId);
+export function describeGroup(db: ChatDb, groupId: string, readerId: string): ChatGroup {
+  const { group } = findGroupOf(db, groupId, readerId);
   const entityRef = { choice: { case: 'partnerPartyId' as const, value: group.postId } };
   const attributes = create(GroupExtendAttrSchema, { entityRef });
   return {
     id: groupId,
-    name: books.posts.get(group.postId)?.title ?? '',
+    name: db.posts.get(group.postId)?.title ?? '',
     ownerUserId: imIdOf(group.ownerId),
-    memberCount: listSeats(books, groupId).length,
+    memberCount: listSeats(db, groupId).length,
     isAllMuted: group.isMuted,
     extendAttr: toBase64(toBinary(GroupExtendAttrSchema, attributes)),
   };
 }
 
-export function listGroupMembers(
-  books: ChatBooks,
-  groupId: string,
-  readerId: string,
-): ChatGroupMember[] {
-  const { group } = findGroupOf(books, groupId, readerId);
-  return listSeats(books, groupId).map(({ personId }) => ({
-    ...describeSender(books, personId),
+export function listGroupMembers(db: ChatDb, groupId: string, readerId: string): ChatGroupMember[] {
+  const { group } = findGroupOf(db, groupId, readerId);
+  return listSeats(db, groupId).map(({ personId }) => ({
+    ...describeSender(db, personId),
     role: personId === group.ownerId ? 'owner' : 'member',
   }));
 }
 
-export function isMemberOf({ chatSeats }: ChatBooks, groupId: string, personId: string): boolean {
+export function isMemberOf({ chatSeats }: ChatDb, groupId: string, personId: string): boolean {
   const seat = chatSeats.get(`${groupId}/${personId}`);
   return seat !== undefined && !seat.isGone;
 }
 
 /** Groups are open to their members alone. */
-export function findGroupOf(books: ChatBooks, groupId: string, personId: string) {
-  const chat = books.chats.get(groupId);
+export function findGroupOf(db: ChatDb, groupId: string, personId: string) {
+  const chat = db.chats.get(groupId);
   if (!chat?.group) throw new ApiError(404, 'GROUP_GONE', '群聊不存在');
-  if (!isMemberOf(books, groupId, personId)) {
+  if (!isMemberOf(db, groupId, personId)) {
     throw new ApiError(403, 'NOT_A_MEMBER', '你已经不在这个群聊里了');
   }
   return { chat, group: chat.group };

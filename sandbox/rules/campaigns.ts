@@ -8,7 +8,7 @@ import { OrderStatus, type OrderWorld, type Ticket } from '../world/orders.ts';
 import { findMember, isBlocked } from './clubs.ts';
 
 /** All that decides who may come along. */
-export type Books = ReadonlyDatabase<
+export type CampaignDb = ReadonlyDatabase<
   CampaignWorld & Pick<ClubWorld, 'clubMembers' | 'clubBlocks'> & OrderWorld
 >;
 
@@ -32,7 +32,7 @@ export const isStanding = ({ state }: Ticket) => !givenUp.includes(state);
  */
 export function findTickets(
   { id }: Campaign,
-  { tickets, orders }: Books,
+  { tickets, orders }: CampaignDb,
 ): { taken: Ticket[]; waiting: Ticket[] } {
   const standing = tickets.filter((ticket) => ticket.campaignId === id && isStanding(ticket));
   const isWaiting = ({ orderId }: Ticket) => orders.get(orderId)?.isWaiting ?? false;
@@ -44,33 +44,33 @@ export function findTickets(
 }
 
 /** An unpaid ticket holds its place, but nobody comes with it yet. */
-export const isPaidFor = ({ orderId }: Ticket, { orders }: Books) =>
+export const isPaidFor = ({ orderId }: Ticket, { orders }: CampaignDb) =>
   orders.get(orderId)?.status === OrderStatus.Paid;
 
-export const findOnBoard = (campaign: Campaign, books: Books): Ticket[] =>
-  findTickets(campaign, books).taken.filter((ticket) => isPaidFor(ticket, books));
+export const findOnBoard = (campaign: Campaign, db: CampaignDb): Ticket[] =>
+  findTickets(campaign, db).taken.filter((ticket) => isPaidFor(ticket, db));
 
-export function countFreePlaces(campaign: Campaign, books: Books) {
-  const { taken, waiting } = findTickets(campaign, books);
+export function countFreePlaces(campaign: Campaign, db: CampaignDb) {
+  const { taken, waiting } = findTickets(campaign, db);
   return {
     free: Math.max(campaign.places - taken.length, 0),
     freeToWait: Math.max(campaign.waitingPlaces - waiting.length, 0),
   };
 }
 
-export const isMember = (clubId: string, personId: string, books: Books): boolean =>
-  findMember(books, clubId, personId)?.state === ClubMemberState.JOINED;
+export const isMember = (clubId: string, personId: string, db: CampaignDb): boolean =>
+  findMember(db, clubId, personId)?.state === ClubMemberState.JOINED;
 
 /** Some groups are only for members of the club, or for some of them, and no group is for those whom it has blocked. */
 export function isWelcome(
   { joinLimit, memberGroupIds = [], postId }: Campaign,
   personId: string,
-  books: Books,
+  db: CampaignDb,
 ) {
-  const { clubId = '' } = books.posts.get(postId) ?? {};
-  if (isBlocked(books, clubId, personId)) return false;
-  if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return isMember(clubId, personId, books);
+  const { clubId = '' } = db.posts.get(postId) ?? {};
+  if (isBlocked(db, clubId, personId)) return false;
+  if (joinLimit === CampaignJoinLimit.CLUB_MEMBER) return isMember(clubId, personId, db);
   if (joinLimit !== CampaignJoinLimit.CLUB_MEMBER_GROUPS) return true;
-  const { groupIds = [] } = findMember(books, clubId, personId) ?? {};
-  return isMember(clubId, personId, books) && groupIds.some((id) => memberGroupIds.includes(id));
+  const { groupIds = [] } = findMember(db, clubId, personId) ?? {};
+  return isMember(clubId, personId, db) && groupIds.some((id) => memberGroupIds.includes(id));
 }

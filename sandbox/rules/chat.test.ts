@@ -16,9 +16,9 @@ const group = 'party-hike';
 
 const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
 
-function openBooks() {
+function openDb() {
   const people = ['ann', 'ben', 'cat', 'dan'].map((id) => ({ ...newPerson(id, id), nickname: id }));
-  const books = {
+  const db = {
     people: hold([...people, { ...newPerson('gone', ''), deactivated: true }]),
     blocks: hold<Block>([newBlock('ben', 'cat', now)]),
     posts: hold([{ id: 'hike', title: '龙井徒步', pictures: [] } as unknown as Post]),
@@ -29,13 +29,13 @@ function openBooks() {
     chatReceipts: hold<ChatWorld['chatReceipts'][number]>(),
     chatDevices: hold<ChatWorld['chatDevices'][number]>(),
   };
-  chat.openGroup(books, { postId: 'hike', ownerId: 'ann', memberIds: ['ben', 'cat'] });
-  return books;
+  chat.openGroup(db, { postId: 'hike', ownerId: 'ann', memberIds: ['ben', 'cat'] });
+  return db;
 }
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 const to = (personId: string) => `c2c_${imIdOf(personId)}`;
@@ -44,15 +44,14 @@ const toGroup = `group_${group}`;
 let count = 0;
 function write(senderId: string, conversationId: string, text: string, phoneId = `${++count}`) {
   const content: MessageContent = { kind: 'txt', text };
-  return chat.send(books, { senderId, conversationId, phoneId, content }, now + count);
+  return chat.send(db, { senderId, conversationId, phoneId, content }, now + count);
 }
 
-const unreadOf = (personId: string, id: string) =>
-  findConversation(books, personId, id)?.unreadCount;
+const unreadOf = (personId: string, id: string) => findConversation(db, personId, id)?.unreadCount;
 
 /** Hears what a person is told from now on. */
 function follow(personId: string): () => ChatEvent['kind'][] {
-  const log = eventLogsOf(books).open(personId);
+  const log = eventLogsOf(db).open(personId);
   const { lastSeq } = log;
   return () => log.listAfter(lastSeq).map(({ event }) => event.kind);
 }
@@ -67,22 +66,22 @@ test.each<[string, string, string, string, string]>([
   ['of an invisible character', 'ann', to('ben'), '\u200b', 'EMPTY'],
 ])('a message %s is refused', (_, senderId, conversationId, text, code) => {
   expect(() => write(senderId, conversationId, text)).toThrow(expect.objectContaining({ code }));
-  expect(books.chatMessages.all()).toHaveLength(0);
+  expect(db.chatMessages.all()).toHaveLength(0);
 });
 
 test('a message repeated after a block is answered as the first time', () => {
   const sent = write('ann', to('dan'), '早', 'early');
-  books.blocks.put(newBlock('dan', 'ann', now));
+  db.blocks.put(newBlock('dan', 'ann', now));
   expect(write('ann', to('dan'), '早', 'early')).toEqual(sent);
   expect(() => write('ann', to('dan'), '在吗')).toThrow();
 });
 
 test('only files that were sent here go into a message, and nothing of the phone', () => {
-  books.uploads.put({ id: 'photo', isStored: true } as Upload);
+  db.uploads.put({ id: 'photo', isStored: true } as Upload);
   const send = (url: string) => {
     const content = { kind: 'image', url, localUri: 'blob:1', width: 4, height: 3 } as const;
     const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: url, content };
-    return chat.send(books, letter, now).content;
+    return chat.send(db, letter, now).content;
   };
   expect(send('http://localhost:1/objects/photo')).toEqual({
     kind: 'image',
@@ -95,12 +94,10 @@ test('only files that were sent here go into a message, and nothing of the phone
 });
 
 test.each([0, 61, 2.5, '9'])('a voice message of %j seconds is refused', (seconds) => {
-  books.uploads.put({ id: 'voice', isStored: true } as Upload);
+  db.uploads.put({ id: 'voice', isStored: true } as Upload);
   const content = { kind: 'audio', url: '/objects/voice', seconds } as MessageContent;
   const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: 'voice', content };
-  expect(() => chat.send(books, letter, now)).toThrow(
-    expect.objectContaining({ code: 'BAD_LENGTH' }),
-  );
+  expect(() => chat.send(db, letter, now)).toThrow(expect.objectContaining({ code: 'BAD_LENGTH' }));
 });
 
 describe('unread messages', () => {
@@ -110,8 +107,8 @@ describe('unread messages', () => {
 
   test('count for the reader alone, up to the mark', () => {
     expect([unreadOf('ben', to('ann')), unreadOf('ann', to('ben'))]).toEqual([3, 0]);
-    chat.markRead(books, 'ben', { id: to('ann'), upToOrder: 2 });
-    chat.markRead(books, 'ben', { id: to('ann'), upToOrder: 1 });
+    chat.markRead(db, 'ben', { id: to('ann'), upToOrder: 2 });
+    chat.markRead(db, 'ben', { id: to('ann'), upToOrder: 1 });
     expect(unreadOf('ben', to('ann'))).toBe(1);
   });
 
@@ -120,15 +117,15 @@ describe('unread messages', () => {
     expect(unreadOf('ben', to('ann'))).toBe(0);
     write('ann', to('ben'), '四');
     const tell = follow('ben');
-    chat.deletePast(books, 'ben', { id: to('ann'), upToOrder: 5 });
+    chat.deletePast(db, 'ben', { id: to('ann'), upToOrder: 5 });
     expect(tell()).toEqual(['conversationDeleted']);
     const all = { nextSeq: '0', count: 100 };
-    expect(listConversations(books, 'ben', all)).toMatchObject({ conversations: [] });
-    expect(findConversation(books, 'ann', to('ben'))).toBeDefined();
+    expect(listConversations(db, 'ben', all)).toMatchObject({ conversations: [] });
+    expect(findConversation(db, 'ann', to('ben'))).toBeDefined();
     write('ann', to('ben'), '五');
     const query = { conversationId: to('ann'), beforeOrder: 0, count: 20 };
-    expect(listMessages(books, 'ben', query)).toMatchObject([{ content: { text: '五' } }]);
-    expect(listMessages(books, 'ann', { ...query, conversationId: to('ben') })).toHaveLength(6);
+    expect(listMessages(db, 'ben', query)).toMatchObject([{ content: { text: '五' } }]);
+    expect(listMessages(db, 'ann', { ...query, conversationId: to('ben') })).toHaveLength(6);
   });
 });
 
@@ -136,68 +133,63 @@ test('another name, face or title is told to those who see it', () => {
   write('ann', to('ben'), '早');
   write('ann', toGroup, '早');
   const tell = follow('ben');
-  books.people.put({ ...newPerson('ann', 'ann'), nickname: '安安' });
-  chat.tellOfNewFace(books, 'ann');
-  chat.tellOfNewTitle(books, 'hike');
+  db.people.put({ ...newPerson('ann', 'ann'), nickname: '安安' });
+  chat.tellOfNewFace(db, 'ann');
+  chat.tellOfNewTitle(db, 'hike');
   expect(tell()).toEqual(['conversationChanged', 'conversationChanged']);
-  expect(findConversation(books, 'ben', to('ann'))?.showName).toBe('安安');
+  expect(findConversation(db, 'ben', to('ann'))?.showName).toBe('安安');
 });
 
 describe('a group', () => {
   test('tells all who comes, and shows the newcomer what was said', () => {
     write('ann', toGroup, '七点集合');
     const [tellOwner, tellNewcomer] = [follow('ann'), follow('dan')];
-    chat.enterGroup(books, group, 'dan', now);
-    chat.enterGroup(books, group, 'dan', now);
+    chat.enterGroup(db, group, 'dan', now);
+    chat.enterGroup(db, group, 'dan', now);
     expect(tellOwner()).toEqual(['membersEntered', 'message']);
     expect(tellNewcomer()).toEqual(['membersEntered', 'message']);
     expect(unreadOf('dan', toGroup)).toBe(0);
     const query = { conversationId: toGroup, beforeOrder: 0, count: 20 };
-    expect(listMessages(books, 'dan', query)).toHaveLength(2);
+    expect(listMessages(db, 'dan', query)).toHaveLength(2);
   });
 
   test('loses who is removed, and takes back only those who are not banned', () => {
     write('ann', toGroup, '七点集合');
     const tell = follow('ben');
     const remove = (personId: string, isBanned: boolean) =>
-      chat.removeFromGroup(books, group, { ownerId: 'ann', personId, isBanned }, now);
+      chat.removeFromGroup(db, group, { ownerId: 'ann', personId, isBanned }, now);
     remove('ben', false);
     remove('cat', true);
     expect(tell()).toEqual(['memberExited', 'conversationDeleted']);
     expect(() => write('ben', toGroup, '喂')).toThrow();
-    expect(findConversation(books, 'ben', toGroup)).toBeUndefined();
-    chat.enterGroup(books, group, 'ben', now);
-    expect(() => chat.enterGroup(books, group, 'cat', now)).toThrow();
+    expect(findConversation(db, 'ben', toGroup)).toBeUndefined();
+    chat.enterGroup(db, group, 'ben', now);
+    expect(() => chat.enterGroup(db, group, 'cat', now)).toThrow();
   });
 
   test('that has ended stays readable, but nobody writes there', () => {
     write('ben', toGroup, '谢谢大家');
     const tell = follow('ben');
-    chat.endGroup(books, group, 'ann');
+    chat.endGroup(db, group, 'ann');
     expect(tell()).toEqual(['groupMuted']);
     expect(() => write('ann', toGroup, '喂')).toThrow();
-    expect(findConversation(books, 'ben', toGroup)).toBeDefined();
+    expect(findConversation(db, 'ben', toGroup)).toBeDefined();
   });
 
   test('goes with its owner, and takes its conversation along', () => {
     write('ben', toGroup, '谢谢大家');
     const tell = follow('ben');
-    chat.forgetInChats(books, 'ann', now);
+    chat.forgetInChats(db, 'ann', now);
     expect(tell()).toEqual(['groupGone', 'conversationDeleted']);
-    expect(findConversation(books, 'ben', toGroup)).toBeUndefined();
+    expect(findConversation(db, 'ben', toGroup)).toBeUndefined();
   });
 
   test.each<[string, () => void]>([
-    ['end it', () => chat.endGroup(books, group, 'ben')],
+    ['end it', () => chat.endGroup(db, group, 'ben')],
     [
       'remove others',
       () =>
-        chat.removeFromGroup(
-          books,
-          group,
-          { ownerId: 'ben', personId: 'cat', isBanned: false },
-          now,
-        ),
+        chat.removeFromGroup(db, group, { ownerId: 'ben', personId: 'cat', isBanned: false }, now),
     ],
   ])('lets nobody but its owner %s', (_, act) => {
     expect(act).toThrow(expect.objectContaining({ code: 'NOT_THE_OWNER' }));

@@ -49,7 +49,7 @@ const staffOf = (clubId: string, personId: string, role: ClubStuffRole) => ({
   role,
 });
 
-function openBooks() {
+function openDb() {
   const staff = { boss: BOSS, manager: MANAGER, deputy: MANAGER, coach: COACH };
   const block = { clubId: 'club', personId: 'troll', createdAt: 0 };
   return {
@@ -72,19 +72,19 @@ function openBooks() {
   };
 }
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 const as = (actorId: string, clubId = 'club') => ({ actorId, clubId });
 const stateOf = (personId: string, clubId = 'club') =>
-  clubs.findMember(books, clubId, personId)?.state;
+  clubs.findMember(db, clubId, personId)?.state;
 const joinAs = (personId: string, clubId = 'club', reason = '') =>
-  clubs.join(books, { clubId, personId, reason }, now);
+  clubs.join(db, { clubId, personId, reason }, now);
 const answer = (actorId: string, isAgreed: boolean, clubId = 'strict', reason = '') =>
   clubs.answerApplication(
-    books,
+    db,
     as(actorId, clubId),
     { memberId: 'm-strict-ann', isAgreed, reason },
     now,
@@ -96,15 +96,15 @@ describe('refuses', () => {
     ['a coach who removes members', 'NOT_CLUB_STAFF', () => kick('coach', 'ann')],
     ['a coach who renames the club', 'NOT_CLUB_STAFF', () => rename('coach')],
     ['a coach who makes groups', 'NOT_CLUB_STAFF', () => group('coach')],
-    ['a coach who invites', 'NOT_CLUB_STAFF', () => clubs.invite(books, as('coach'), COACH)],
+    ['a coach who invites', 'NOT_CLUB_STAFF', () => clubs.invite(db, as('coach'), COACH)],
     ['a manager who invites managers', 'NOT_CLUB_BOSS', () => inviteManager('manager')],
     ['a manager who removes a manager', 'NOT_CLUB_BOSS', () => kick('manager', 'deputy')],
     ['a manager who removes the boss', 'BOSS_STAYS', () => kick('manager', 'boss')],
     ['a manager who blocks the boss', 'BOSS_STAYS', () => block('manager', 'boss')],
     ['a manager who blocks themselves', 'BLOCKS_ONESELF', () => block('manager', 'manager')],
     ['a boss who takes the own role', 'BOSS_STAYS', () => dismiss('boss', 'boss', BOSS)],
-    ['a boss who quits', 'BOSS_STAYS', () => clubs.quit(books, 'club', 'boss', now)],
-    ['an invitation to become the boss', 'BAD_ROLE', () => clubs.invite(books, as('boss'), BOSS)],
+    ['a boss who quits', 'BOSS_STAYS', () => clubs.quit(db, 'club', 'boss', now)],
+    ['an invitation to become the boss', 'BAD_ROLE', () => clubs.invite(db, as('boss'), BOSS)],
     ['a blocked person who joins', 'BLOCKED_BY_CLUB', () => joinAs('troll')],
     ['somebody who joins twice', 'ALREADY_JOINED', () => joinAs('ann')],
     ['somebody who applies twice', 'ALREADY_APPLIED', () => joinAs('ann', 'strict')],
@@ -120,38 +120,38 @@ describe('refuses', () => {
   });
 });
 
-const kick = (actor: string, person: string) => clubs.removeMember(books, as(actor), person, now);
-const block = (actor: string, person: string) => clubs.blockPerson(books, as(actor), person, now);
-const rename = (actor: string, name = '新名字') => clubs.updateClub(books, as(actor), { name });
-const group = (actor: string, name = '新手') => clubs.createGroup(books, as(actor), name, now);
-const inviteManager = (actor: string) => clubs.invite(books, as(actor), MANAGER);
+const kick = (actor: string, person: string) => clubs.removeMember(db, as(actor), person, now);
+const block = (actor: string, person: string) => clubs.blockPerson(db, as(actor), person, now);
+const rename = (actor: string, name = '新名字') => clubs.updateClub(db, as(actor), { name });
+const group = (actor: string, name = '新手') => clubs.createGroup(db, as(actor), name, now);
+const inviteManager = (actor: string) => clubs.invite(db, as(actor), MANAGER);
 const refuseWith = (reason: string) => answer('boss', false, 'strict', reason);
 const addTo = (groupId: string, people: string[]) =>
-  clubs.addToGroup(books, as('manager'), groupId, people);
+  clubs.addToGroup(db, as('manager'), groupId, people);
 const dismiss = (actor: string, personId: string, role: ClubStuffRole) =>
-  clubs.removeStaff(books, as(actor), { personId, role });
+  clubs.removeStaff(db, as(actor), { personId, role });
 
 test.each<[string, ClubMemberState, () => unknown]>([
-  ['quits', QUIT, () => clubs.quit(books, 'club', 'coach', now)],
+  ['quits', QUIT, () => clubs.quit(db, 'club', 'coach', now)],
   ['is removed', KICKED, () => kick('manager', 'coach')],
   ['is blocked', KICKED, () => block('manager', 'coach')],
 ])('whoever %s is out of the groups and the staff too', (_, state, leave) => {
   addTo('old', ['coach', 'ann', 'stranger']);
-  expect(clubs.listGroupMembers(books, 'old').map(({ personId }) => personId)).toEqual([
+  expect(clubs.listGroupMembers(db, 'old').map(({ personId }) => personId)).toEqual([
     'coach',
     'ann',
   ]);
   leave();
   expect(stateOf('coach')).toBe(state);
-  expect(clubs.roleOf(books, 'club', 'coach')).toBeUndefined();
-  expect(clubs.listGroupMembers(books, 'old').map(({ personId }) => personId)).toEqual(['ann']);
+  expect(clubs.roleOf(db, 'club', 'coach')).toBeUndefined();
+  expect(clubs.listGroupMembers(db, 'old').map(({ personId }) => personId)).toEqual(['ann']);
 });
 
 test('a manager gives up the role, or leaves the club with it', () => {
   dismiss('deputy', 'deputy', MANAGER);
-  expect([stateOf('deputy'), clubs.roleOf(books, 'club', 'deputy')]).toEqual([JOINED, undefined]);
+  expect([stateOf('deputy'), clubs.roleOf(db, 'club', 'deputy')]).toEqual([JOINED, undefined]);
   kick('manager', 'manager');
-  expect([stateOf('manager'), clubs.roleOf(books, 'club', 'manager')]).toEqual([KICKED, undefined]);
+  expect([stateOf('manager'), clubs.roleOf(db, 'club', 'manager')]).toEqual([KICKED, undefined]);
 });
 
 test('somebody who was removed comes back with the old number, and after a block only once it ends', () => {
@@ -160,30 +160,30 @@ test('somebody who was removed comes back with the old number, and after a block
   expect(joinAs('ann').joinNumber).toBe(5);
   block('boss', 'ann');
   expect(() => joinAs('ann')).toThrow('暂时不接受');
-  clubs.unblockPerson(books, as('manager'), 'ann');
+  clubs.unblockPerson(db, as('manager'), 'ann');
   expect(joinAs('ann').state).toBe(JOINED);
 });
 
 test('an application is answered once, read once, and may come again after a refusal', () => {
   expect(answer('boss', false)).toMatchObject({ state: REJECTED, isAnswerUnread: true });
   expect(() => answer('boss', true)).toThrow('已经处理过了');
-  clubs.readAnswers(books, 'ann');
-  expect(clubs.findMember(books, 'strict', 'ann')?.isAnswerUnread).toBe(false);
+  clubs.readAnswers(db, 'ann');
+  expect(clubs.findMember(db, 'strict', 'ann')?.isAnswerUnread).toBe(false);
   expect(joinAs('ann', 'strict', '再试一次')).toMatchObject({ state: APPLYING, joinNumber: 0 });
   expect(answer('boss', true)).toMatchObject({ state: JOINED, joinNumber: 1 });
 });
 
 test('an invitation makes one person staff, as long as the inviter runs the club', () => {
   const accept = (code: string, person: string) =>
-    clubs.acceptInvitation(books, code, person, now).role;
+    clubs.acceptInvitation(db, code, person, now).role;
   const code = inviteManager('boss').id;
   expect(() => accept(code, 'troll')).toThrow('暂时不接受');
   expect(() => accept(code, 'manager')).toThrow('已经在管理');
   expect(accept(code, 'bob')).toBe(MANAGER);
-  expect([stateOf('bob'), clubs.roleOf(books, 'club', 'bob')]).toEqual([JOINED, MANAGER]);
+  expect([stateOf('bob'), clubs.roleOf(db, 'club', 'bob')]).toEqual([JOINED, MANAGER]);
   expect(() => accept(code, 'ann')).toThrow('已经失效');
 
-  const late = clubs.invite(books, as('deputy'), COACH).id;
+  const late = clubs.invite(db, as('deputy'), COACH).id;
   dismiss('boss', 'deputy', MANAGER);
   expect(stateOf('deputy')).toBe(JOINED);
   expect(() => accept(late, 'ann')).toThrow('已经失效');

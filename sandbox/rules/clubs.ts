@@ -25,10 +25,10 @@ const longestReason = 40;
 const longestRemark = 20;
 const longestName = 50;
 
-export type ClubBooks = ReadonlyDatabase<ClubWorld>;
+export type ClubDb = ReadonlyDatabase<ClubWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: ClubBooks) => books as Database<ClubWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: ClubDb) => db as Database<ClubWorld>;
 
 /** Somebody who acts for a club. */
 export interface Actor {
@@ -37,7 +37,7 @@ export interface Actor {
 }
 
 export const roleOf = (
-  { clubStaff }: ClubBooks,
+  { clubStaff }: ClubDb,
   clubId: string,
   personId: string,
 ): ClubStuffRole | undefined => clubStaff.get(`${clubId}-${personId}`)?.role;
@@ -45,42 +45,42 @@ export const roleOf = (
 /** Coaches and partners are shown by a club, but don't run it. */
 export const isManaging = (role: ClubStuffRole | undefined) => role === BOSS || role === MANAGER;
 
-export const runsAnyClub = ({ clubStaff }: ClubBooks, personId: string): boolean =>
+export const runsAnyClub = ({ clubStaff }: ClubDb, personId: string): boolean =>
   clubStaff.find((staff) => staff.personId === personId && isManaging(staff.role)) !== undefined;
 
-export function checkManages(books: ClubBooks, { clubId, actorId }: Actor): void {
-  if (isManaging(roleOf(books, clubId, actorId))) return;
+export function checkManages(db: ClubDb, { clubId, actorId }: Actor): void {
+  if (isManaging(roleOf(db, clubId, actorId))) return;
   throw new ApiError(403, 'NOT_CLUB_STAFF', '只有俱乐部的主理人和管理员可以这样做');
 }
 
-export function checkIsBoss(books: ClubBooks, { clubId, actorId }: Actor): void {
-  if (roleOf(books, clubId, actorId) === BOSS) return;
+export function checkIsBoss(db: ClubDb, { clubId, actorId }: Actor): void {
+  if (roleOf(db, clubId, actorId) === BOSS) return;
   throw new ApiError(403, 'NOT_CLUB_BOSS', '只有俱乐部的主理人可以这样做');
 }
 
 export const findMember = (
-  { clubMembers }: Pick<ClubBooks, 'clubMembers'>,
+  { clubMembers }: Pick<ClubDb, 'clubMembers'>,
   clubId: string,
   personId: string,
 ) => clubMembers.get(`m-${clubId}-${personId}`);
 
 export const isBlocked = (
-  { clubBlocks }: Pick<ClubBooks, 'clubBlocks'>,
+  { clubBlocks }: Pick<ClubDb, 'clubBlocks'>,
   clubId: string,
   personId: string,
 ) => clubBlocks.get(`${clubId}-${personId}`) !== undefined;
 
 /** A club exists at once, and whoever founds it runs it. */
-export function foundClub(books: ClubBooks, club: Club, bossId: string, now: number): Club {
+export function foundClub(db: ClubDb, club: Club, bossId: string, now: number): Club {
   checkName(club.name, '俱乐部名称');
-  write(books).clubs.put(club);
-  appoint(books, club.id, bossId, BOSS);
-  admit(books, newMember(club.id, bossId), now);
+  writable(db).clubs.put(club);
+  appoint(db, club.id, bossId, BOSS);
+  admit(db, newMember(club.id, bossId), now);
   return club;
 }
 
 export function updateClub(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   changes: Partial<
     Pick<
@@ -96,35 +96,35 @@ export function updateClub(
     >
   >,
 ): void {
-  checkManages(books, actor);
-  const club = { ...findClub(books, actor.clubId), ...changes };
+  checkManages(db, actor);
+  const club = { ...findClub(db, actor.clubId), ...changes };
   checkName(club.name, '俱乐部名称');
-  write(books).clubs.put(club);
+  writable(db).clubs.put(club);
 }
 
 /** Only a payment does this. */
-export function extendEdition(books: ClubBooks, clubId: string, duration: number, now: number) {
-  const club = findClub(books, clubId);
+export function extendEdition(db: ClubDb, clubId: string, duration: number, now: number) {
+  const club = findClub(db, clubId);
   const professionalUntil = Math.max(club.professionalUntil, now) + duration;
-  write(books).clubs.put({ ...club, professionalUntil, isProfessionalGift: false });
+  writable(db).clubs.put({ ...club, professionalUntil, isProfessionalGift: false });
 }
 
 /** At once, or as an application where the club wants to look at people first. */
 export function join(
-  books: ClubBooks,
+  db: ClubDb,
   { clubId, personId, reason }: Record<'clubId' | 'personId' | 'reason', string>,
   now: number,
 ): ClubMember {
-  const { joinNeedsApproval } = findClub(books, clubId);
-  const member = findMember(books, clubId, personId) ?? newMember(clubId, personId);
-  if (isBlocked(books, clubId, personId)) {
+  const { joinNeedsApproval } = findClub(db, clubId);
+  const member = findMember(db, clubId, personId) ?? newMember(clubId, personId);
+  if (isBlocked(db, clubId, personId)) {
     throw new ApiError(403, 'BLOCKED_BY_CLUB', '这个俱乐部暂时不接受你的加入');
   }
   if (member.state === JOINED) throw refuse('ALREADY_JOINED', '你已经是俱乐部的成员了');
   if (member.state === APPLYING) throw refuse('ALREADY_APPLIED', '俱乐部正在审核中~');
   checkLength(reason, longestReason, '理由');
-  if (!joinNeedsApproval) return admit(books, { ...member, appliedAt: 0 }, now);
-  return write(books).clubMembers.put({
+  if (!joinNeedsApproval) return admit(db, { ...member, appliedAt: 0 }, now);
+  return writable(db).clubMembers.put({
     ...member,
     state: APPLYING,
     reason: reason.trim(),
@@ -135,26 +135,26 @@ export function join(
   });
 }
 
-export function quit(books: ClubBooks, clubId: string, personId: string, now: number): void {
-  const member = findMember(books, clubId, personId);
+export function quit(db: ClubDb, clubId: string, personId: string, now: number): void {
+  const member = findMember(db, clubId, personId);
   if (member?.state !== JOINED) throw refuse('NOT_A_MEMBER', '你不是这个俱乐部的成员');
-  if (roleOf(books, clubId, personId) === BOSS) {
+  if (roleOf(db, clubId, personId) === BOSS) {
     throw refuse('BOSS_STAYS', '你是这个俱乐部的主理人，不能退出');
   }
-  leave(books, member, QUIT, now);
+  leave(db, member, QUIT, now);
 }
 
 export function answerApplication(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   { memberId, isAgreed, reason }: { memberId: string; isAgreed: boolean; reason: string },
   now: number,
 ): ClubMember {
-  const member = findMemberOf(books, actor, memberId);
+  const member = findMemberOf(db, actor, memberId);
   if (member.state !== APPLYING) throw refuse('APPLICATION_ANSWERED', '这条申请已经处理过了');
-  if (isAgreed) return admit(books, { ...member, isAnswerUnread: true }, now);
+  if (isAgreed) return admit(db, { ...member, isAnswerUnread: true }, now);
   checkLength(reason, longestReason, '理由');
-  return write(books).clubMembers.put({
+  return writable(db).clubMembers.put({
     ...member,
     state: REJECTED,
     rejectReason: reason.trim(),
@@ -164,101 +164,96 @@ export function answerApplication(
 }
 
 /** The applicant has seen what became of their applications. */
-export function readAnswers(books: ClubBooks, personId: string): void {
-  const { clubMembers } = write(books);
+export function readAnswers(db: ClubDb, personId: string): void {
+  const { clubMembers } = writable(db);
   for (const member of clubMembers.filter((one) => one.personId === personId)) {
     if (member.isAnswerUnread) clubMembers.put({ ...member, isAnswerUnread: false });
   }
 }
 
 /** They may come again; only a block keeps them out. */
-export function removeMember(books: ClubBooks, actor: Actor, personId: string, now: number): void {
-  checkMayRemove(books, actor, personId);
-  const member = findMember(books, actor.clubId, personId);
+export function removeMember(db: ClubDb, actor: Actor, personId: string, now: number): void {
+  checkMayRemove(db, actor, personId);
+  const member = findMember(db, actor.clubId, personId);
   if (member?.state !== JOINED) throw notFound('MEMBER_NOT_FOUND', 'TA已经不在俱乐部里了');
-  leave(books, member, KICKED, now);
+  leave(db, member, KICKED, now);
 }
 
-export function remark(books: ClubBooks, actor: Actor, memberId: string, text: string): void {
-  const member = findMemberOf(books, actor, memberId);
+export function remark(db: ClubDb, actor: Actor, memberId: string, text: string): void {
+  const member = findMemberOf(db, actor, memberId);
   checkLength(text, longestRemark, '备注');
-  write(books).clubMembers.put({ ...member, remark: text.trim() });
+  writable(db).clubMembers.put({ ...member, remark: text.trim() });
 }
 
 /** Whoever loses a role stays a member. */
 export function removeStaff(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   { personId, role }: { personId: string; role: ClubStuffRole },
 ): void {
-  checkMayRemove(books, actor, personId);
-  if (roleOf(books, actor.clubId, personId) !== role) {
+  checkMayRemove(db, actor, personId);
+  if (roleOf(db, actor.clubId, personId) !== role) {
     throw notFound('STAFF_NOT_FOUND', 'TA已经不在这个岗位上了');
   }
-  write(books).clubStaff.remove(`${actor.clubId}-${personId}`);
+  writable(db).clubStaff.remove(`${actor.clubId}-${personId}`);
 }
 
 /** Answers the code with which somebody takes the role. */
-export function invite(books: ClubBooks, actor: Actor, role: ClubStuffRole): ClubInvitation {
+export function invite(db: ClubDb, actor: Actor, role: ClubStuffRole): ClubInvitation {
   if (role !== COACH && role !== MANAGER) throw invalid('BAD_ROLE', '只能邀请管理员或教练');
-  checkManages(books, actor);
-  if (role === MANAGER) checkIsBoss(books, actor);
+  checkManages(db, actor);
+  if (role === MANAGER) checkIsBoss(db, actor);
   const { clubId, actorId } = actor;
   const id = randomBytes(9).toString('base64url');
-  return write(books).clubInvitations.put({ id, clubId, role, inviterId: actorId });
+  return writable(db).clubInvitations.put({ id, clubId, role, inviterId: actorId });
 }
 
 /** Makes somebody a member too who wasn't one. */
 export function acceptInvitation(
-  books: ClubBooks,
+  db: ClubDb,
   code: string,
   personId: string,
   now: number,
 ): ClubInvitation {
-  const invitation = books.clubInvitations.get(code);
-  if (!invitation || !isManaging(roleOf(books, invitation.clubId, invitation.inviterId))) {
+  const invitation = db.clubInvitations.get(code);
+  if (!invitation || !isManaging(roleOf(db, invitation.clubId, invitation.inviterId))) {
     throw notFound('INVITATION_OVER', '这个邀请已经失效了');
   }
   const { clubId, role } = invitation;
-  if (isBlocked(books, clubId, personId)) {
+  if (isBlocked(db, clubId, personId)) {
     throw new ApiError(403, 'BLOCKED_BY_CLUB', '这个俱乐部暂时不接受你的加入');
   }
-  if (isManaging(roleOf(books, clubId, personId))) {
+  if (isManaging(roleOf(db, clubId, personId))) {
     throw refuse('ALREADY_STAFF', '你已经在管理这个俱乐部了');
   }
-  const member = findMember(books, clubId, personId) ?? newMember(clubId, personId);
-  if (member.state !== JOINED) admit(books, member, now);
-  appoint(books, clubId, personId, role);
-  write(books).clubInvitations.remove(code);
+  const member = findMember(db, clubId, personId) ?? newMember(clubId, personId);
+  if (member.state !== JOINED) admit(db, member, now);
+  appoint(db, clubId, personId, role);
+  writable(db).clubInvitations.remove(code);
   return invitation;
 }
 
 /** Out of the club; nor can they join any more of its campaigns. */
-export function blockPerson(books: ClubBooks, actor: Actor, personId: string, now: number): void {
+export function blockPerson(db: ClubDb, actor: Actor, personId: string, now: number): void {
   const { clubId, actorId } = actor;
   if (personId === actorId) throw refuse('BLOCKS_ONESELF', '不能把自己加入黑名单');
-  checkMayRemove(books, actor, personId);
-  if (isBlocked(books, clubId, personId)) return;
-  write(books).clubBlocks.put({ id: `${clubId}-${personId}`, clubId, personId, createdAt: now });
-  const member = findMember(books, clubId, personId);
-  if (member?.state === JOINED) leave(books, member, KICKED, now);
-  if (member?.state === APPLYING) leave(books, member, REJECTED, now);
+  checkMayRemove(db, actor, personId);
+  if (isBlocked(db, clubId, personId)) return;
+  writable(db).clubBlocks.put({ id: `${clubId}-${personId}`, clubId, personId, createdAt: now });
+  const member = findMember(db, clubId, personId);
+  if (member?.state === JOINED) leave(db, member, KICKED, now);
+  if (member?.state === APPLYING) leave(db, member, REJECTED, now);
 }
 
-export function unblockPerson(books: ClubBooks, actor: Actor, personId: string): void {
-  checkManages(books, actor);
-  write(books).clubBlocks.remove(`${actor.clubId}-${personId}`);
+export function unblockPerson(db: ClubDb, actor: Actor, personId: string): void {
+  checkManages(db, actor);
+  writable(db).clubBlocks.remove(`${actor.clubId}-${personId}`);
 }
 
-export function createGroup(
-  books: ClubBooks,
-  actor: Actor,
-  name: string,
-  now: number,
-): ClubMemberGroup {
-  checkManages(books, actor);
+export function createGroup(db: ClubDb, actor: Actor, name: string, now: number): ClubMemberGroup {
+  checkManages(db, actor);
   const id = randomBytes(9).toString('base64url');
-  return write(books).clubGroups.put({
+  return writable(db).clubGroups.put({
     id,
     clubId: actor.clubId,
     name: checkName(name, '分组名称'),
@@ -267,90 +262,85 @@ export function createGroup(
 }
 
 export function renameGroup(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   groupId: string,
   name: string,
 ): ClubMemberGroup {
-  const group = findGroup(books, actor, groupId);
-  return write(books).clubGroups.put({ ...group, name: checkName(name, '分组名称') });
+  const group = findGroup(db, actor, groupId);
+  return writable(db).clubGroups.put({ ...group, name: checkName(name, '分组名称') });
 }
 
-export function deleteGroup(books: ClubBooks, actor: Actor, groupId: string): void {
-  const { id } = findGroup(books, actor, groupId);
-  for (const member of listGroupMembers(books, id)) takeOut(books, member, id);
-  write(books).clubGroups.remove(id);
+export function deleteGroup(db: ClubDb, actor: Actor, groupId: string): void {
+  const { id } = findGroup(db, actor, groupId);
+  for (const member of listGroupMembers(db, id)) takeOut(db, member, id);
+  writable(db).clubGroups.remove(id);
 }
 
 export function addToGroup(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   groupId: string,
   personIds: readonly string[],
 ): void {
-  const { id } = findGroup(books, actor, groupId);
-  const members = personIds.map((personId) => findMember(books, actor.clubId, personId));
+  const { id } = findGroup(db, actor, groupId);
+  const members = personIds.map((personId) => findMember(db, actor.clubId, personId));
   for (const member of members) {
     // Somebody may have left while the others were chosen.
     if (member?.state !== JOINED || member.groupIds.includes(id)) continue;
-    write(books).clubMembers.put({ ...member, groupIds: [...member.groupIds, id] });
+    writable(db).clubMembers.put({ ...member, groupIds: [...member.groupIds, id] });
   }
 }
 
-export function removeFromGroup(
-  books: ClubBooks,
-  actor: Actor,
-  groupId: string,
-  personId: string,
-): void {
-  const { id } = findGroup(books, actor, groupId);
-  const member = findMember(books, actor.clubId, personId);
-  if (member) takeOut(books, member, id);
+export function removeFromGroup(db: ClubDb, actor: Actor, groupId: string, personId: string): void {
+  const { id } = findGroup(db, actor, groupId);
+  const member = findMember(db, actor.clubId, personId);
+  if (member) takeOut(db, member, id);
 }
 
-export const listGroupMembers = ({ clubMembers }: ClubBooks, groupId: string): ClubMember[] =>
+export const listGroupMembers = ({ clubMembers }: ClubDb, groupId: string): ClubMember[] =>
   clubMembers.filter(({ groupIds }) => groupIds.includes(groupId));
 
 /** Only those of the club that somebody acts for. */
-export function findGroup(books: ClubBooks, actor: Actor, groupId: string): ClubMemberGroup {
-  checkManages(books, actor);
-  const group = books.clubGroups.get(groupId);
+export function findGroup(db: ClubDb, actor: Actor, groupId: string): ClubMemberGroup {
+  checkManages(db, actor);
+  const group = db.clubGroups.get(groupId);
   if (group?.clubId !== actor.clubId) throw notFound('GROUP_NOT_FOUND', '没有找到这个分组');
   return group;
 }
 
 export function addPhotos(
-  books: ClubBooks,
+  db: ClubDb,
   actor: Actor,
   photos: readonly Pick<ClubPhoto, 'id' | 'path' | 'width' | 'height'>[],
   now: number,
 ): void {
-  checkManages(books, actor);
+  checkManages(db, actor);
   const { clubId } = actor;
   // The latest stands first, and of those that come together the first one.
   for (const [index, photo] of photos.entries()) {
-    write(books).clubPhotos.put({ ...photo, clubId, addedAt: now - index });
+    writable(db).clubPhotos.put({ ...photo, clubId, addedAt: now - index });
   }
 }
 
-export function removePhotos(books: ClubBooks, actor: Actor, ids: readonly string[]): void {
-  checkManages(books, actor);
+export function removePhotos(db: ClubDb, actor: Actor, ids: readonly string[]): void {
+  checkManages(db, actor);
   for (const id of ids) {
-    if (books.clubPhotos.get(id)?.clubId === actor.clubId) write(books).clubPhotos.remove(id);
+    if (db.clubPhotos.get(id)?.clubId === actor.clubId) writable(db).clubPhotos.remove(id);
   }
 }
 
 /** The account of the person has ended. */
-export function forgetPerson(books: ClubBooks, personId: string): void {
-  const { clubStaff, clubMembers, clubBlocks } = write(books);
+export function forgetPerson(db: ClubDb, personId: string): void {
+  const { clubStaff, clubMembers, clubBlocks } = writable(db);
   for (const records of [clubStaff, clubMembers, clubBlocks]) {
     for (const { id } of records.filter((one) => one.personId === personId)) records.remove(id);
   }
 }
 
 /** Whoever comes back keeps their number. */
-function admit(books: ClubBooks, member: ClubMember, now: number): ClubMember {
-  const { clubMembers } = write(books);
+function admit(db: ClubDb, member: ClubMember, now: number): ClubMember {
+  const { clubMembers } = writable(db);
   const numbers = clubMembers.filter((one) => one.clubId === member.clubId);
   const last = numbers.reduce((most, { joinNumber }) => Math.max(most, joinNumber), 0);
   return clubMembers.put({
@@ -361,38 +351,38 @@ function admit(books: ClubBooks, member: ClubMember, now: number): ClubMember {
   });
 }
 
-function leave(books: ClubBooks, member: ClubMember, state: ClubMemberState, now: number): void {
-  const { clubMembers, clubStaff } = write(books);
+function leave(db: ClubDb, member: ClubMember, state: ClubMemberState, now: number): void {
+  const { clubMembers, clubStaff } = writable(db);
   clubMembers.put({ ...member, state, groupIds: [], changedAt: now });
   clubStaff.remove(`${member.clubId}-${member.personId}`);
 }
 
-function appoint(books: ClubBooks, clubId: string, personId: string, role: ClubStuffRole): void {
-  write(books).clubStaff.put({ id: `${clubId}-${personId}`, clubId, personId, role });
+function appoint(db: ClubDb, clubId: string, personId: string, role: ClubStuffRole): void {
+  writable(db).clubStaff.put({ id: `${clubId}-${personId}`, clubId, personId, role });
 }
 
-function takeOut(books: ClubBooks, member: ClubMember, groupId: string): void {
+function takeOut(db: ClubDb, member: ClubMember, groupId: string): void {
   const groupIds = member.groupIds.filter((id) => id !== groupId);
-  write(books).clubMembers.put({ ...member, groupIds });
+  writable(db).clubMembers.put({ ...member, groupIds });
 }
 
 /** Managers don't remove each other, but each of them may leave. */
-function checkMayRemove(books: ClubBooks, actor: Actor, personId: string): void {
-  checkManages(books, actor);
-  const role = roleOf(books, actor.clubId, personId);
+function checkMayRemove(db: ClubDb, actor: Actor, personId: string): void {
+  checkManages(db, actor);
+  const role = roleOf(db, actor.clubId, personId);
   if (role === BOSS) throw new ApiError(403, 'BOSS_STAYS', '主理人不能被移出俱乐部');
-  if (role === MANAGER && personId !== actor.actorId) checkIsBoss(books, actor);
+  if (role === MANAGER && personId !== actor.actorId) checkIsBoss(db, actor);
 }
 
-function findClub({ clubs }: ClubBooks, id: string): Club {
+function findClub({ clubs }: ClubDb, id: string): Club {
   const club = clubs.get(id);
   if (!club) throw notFound('CLUB_NOT_FOUND', '没有找到这个俱乐部');
   return club;
 }
 
-function findMemberOf(books: ClubBooks, actor: Actor, memberId: string): ClubMember {
-  checkManages(books, actor);
-  const member = books.clubMembers.get(memberId);
+function findMemberOf(db: ClubDb, actor: Actor, memberId: string): ClubMember {
+  checkManages(db, actor);
+  const member = db.clubMembers.get(memberId);
   if (member?.clubId !== actor.clubId) throw notFound('MEMBER_NOT_FOUND', '没有找到这位成员');
   return member;
 }

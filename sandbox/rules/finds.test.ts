@@ -9,7 +9,7 @@ import { findKeeper, listPets } from './pets.ts';
 
 const now = Date.UTC(2025, 4, 1);
 const hold = <T extends StoredRecord>() => new Collection<T>([], () => {});
-const openBooks = () => ({
+const openDb = () => ({
   pets: hold<Pet>(),
   keepers: hold<Keeper>(),
   spotVisits: hold<SpotVisit>(),
@@ -21,13 +21,13 @@ const street: Position[] = [
   [120.17, 30.28],
 ];
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 function meet<Kind extends 'pet' | 'chest'>(kind: Kind, time = now) {
-  const finds = listFindsNear(books, 'ann', [120.17, 30.26], time);
+  const finds = listFindsNear(db, 'ann', [120.17, 30.26], time);
   return finds.find((find) => find.kind === kind) as Kind extends 'pet' ? WildPet : Chest;
 }
 
@@ -35,7 +35,7 @@ it('has something to find every few minutes', () => {
   const { metres, placeAt } = measureLine(street);
   const found = new Set<string>();
   for (let walked = 0; walked < metres; walked += 10) {
-    const near = listFindsNear(books, 'ann', placeAt(walked), now);
+    const near = listFindsNear(db, 'ann', placeAt(walked), now);
     for (const { id, metres } of near) if (metres < 50) found.add(id);
   }
   const minutes = metres / 80;
@@ -46,25 +46,25 @@ it('has something to find every few minutes', () => {
 it('gives a pet to everybody who finds it, once, and another one hours later', () => {
   const { id, at, possible } = meet('pet');
   const far: Position = [at[0], at[1] + 0.0006];
-  expect(() => revealPet(books, 'ann', id, far, now)).toThrow('离它还有点远');
-  expect(() => revealPet(books, 'ann', id, undefined, now)).toThrow('不在这里');
-  const { find } = revealPet(books, 'ann', id, at, now);
+  expect(() => revealPet(db, 'ann', id, far, now)).toThrow('离它还有点远');
+  expect(() => revealPet(db, 'ann', id, undefined, now)).toThrow('不在这里');
+  const { find } = revealPet(db, 'ann', id, at, now);
   expect(possible).toContain(find.found?.species);
-  revealPet(books, 'ann', id, at, now);
-  revealPet(books, 'ben', id, at, now);
-  expect([listPets(books, 'ann').length, listPets(books, 'ben').length]).toEqual([1, 1]);
+  revealPet(db, 'ann', id, at, now);
+  revealPet(db, 'ben', id, at, now);
+  expect([listPets(db, 'ann').length, listPets(db, 'ben').length]).toEqual([1, 1]);
 
   expect(meet('pet', now + hours(1))?.id).not.toBe(id);
-  expect(() => revealPet(books, 'ann', id, at, now + hours(1))).toThrow('不在这里');
-  revealPet(books, 'ann', id, at, now + hours(5));
-  expect(listPets(books, 'ann')).toHaveLength(2);
+  expect(() => revealPet(db, 'ann', id, at, now + hours(1))).toThrow('不在这里');
+  revealPet(db, 'ann', id, at, now + hours(5));
+  expect(listPets(db, 'ann')).toHaveLength(2);
 });
 
 it('fills chests again after some hours', () => {
-  const count = () => Object.values(findKeeper(books, 'ann').backpack).reduce((a, b) => a + b);
+  const count = () => Object.values(findKeeper(db, 'ann').backpack).reduce((a, b) => a + b);
   const before = count();
   const open = (time: number, metres: number) =>
-    openChest(books, 'ann', { ...meet('chest', time), metres }, time);
+    openChest(db, 'ann', { ...meet('chest', time), metres }, time);
   expect([open(now, 51), open(now, 10), open(now + 1, 10)]).toEqual([false, true, false]);
   const first = count();
   expect(first).toBeGreaterThan(before);

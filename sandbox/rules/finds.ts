@@ -7,7 +7,7 @@ import { type PetItem, petItems, rope } from '../world/petItems.ts';
 import { type Species, species } from '../world/petSpecies.ts';
 import type { Pet, PetWorld } from '../world/pets.ts';
 import { hours } from '../world/time.ts';
-import { addToBackpack, givePet, type PetBooks } from './pets.ts';
+import { addToBackpack, givePet, type PetDb } from './pets.ts';
 
 /*
  * What people come upon on their way. All of them find the same things at the same spots, and nobody
@@ -50,21 +50,21 @@ export interface Chest extends Find {
 
 /** The nearest come first. */
 export const listFindsNear = (
-  books: PetBooks,
+  db: PetDb,
   personId: string,
   at: Position,
   now: number,
 ): (WildPet | Chest)[] =>
-  listSpotsNear(at, farthestNotice).flatMap((spot) => lookAt(spot, books, personId, now) ?? []);
+  listSpotsNear(at, farthestNotice).flatMap((spot) => lookAt(spot, db, personId, now) ?? []);
 
 function lookAt(
   { id, at, metres }: Spot,
-  books: PetBooks,
+  db: PetDb,
   personId: string,
   now: number,
 ): WildPet | Chest | undefined {
   const random = seededRandom(`find ${id}`);
-  const visit = books.spotVisits.get(visitId(personId, id));
+  const visit = db.spotVisits.get(visitId(personId, id));
   const refillsAt = (visit?.time ?? 0) + refillPeriod;
   const isEmpty = refillsAt > now;
   if (random.chance(0.3)) {
@@ -84,13 +84,13 @@ function lookAt(
 
 /** Whoever finds a pet takes it home. */
 export function revealPet(
-  books: PetBooks,
+  db: PetDb,
   personId: string,
   spotId: string,
   at: Position | undefined,
   now: number,
 ): { find: WildPet; pet?: Pet } {
-  const find = at && listFindsNear(books, personId, at, now).find(({ id }) => id === spotId);
+  const find = at && listFindsNear(db, personId, at, now).find(({ id }) => id === spotId);
   if (find?.kind !== 'pet') throw new ApiError(404, 'PET_GONE', '它已经不在这里了');
   if (find.metres > attachableDistance + tolerance) {
     throw new ApiError(409, 'PET_TOO_FAR', '离它还有点远，再走近一些吧');
@@ -99,32 +99,32 @@ export function revealPet(
   // The rarer one shows itself more seldom.
   const candidates = find.possible.flatMap((one) => Array<Species>(4 - one.rarity).fill(one));
   const { id: speciesId } = seededRandom(`${spotId} ${now}`).pick(candidates);
-  noteVisit(books, { personId, spotId, speciesId }, now);
-  const pet = givePet(books, personId, speciesId, now);
-  return { ...revealPet(books, personId, spotId, at, now), pet };
+  noteVisit(db, { personId, spotId, speciesId }, now);
+  const pet = givePet(db, personId, speciesId, now);
+  return { ...revealPet(db, personId, spotId, at, now), pet };
 }
 
 /** What is in it goes to the backpack. Nothing happens to one that is too far or empty. */
 export function openChest(
-  books: PetBooks,
+  db: PetDb,
   personId: string,
   { id, metres, content, emptyUntil }: Chest,
   now: number,
 ): boolean {
   if (emptyUntil || metres > attachableDistance) return false;
-  noteVisit(books, { personId, spotId: id, speciesId: 0 }, now);
+  noteVisit(db, { personId, spotId: id, speciesId: 0 }, now);
   const counts = content.map(({ item, count }) => [item.id, count]);
-  addToBackpack(books, personId, Object.fromEntries(counts));
+  addToBackpack(db, personId, Object.fromEntries(counts));
   return true;
 }
 
 const visitId = (personId: string, spotId: string) => `${personId} ${spotId}`;
 
 function noteVisit(
-  books: PetBooks,
+  db: PetDb,
   visit: { personId: string; spotId: string; speciesId: number },
   time: number,
 ): void {
-  const { spotVisits } = books as Database<PetWorld>;
+  const { spotVisits } = db as Database<PetWorld>;
   spotVisits.put({ ...visit, id: visitId(visit.personId, visit.spotId), time });
 }

@@ -7,7 +7,7 @@ import { Collection, type StoredRecord } from '../records.ts';
 import { days, hours } from '../world/time.ts';
 import {
   applyForAccount,
-  type BankBooks,
+  type BankDb,
   findStatus,
   listEarnings,
   readAccount,
@@ -28,7 +28,7 @@ const application = {
 const { USED, RECEIVED, REFUNDING, PARTIAL_REFUND } = TicketInfo_State;
 
 /** A campaign with one paid ticket in each of the states, at 20.05 yuan. */
-function openBooks(...states: TicketInfo_State[]): BankBooks {
+function openDb(...states: TicketInfo_State[]): BankDb {
   const hold = (...records: StoredRecord[]) => new Collection(records, () => {});
   return {
     posts: hold({ id: 'walk', clubId: 'club', startsAt: start } as StoredRecord),
@@ -51,15 +51,15 @@ function openBooks(...states: TicketInfo_State[]): BankBooks {
     merchants: hold(),
     withdrawals: hold(),
     earlierIncomes: hold(),
-  } as unknown as BankBooks;
+  } as unknown as BankDb;
 }
 
-function openAccount(books: BankBooks, outcome = 'pass') {
-  sign(books, applyForAccount(books, application, start), outcome, start);
+function openAccount(db: BankDb, outcome = 'pass') {
+  sign(db, applyForAccount(db, application, start), outcome, start);
 }
 
-const statusOf = (books: BankBooks, now: number) => {
-  const merchant = books.merchants.get('boss');
+const statusOf = (db: BankDb, now: number) => {
+  const merchant = db.merchants.get('boss');
   return merchant && MerchantStatus[findStatus(merchant, now)];
 };
 
@@ -71,7 +71,7 @@ describe('the money of a ticket', () => {
     ['waits while it is asked back', REFUNDING, days(9), 0],
     ['of somebody who left late comes in part', PARTIAL_REFUND, days(1), 990],
   ])('%s', (_, state, sinceStart, income) => {
-    expect(readAccount(openBooks(state), 'club', start + sinceStart).income).toBe(income);
+    expect(readAccount(openDb(state), 'club', start + sinceStart).income).toBe(income);
   });
 
   it.each([
@@ -80,8 +80,8 @@ describe('the money of a ticket', () => {
   ])(
     'is told apart by who was there and whether it has come, %i ms later',
     (later, sums, counts) => {
-      const books = openBooks(USED, USED, RECEIVED, REFUNDING);
-      const [earnings] = listEarnings(books, 'club', start + later);
+      const db = openDb(USED, USED, RECEIVED, REFUNDING);
+      const [earnings] = listEarnings(db, 'club', start + later);
       expect(earnings).toMatchObject(sums);
       const { present, absent, pending } = earnings ?? {};
       expect([present, absent, pending].map((tickets) => tickets?.length)).toEqual(counts);
@@ -99,63 +99,63 @@ describe('a withdrawal', () => {
     ['1.005', 'BAD_AMOUNT'],
     ['-1', 'BAD_AMOUNT'],
   ])('of %s is refused with %s', (amount, code) => {
-    const books = openBooks(USED);
-    openAccount(books);
-    const attempt = () => withdraw(books, boss, amount, start);
+    const db = openDb(USED);
+    openAccount(db);
+    const attempt = () => withdraw(db, boss, amount, start);
     if (code) expect(attempt).toThrow(expect.objectContaining({ code }));
     else attempt();
-    expect(readAccount(books, 'club', start).balance).toBe(code ? 1985 : 0);
+    expect(readAccount(db, 'club', start).balance).toBe(code ? 1985 : 0);
   });
 
   it('needs an account, and the founder', () => {
-    const books = openBooks(USED);
+    const db = openDb(USED);
     const refused = (code: string) => expect.objectContaining({ code });
-    expect(() => withdraw(books, boss, '1', start)).toThrow(refused('NO_MERCHANT'));
-    openAccount(books, 'wait');
-    expect(() => withdraw(books, boss, '1', start)).toThrow(refused('NO_MERCHANT'));
+    expect(() => withdraw(db, boss, '1', start)).toThrow(refused('NO_MERCHANT'));
+    openAccount(db, 'wait');
+    expect(() => withdraw(db, boss, '1', start)).toThrow(refused('NO_MERCHANT'));
     const helper = { clubId: 'club', actorId: 'helper' };
-    expect(() => withdraw(books, helper, '1', start + days(2))).toThrow(refused('NOT_CLUB_BOSS'));
+    expect(() => withdraw(db, helper, '1', start + days(2))).toThrow(refused('NOT_CLUB_BOSS'));
   });
 });
 
 describe('an account', () => {
   it('waits for the signature and for the bank', () => {
-    const books = openBooks();
-    const code = applyForAccount(books, application, start);
-    expect(statusOf(books, start + days(9))).toBe('WAITING_SIGN');
-    sign(books, code, 'wait', start);
-    expect(statusOf(books, start + hours(23))).toBe('WAITING_SIGN');
-    expect(() => applyForAccount(books, application, start)).toThrow('正在审核');
-    expect(statusOf(books, start + days(1))).toBe('NORMAL');
-    expect(() => sign(books, code, 'pass', start)).toThrow('已经签过');
+    const db = openDb();
+    const code = applyForAccount(db, application, start);
+    expect(statusOf(db, start + days(9))).toBe('WAITING_SIGN');
+    sign(db, code, 'wait', start);
+    expect(statusOf(db, start + hours(23))).toBe('WAITING_SIGN');
+    expect(() => applyForAccount(db, application, start)).toThrow('正在审核');
+    expect(statusOf(db, start + days(1))).toBe('NORMAL');
+    expect(() => sign(db, code, 'pass', start)).toThrow('已经签过');
   });
 
   it('can be applied for anew after a lost answer or a refusal', () => {
-    const books = openBooks();
-    const lost = applyForAccount(books, application, start);
-    const code = applyForAccount(books, application, start);
-    expect(() => sign(books, lost, 'pass', start)).toThrow('失效');
-    sign(books, code, 'refuse', start);
-    expect(statusOf(books, start)).toBe('REGISTERED');
-    openAccount(books);
-    expect(statusOf(books, start)).toBe('NORMAL');
+    const db = openDb();
+    const lost = applyForAccount(db, application, start);
+    const code = applyForAccount(db, application, start);
+    expect(() => sign(db, lost, 'pass', start)).toThrow('失效');
+    sign(db, code, 'refuse', start);
+    expect(statusOf(db, start)).toBe('REGISTERED');
+    openAccount(db);
+    expect(statusOf(db, start)).toBe('NORMAL');
   });
 
   it('opens after new photos, when the bank has asked for them', () => {
-    const books = openBooks();
-    openAccount(books, 'photos');
-    expect(statusOf(books, start)).toBe('UPLOAD_PIC');
-    renewPhotos(books, 'boss', start);
-    expect(statusOf(books, start)).toBe('WAITING_SIGN');
-    expect(statusOf(books, start + hours(1))).toBe('NORMAL');
-    expect(() => renewPhotos(books, 'boss', start + hours(1))).toThrow('不需要');
+    const db = openDb();
+    openAccount(db, 'photos');
+    expect(statusOf(db, start)).toBe('UPLOAD_PIC');
+    renewPhotos(db, 'boss', start);
+    expect(statusOf(db, start)).toBe('WAITING_SIGN');
+    expect(statusOf(db, start + hours(1))).toBe('NORMAL');
+    expect(() => renewPhotos(db, 'boss', start + hours(1))).toThrow('不需要');
   });
 
   it.each([
     [{ bankNo: '62220212' }, '银行卡号不正确'],
     [{ idCardNo: '330106' }, '身份证号不正确'],
   ])('is refused with a reason for %j', (mistake, reason) => {
-    const attempt = () => applyForAccount(openBooks(), { ...application, ...mistake }, start);
+    const attempt = () => applyForAccount(openDb(), { ...application, ...mistake }, start);
     expect(attempt).toThrow(`cause:${reason}`);
   });
 });

@@ -16,7 +16,7 @@ import {
 } from '../world/merchants.ts';
 import type { Ticket } from '../world/orders.ts';
 import { days, hours } from '../world/time.ts';
-import type { Books } from './campaigns.ts';
+import type { CampaignDb } from './campaigns.ts';
 import { type Actor, checkManages, roleOf } from './clubs.ts';
 
 /*
@@ -24,10 +24,10 @@ import { type Actor, checkManages, roleOf } from './clubs.ts';
  * money to a club. All amounts are whole fen.
  */
 
-export type BankBooks = Books & ReadonlyDatabase<ClubWorld & MerchantWorld>;
+export type BankDb = CampaignDb & ReadonlyDatabase<ClubWorld & MerchantWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: BankBooks) => books as BankBooks & Database<MerchantWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: BankDb) => db as BankDb & Database<MerchantWorld>;
 
 /** People who don't come are paid for all the same, so long after the start. */
 export const latestPayment = days(1);
@@ -42,11 +42,11 @@ export interface Application {
 
 /** Answers the code of the contract. Whoever hasn't signed yet, or was refused, may apply again. */
 export function applyForAccount(
-  books: BankBooks,
+  db: BankDb,
   { personId, type, bankNo, idCardNo }: Application,
   now: number,
 ): string {
-  const known = books.merchants.get(personId);
+  const known = db.merchants.get(personId);
   if (known && !known.signCode) {
     const status = findStatus(known, now);
     if (status === MerchantStatus.NORMAL) throw refuse('ALREADY_MERCHANT', '你已经开通收款了');
@@ -55,7 +55,7 @@ export function applyForAccount(
     }
   }
   checkPapers(type, bankNo, idCardNo);
-  const merchant = write(books).merchants.put({
+  const merchant = writable(db).merchants.put({
     id: personId,
     type,
     bankNo: bankNo.replace(/^(\d{4})\d+(\d{4})$/, '$1****$2'),
@@ -78,7 +78,7 @@ function checkPapers(type: MerchantType, bankNo: string, idCardNo: string): void
   }
 }
 
-export function findContract({ merchants }: BankBooks, code: string): Merchant {
+export function findContract({ merchants }: BankDb, code: string): Merchant {
   const merchant = merchants.find(({ signCode }) => signCode !== '' && signCode === code);
   if (!merchant) throw notFound('CONTRACT_SETTLED', '这份协议已经签过，或者已经失效');
   return merchant;
@@ -94,27 +94,27 @@ const reviews = {
   refuse: { status: REGISTERED, failReason: unlikePapers, takes: 0 },
 };
 
-export function sign(books: BankBooks, code: string, outcome: string, now: number): void {
-  const merchant = findContract(books, code);
+export function sign(db: BankDb, code: string, outcome: string, now: number): void {
+  const merchant = findContract(db, code);
   const { takes, ...answer } = reviews[outcome as keyof typeof reviews] ?? reviews.pass;
-  write(books).merchants.put({ ...merchant, ...answer, signCode: '', reviewedAt: now + takes });
+  writable(db).merchants.put({ ...merchant, ...answer, signCode: '', reviewedAt: now + takes });
 }
 
 /** The bank needs a minute for new photos, and is content with them. */
-export function renewPhotos(books: BankBooks, personId: string, now: number): void {
-  const merchant = books.merchants.get(personId);
+export function renewPhotos(db: BankDb, personId: string, now: number): void {
+  const merchant = db.merchants.get(personId);
   if (!merchant || findStatus(merchant, now) !== UPLOAD_PIC) {
     throw refuse('NO_PHOTOS_NEEDED', '现在不需要重新上传照片');
   }
   const answer = { status: NORMAL, failReason: '', reviewedAt: now + hours(1 / 60) };
-  write(books).merchants.put({ ...merchant, ...answer });
+  writable(db).merchants.put({ ...merchant, ...answer });
 }
 
 export const findStatus = ({ signCode, status, reviewedAt }: Merchant, now: number) =>
   signCode || now < reviewedAt ? WAITING_SIGN : status;
 
 /** Only then can money go out. */
-export function isMerchant({ merchants }: BankBooks, personId: string, now: number): boolean {
+export function isMerchant({ merchants }: BankDb, personId: string, now: number): boolean {
   const merchant = merchants.get(personId);
   return merchant !== undefined && findStatus(merchant, now) === NORMAL;
 }
@@ -135,16 +135,16 @@ export interface Earnings {
 export const findPaid = ({ price, paidBack }: Ticket): number => price - paidBack;
 
 /** One for each campaign of the club that has sold something. */
-export function listEarnings(books: BankBooks, clubId: string, now: number): Earnings[] {
+export function listEarnings(db: BankDb, clubId: string, now: number): Earnings[] {
   const earnings = new Map<string, Earnings>();
-  for (const campaign of books.campaigns.all()) {
-    const post = books.posts.get(campaign.postId);
+  for (const campaign of db.campaigns.all()) {
+    const post = db.posts.get(campaign.postId);
     if (post?.clubId !== clubId) continue;
     earnings.set(campaign.id, startEarnings(campaign, post));
   }
-  for (const ticket of books.tickets.all()) {
+  for (const ticket of db.tickets.all()) {
     const found = earnings.get(ticket.campaignId);
-    const order = books.orders.get(ticket.orderId);
+    const order = db.orders.get(ticket.orderId);
     if (!found || !order?.paidAt || order.isWaiting || findPaid(ticket) === 0) continue;
     const group = findPayers(ticket, found.post, now);
     found[group].push(ticket);
@@ -178,32 +178,32 @@ function findPayers({ state }: Ticket, { startsAt }: Post, now: number) {
 export const sumIncome = (earnings: readonly Earnings[]): number =>
   earnings.reduce((sum, { paid, fee }) => sum + paid - fee, 0);
 
-export function readAccount(books: BankBooks, clubId: string, now: number) {
-  const earlier = books.earlierIncomes.get(clubId)?.amount ?? 0;
-  const income = earlier + sumIncome(listEarnings(books, clubId, now));
-  const withdrawn = listWithdrawals(books, clubId)
+export function readAccount(db: BankDb, clubId: string, now: number) {
+  const earlier = db.earlierIncomes.get(clubId)?.amount ?? 0;
+  const income = earlier + sumIncome(listEarnings(db, clubId, now));
+  const withdrawn = listWithdrawals(db, clubId)
     .filter(({ failReason }) => !failReason)
     .reduce((sum, { amount }) => sum + amount, 0);
   // Whoever pays back what is already withdrawn earns it again first.
   return { income, balance: Math.max(income - withdrawn, 0) };
 }
 
-export const listWithdrawals = ({ withdrawals }: BankBooks, clubId: string): Withdrawal[] =>
+export const listWithdrawals = ({ withdrawals }: BankDb, clubId: string): Withdrawal[] =>
   withdrawals.filter((one) => one.clubId === clubId);
 
-export function withdraw(books: BankBooks, actor: Actor, amount: string, now: number): Withdrawal {
-  checkOwnsMoney(books, actor);
+export function withdraw(db: BankDb, actor: Actor, amount: string, now: number): Withdrawal {
+  checkOwnsMoney(db, actor);
   const { clubId, actorId } = actor;
-  const merchant = books.merchants.get(actorId);
-  if (!merchant || !isMerchant(books, actorId, now)) {
+  const merchant = db.merchants.get(actorId);
+  if (!merchant || !isMerchant(db, actorId, now)) {
     throw refuse('NO_MERCHANT', '请先开通收款账户');
   }
   const fen = parseFen(amount);
   if (!fen) throw invalid('BAD_AMOUNT', '请输入合法金额');
-  if (fen > readAccount(books, clubId, now).balance) {
+  if (fen > readAccount(db, clubId, now).balance) {
     throw refuse('BALANCE_TOO_LOW', '不能超过可提现金额');
   }
-  return write(books).withdrawals.put({
+  return writable(db).withdrawals.put({
     id: `withdrawal-${randomBytes(9).toString('base64url')}`,
     clubId,
     amount: fen,
@@ -222,8 +222,8 @@ function parseFen(amount: string): number | undefined {
 /** Whoever helps to run a club sees what it earns; the money is the founder's. */
 export const checkSeesIncome = checkManages;
 
-export function checkOwnsMoney(books: BankBooks, { clubId, actorId }: Actor): void {
-  if (roleOf(books, clubId, actorId) === ClubStuffRole.BOSS) return;
+export function checkOwnsMoney(db: BankDb, { clubId, actorId }: Actor): void {
+  if (roleOf(db, clubId, actorId) === ClubStuffRole.BOSS) return;
   throw new ApiError(403, 'NOT_CLUB_BOSS', '只有俱乐部的主理人可以提现');
 }
 

@@ -85,7 +85,7 @@ const member = { ...newMember('club', 'ann'), state: ClubMemberState.JOINED };
 
 const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
 
-function openBooks(changes: Partial<Campaign> = {}) {
+function openDb(changes: Partial<Campaign> = {}) {
   return {
     posts: hold([post]),
     campaigns: hold([{ ...walk, ...changes }]),
@@ -98,30 +98,30 @@ function openBooks(changes: Partial<Campaign> = {}) {
   };
 }
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 const order = (
   buyerId: string,
   { count = 1, at = now, ...more }: Partial<Purchase> & { at?: number } = {},
-) => buy(books, { campaignId: 'walk-1', buyerId, count, ...more }, at);
+) => buy(db, { campaignId: 'walk-1', buyerId, count, ...more }, at);
 
 const orderAndPay = (buyerId: string, more: Partial<Purchase> & { at?: number } = {}) =>
-  pay(books, order(buyerId, more).id, more.at ?? now);
+  pay(db, order(buyerId, more).id, more.at ?? now);
 
 function ticketOf({ id }: Order): Ticket {
-  const ticket = books.tickets.find(({ orderId }) => orderId === id);
+  const ticket = db.tickets.find(({ orderId }) => orderId === id);
   if (!ticket) throw new Error('This order has no ticket');
   return ticket;
 }
 
 const readBy = (readerId: string) =>
-  books.orderNews.filter((news) => news.readerId === readerId).map(({ title }) => title);
+  db.orderNews.filter((news) => news.readerId === readerId).map(({ title }) => title);
 
 const whoGoes = () => {
-  const { taken, waiting } = findTickets(walk, books);
+  const { taken, waiting } = findTickets(walk, db);
   return [taken, waiting].map((tickets) => tickets.map(({ holderId }) => holderId).join(' '));
 };
 
@@ -145,34 +145,34 @@ describe('buying', () => {
       start - hours(3),
     ],
   ])('refuses %s', (_, code, campaign, purchase, at) => {
-    books = openBooks(campaign);
+    db = openDb(campaign);
     expect(() => order('bob', { ...purchase, at })).toThrow(refused(code));
-    expect(books.orders.all()).toEqual([]);
+    expect(db.orders.all()).toEqual([]);
   });
 
   it('makes one order of two taps, and takes one payment for it', () => {
     const { id, price } = order('ann', { count: 2 });
     expect(price).toBe(9900);
     expect(() => order('ann')).toThrow(refused('ORDER_UNPAID'));
-    expect(findOnBoard(walk, books)).toEqual([]);
-    pay(books, id, now);
-    expect(findOnBoard(walk, books)).toHaveLength(2);
-    expect(() => pay(books, id, now)).toThrow(refused('ORDER_SETTLED'));
+    expect(findOnBoard(walk, db)).toEqual([]);
+    pay(db, id, now);
+    expect(findOnBoard(walk, db)).toHaveLength(2);
+    expect(() => pay(db, id, now)).toThrow(refused('ORDER_SETTLED'));
   });
 
   it('asks for no payment where nothing is to be paid', () => {
-    books = openBooks({ price: 0 });
+    db = openDb({ price: 0 });
     expect(order('ann').status).toBe(OrderStatus.Paid);
     expect(readBy('ann')).toEqual(['上车成功']);
   });
 
   it('holds unpaid places for half an hour', () => {
     const { id } = order('ann', { count: 2 });
-    keepDeadlines(books, now + hours(0.5) - 1);
-    expect(countFreePlaces(walk, books).free).toBe(0);
-    expect(() => pay(books, id, now + hours(0.5))).toThrow(refused('ORDER_EXPIRED'));
-    keepDeadlines(books, now + hours(0.5));
-    expect(countFreePlaces(walk, books).free).toBe(2);
+    keepDeadlines(db, now + hours(0.5) - 1);
+    expect(countFreePlaces(walk, db).free).toBe(0);
+    expect(() => pay(db, id, now + hours(0.5))).toThrow(refused('ORDER_EXPIRED'));
+    keepDeadlines(db, now + hours(0.5));
+    expect(countFreePlaces(walk, db).free).toBe(2);
     expect(readBy('ann')).toEqual(['超时未付款，报名已取消']);
   });
 });
@@ -184,20 +184,19 @@ describe('the waiting list', () => {
     [
       'leaves',
       (paid) =>
-        requestRefund(books, { ticketId: ticketOf(paid).id, buyerId: 'ann', reason: '' }, now + 9),
+        requestRefund(db, { ticketId: ticketOf(paid).id, buyerId: 'ann', reason: '' }, now + 9),
     ],
     [
       'is sent away',
-      () =>
-        removeParticipant(books, { campaignId: 'walk-1', personId: 'ann', reason: '' }, now + 9),
+      () => removeParticipant(db, { campaignId: 'walk-1', personId: 'ann', reason: '' }, now + 9),
     ],
-    ['cancels', (_, unpaid) => cancel(books, unpaid.id, 'bob', now + 9)],
-    ['never pays', () => keepDeadlines(books, now + hours(0.5))],
+    ['cancels', (_, unpaid) => cancel(db, unpaid.id, 'bob', now + 9)],
+    ['never pays', () => keepDeadlines(db, now + hours(0.5))],
   ])('moves up in the order of payment when somebody %s', (_, makeRoom) => {
     const [paid, unpaid] = fill();
     const first = order('cat', { isWaiting: true });
     orderAndPay('dan', { isWaiting: true, at: now + 1 });
-    pay(books, first.id, now + 2);
+    pay(db, first.id, now + 2);
     expect(whoGoes()).toEqual(['ann bob', 'dan cat']);
     makeRoom(paid, unpaid);
     expect(whoGoes()[0]).toContain('dan');
@@ -210,7 +209,7 @@ describe('the waiting list', () => {
     const [, unpaid] = fill();
     orderAndPay('cat', { isWaiting: true, count: 2 });
     orderAndPay('dan', { isWaiting: true, at: now + 1 });
-    cancel(books, unpaid.id, 'bob', now + 2);
+    cancel(db, unpaid.id, 'bob', now + 2);
     expect(whoGoes()).toEqual(['ann dan', 'cat cat']);
   });
 
@@ -219,10 +218,10 @@ describe('the waiting list', () => {
     const waiting = orderAndPay('cat', { isWaiting: true });
     orderAndPay('dan', { isWaiting: true });
     // Nobody looks for days: what came first must still come first.
-    keepDeadlines(books, start);
+    keepDeadlines(db, start);
     expect(whoGoes()).toEqual(['ann cat', '']);
     expect(ticketOf(waiting).paidBack).toBe(0);
-    expect(books.orderNews.filter(({ readerId }) => readerId === 'dan').at(-1)).toMatchObject({
+    expect(db.orderNews.filter(({ readerId }) => readerId === 'dan').at(-1)).toMatchObject({
       title: '候补没有成功',
       paidBack: 4950,
       createdAt: walk.joinDeadline,
@@ -249,27 +248,27 @@ describe('refunds', () => {
 
   it('pays what it quoted, to the fen, and only once', () => {
     const { id } = ticketOf(orderAndPay('ann'));
-    expect(quoteRefund(books, id, 'ann', late)).toBe(1485);
-    expect(() => refundByPolicy(books, id, 'bob', late)).toThrow(refused('TICKET_NOT_FOUND'));
-    expect(refundByPolicy(books, id, 'ann', late)).toBe(1485);
-    expect(books.tickets.get(id)).toMatchObject({
+    expect(quoteRefund(db, id, 'ann', late)).toBe(1485);
+    expect(() => refundByPolicy(db, id, 'bob', late)).toThrow(refused('TICKET_NOT_FOUND'));
+    expect(refundByPolicy(db, id, 'ann', late)).toBe(1485);
+    expect(db.tickets.get(id)).toMatchObject({
       state: TicketInfo_State.PARTIAL_REFUND,
       paidBack: 1485,
     });
-    expect(() => refundByPolicy(books, id, 'ann', late)).toThrow(refused('TICKET_SPENT'));
+    expect(() => refundByPolicy(db, id, 'ann', late)).toThrow(refused('TICKET_SPENT'));
   });
 
   it('keeps the deadline that the buyer was promised when the campaign begins earlier', () => {
     const { id } = ticketOf(orderAndPay('ann'));
-    moveStart(books, walk, now);
+    moveStart(db, walk, now);
     expect(readBy('ann')).toContain('活动时间有变化');
     const startsAt = start - hours(30);
-    books.posts.put({ ...post, startsAt });
-    books.campaigns.put({ ...walk, quitDeadline: startsAt - hours(24), joinDeadline: startsAt });
+    db.posts.put({ ...post, startsAt });
+    db.campaigns.put({ ...walk, quitDeadline: startsAt - hours(24), joinDeadline: startsAt });
     const later = ticketOf(orderAndPay('bob'));
     const quote = (hoursLeft: number) =>
       [id, later.id].map((ticketId, index) =>
-        quoteRefund(books, ticketId, ['ann', 'bob'][index] ?? '', startsAt - hours(hoursLeft)),
+        quoteRefund(db, ticketId, ['ann', 'bob'][index] ?? '', startsAt - hours(hoursLeft)),
       );
     expect([quote(25), quote(1)]).toEqual([
       [4950, 4950],
@@ -279,7 +278,7 @@ describe('refunds', () => {
 
   it('ends the full refund when the policy says so, also after a move by half an hour', () => {
     const { id } = ticketOf(orderAndPay('ann'));
-    const ticket = { ...books.tickets.get(id), promisedUntil: start - hours(11.5) } as Ticket;
+    const ticket = { ...db.tickets.get(id), promisedUntil: start - hours(11.5) } as Ticket;
     const refundTiers = [{ hoursBefore: 24, refundPercent: 50 }];
     const moved = { ...walk, quitDeadline: start - hours(24), refundTiers };
     expect(keepRefund(moved, ticket, start)).toMatchObject({
@@ -290,10 +289,8 @@ describe('refunds', () => {
 
   function askLate() {
     const ticket = ticketOf(orderAndPay('ann'));
-    requestRefund(books, { ticketId: ticket.id, buyerId: 'ann', reason: '要加班' }, late);
-    const request = books.orderNews.find(
-      ({ kind }) => kind === ParticipatedRecordKind.C_APPLY_REFUND,
-    );
+    requestRefund(db, { ticketId: ticket.id, buyerId: 'ann', reason: '要加班' }, late);
+    const request = db.orderNews.find(({ kind }) => kind === ParticipatedRecordKind.C_APPLY_REFUND);
     expect(request).toMatchObject({ readerId: 'club', price: 4950, reason: '要加班' });
     return { ticket, requestId: request?.id ?? '' };
   }
@@ -302,108 +299,105 @@ describe('refunds', () => {
     const { ticket, requestId } = askLate();
     const [ticketId, participationId] = [ticket.id, ticket.participationId];
     for (const act of [
-      () => refundByPolicy(books, ticketId, 'ann', late),
-      () => offerTicket(books, ticketId, 'ann', late),
-      () => checkIn(books, { participationId, personId: 'ann' }, late),
+      () => refundByPolicy(db, ticketId, 'ann', late),
+      () => offerTicket(db, ticketId, 'ann', late),
+      () => checkIn(db, { participationId, personId: 'ann' }, late),
     ]) {
       expect(act).toThrow(refused('TICKET_SPENT'));
     }
-    answerRefund(books, { requestId, isAgreed: true, reason: '' }, late);
-    expect(books.tickets.get(ticketId)).toMatchObject({ paidBack: 4950 });
-    expect(books.orders.get(ticket.orderId)?.status).toBe(OrderStatus.Closed);
+    answerRefund(db, { requestId, isAgreed: true, reason: '' }, late);
+    expect(db.tickets.get(ticketId)).toMatchObject({ paidBack: 4950 });
+    expect(db.orders.get(ticket.orderId)?.status).toBe(OrderStatus.Closed);
     const again = { requestId, isAgreed: true, reason: '' };
-    expect(() => answerRefund(books, again, late)).toThrow(refused('REQUEST_ANSWERED'));
+    expect(() => answerRefund(db, again, late)).toThrow(refused('REQUEST_ANSWERED'));
   });
 
   it('can be refused with a reason, and the ticket is good again', () => {
     const { ticket, requestId } = askLate();
     const refusal = { requestId, isAgreed: false, reason: ' ' };
-    expect(() => answerRefund(books, refusal, late)).toThrow(refused('REASON_MISSING'));
-    answerRefund(books, { ...refusal, reason: '车已经订了' }, late);
-    expect(books.orderNews.all().at(-1)).toMatchObject({ readerId: 'ann', reason: '车已经订了' });
-    checkIn(books, { participationId: ticket.participationId, personId: 'ann' }, start);
+    expect(() => answerRefund(db, refusal, late)).toThrow(refused('REASON_MISSING'));
+    answerRefund(db, { ...refusal, reason: '车已经订了' }, late);
+    expect(db.orderNews.all().at(-1)).toMatchObject({ readerId: 'ann', reason: '车已经订了' });
+    checkIn(db, { participationId: ticket.participationId, personId: 'ann' }, start);
   });
 
   it('give everybody back what they paid when the campaign is called off', () => {
     askLate();
     order('bob');
     orderAndPay('cat', { isWaiting: true, count: 2 });
-    dissolve(books, 'walk', late);
+    dissolve(db, 'walk', late);
     expect(whoGoes()).toEqual(['', '']);
     const paidBack = (id: string) =>
-      books.orderNews.filter(({ readerId }) => readerId === id).at(-1)?.paidBack;
+      db.orderNews.filter(({ readerId }) => readerId === id).at(-1)?.paidBack;
     expect(['ann', 'bob', 'cat'].map(paidBack)).toEqual([4950, 0, 9900]);
-    expect(books.orderNews.find(({ title }) => title === '申请退款')).toBeUndefined();
+    expect(db.orderNews.find(({ title }) => title === '申请退款')).toBeUndefined();
   });
 });
 
 describe('passing a ticket on', () => {
   it('changes who goes, and back again', () => {
     const { id } = ticketOf(orderAndPay('ann'));
-    const code = offerTicket(books, id, 'ann', now);
-    expect(offerTicket(books, id, 'ann', now)).toBe(code);
+    const code = offerTicket(db, id, 'ann', now);
+    expect(offerTicket(db, id, 'ann', now)).toBe(code);
     expect(whoGoes()[0]).toBe('ann');
-    expect(() => takeTicket(books, '', 'bob', now)).toThrow(refused('TICKET_TAKEN'));
-    expect(() => takeTicket(books, code, 'ann', now)).toThrow(refused('OWN_TICKET'));
+    expect(() => takeTicket(db, '', 'bob', now)).toThrow(refused('TICKET_TAKEN'));
+    expect(() => takeTicket(db, code, 'ann', now)).toThrow(refused('OWN_TICKET'));
 
-    const taken = takeTicket(books, code, 'bob', now);
+    const taken = takeTicket(db, code, 'bob', now);
     expect(whoGoes()[0]).toBe('bob');
-    expect(books.participations.get(taken.participationId)?.personId).toBe('bob');
-    expect(() => takeTicket(books, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
-    expect(() => quoteRefund(books, id, 'ann', now)).toThrow(refused('TICKET_NOT_FOUND'));
-    expect(() => quoteRefund(books, id, 'bob', now)).toThrow(refused('GIFT_TICKET'));
+    expect(db.participations.get(taken.participationId)?.personId).toBe('bob');
+    expect(() => takeTicket(db, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
+    expect(() => quoteRefund(db, id, 'ann', now)).toThrow(refused('TICKET_NOT_FOUND'));
+    expect(() => quoteRefund(db, id, 'bob', now)).toThrow(refused('GIFT_TICKET'));
 
-    giveBackTicket(books, id, 'bob', now);
+    giveBackTicket(db, id, 'bob', now);
     expect(whoGoes()[0]).toBe('ann');
-    expect(quoteRefund(books, id, 'ann', now)).toBe(4950);
+    expect(quoteRefund(db, id, 'ann', now)).toBe(4950);
   });
 
   it('is over when the buyer leaves or goes before anybody has taken it', () => {
     const used = ticketOf(orderAndPay('ann'));
     const left = ticketOf(orderAndPay('bob'));
-    const codes = [
-      offerTicket(books, used.id, 'ann', now),
-      offerTicket(books, left.id, 'bob', now),
-    ];
-    checkIn(books, { participationId: used.participationId, personId: 'ann' }, now);
-    refundByPolicy(books, left.id, 'bob', now);
+    const codes = [offerTicket(db, used.id, 'ann', now), offerTicket(db, left.id, 'bob', now)];
+    checkIn(db, { participationId: used.participationId, personId: 'ann' }, now);
+    refundByPolicy(db, left.id, 'bob', now);
     for (const code of codes) {
-      expect(() => takeTicket(books, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
+      expect(() => takeTicket(db, code, 'cat', now)).toThrow(refused('TICKET_TAKEN'));
     }
   });
 
   it('pays the buyer, not the friend, whom the organiser sends away', () => {
     const { id } = ticketOf(orderAndPay('ann'));
-    takeTicket(books, offerTicket(books, id, 'ann', now), 'bob', now);
-    removeParticipant(books, { campaignId: 'walk-1', personId: 'bob', reason: '' }, now);
-    const last = (id: string) => books.orderNews.filter((one) => one.readerId === id).at(-1);
+    takeTicket(db, offerTicket(db, id, 'ann', now), 'bob', now);
+    removeParticipant(db, { campaignId: 'walk-1', personId: 'bob', reason: '' }, now);
+    const last = (id: string) => db.orderNews.filter((one) => one.readerId === id).at(-1);
     expect([last('ann')?.paidBack, last('bob')?.paidBack]).toEqual([4950, 0]);
   });
 });
 
 it('reminds of tickets that are still to be checked, and keeps whoever is there', () => {
   const target = { campaignId: 'walk-1', personId: 'ann' };
-  const remind = () => remindToSignIn(books, target, start);
+  const remind = () => remindToSignIn(db, target, start);
   expect(remind).toThrow(refused('PARTICIPANT_NOT_FOUND'));
   const unpaid = order('ann');
   expect(remind).toThrow(refused('NOTHING_TO_SIGN'));
-  pay(books, unpaid.id, now);
+  pay(db, unpaid.id, now);
   remind();
   const { participationId } = ticketOf(unpaid);
   const { REMINDED } = ParticipantSignInStatus;
-  expect(books.participations.get(participationId)?.signIn).toBe(REMINDED);
+  expect(db.participations.get(participationId)?.signIn).toBe(REMINDED);
   expect(readBy('ann').at(-1)).toBe('主理人提醒你验票');
 
-  checkIn(books, { participationId, personId: 'ann' }, start);
+  checkIn(db, { participationId, personId: 'ann' }, start);
   expect(remind).toThrow(refused('NOTHING_TO_SIGN'));
-  const remove = () => removeParticipant(books, { ...target, reason: '' }, start);
+  const remove = () => removeParticipant(db, { ...target, reason: '' }, start);
   expect(remove).toThrow(refused('TICKET_USED'));
 });
 
 it('insures who is sure to come along, until the start', () => {
-  books = openBooks({ insurancePlan: InsurancePlanCode.LOW_202304 });
+  db = openDb({ insurancePlan: InsurancePlanCode.LOW_202304 });
   const insureTicket = ({ participationId }: Ticket, personId: string, at = now) =>
-    insure(books, { participationId, personId, policyNo: `of ${personId}` }, at);
+    insure(db, { participationId, personId, policyNo: `of ${personId}` }, at);
   const going = ticketOf(orderAndPay('ann'));
   const unpaid = ticketOf(order('bob'));
   const waiting = ticketOf(orderAndPay('cat', { isWaiting: true }));
@@ -413,24 +407,24 @@ it('insures who is sure to come along, until the start', () => {
   expect(() => insureTicket(waiting, 'cat')).toThrow(refused('STILL_WAITING'));
   expect(() => insureTicket(going, 'ann', start)).toThrow(refused('CAMPAIGN_BEGUN'));
   insureTicket(going, 'ann');
-  expect(books.participations.get(going.participationId)?.policyNo).toBe('of ann');
+  expect(db.participations.get(going.participationId)?.policyNo).toBe('of ann');
 
-  const friends = takeTicket(books, offerTicket(books, going.id, 'ann', now), 'dan', now);
-  expect(books.participations.get(friends.participationId)?.policyNo).toBe('');
+  const friends = takeTicket(db, offerTicket(db, going.id, 'ann', now), 'dan', now);
+  expect(db.participations.get(friends.participationId)?.policyNo).toBe('');
 });
 
 it('tells both sides, and each reads for itself', () => {
   const unpaid = order('ann');
   expect([readBy('ann'), readBy('club')]).toEqual([['报名还没有付款'], []]);
-  pay(books, unpaid.id, now);
+  pay(db, unpaid.id, now);
   expect([readBy('ann'), readBy('club')]).toEqual([['上车成功'], ['报名成功']]);
-  readNews(books, 'ann', now);
+  readNews(db, 'ann', now);
   const { id } = ticketOf(unpaid);
-  requestRefund(books, { ticketId: id, buyerId: 'ann', reason: '' }, now + 1);
+  requestRefund(db, { ticketId: id, buyerId: 'ann', reason: '' }, now + 1);
   expect([readBy('ann'), readBy('club')]).toEqual([
     ['上车成功', '已下车'],
     ['报名成功', '下车了'],
   ]);
-  const unread = books.orderNews.filter(({ isRead }) => !isRead).map(({ title }) => title);
+  const unread = db.orderNews.filter(({ isRead }) => !isRead).map(({ title }) => title);
   expect(unread).toEqual(['报名成功', '已下车', '下车了']);
 });

@@ -18,7 +18,7 @@ import {
 } from '../world/orders.ts';
 import { hours } from '../world/time.ts';
 import {
-  type Books,
+  type CampaignDb,
   countFreePlaces,
   findTickets,
   hasBegun,
@@ -38,8 +38,8 @@ const timeToPay = hours(0.5);
 /** So long before the start nobody moves up from the waiting list any more. */
 const waitingEndsBefore = hours(3);
 
-/** The only place where the books are opened for writing. */
-const write = (books: Books) => books as Books & Database<OrderWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: CampaignDb) => db as CampaignDb & Database<OrderWorld>;
 
 export interface Purchase {
   campaignId: string;
@@ -51,12 +51,12 @@ export interface Purchase {
 }
 
 /** Holds the places until they are paid. What costs nothing is paid at once. */
-export function buy(books: Books, purchase: Purchase, now: number): Order {
+export function buy(db: CampaignDb, purchase: Purchase, now: number): Order {
   const { campaignId, buyerId, count, isWaiting = false, payBy = now + timeToPay } = purchase;
-  const campaign = findCampaign(books, campaignId);
-  checkMayBuy(books, campaign, purchase, now);
+  const campaign = findCampaign(db, campaignId);
+  checkMayBuy(db, campaign, purchase, now);
 
-  const { orders, tickets } = write(books);
+  const { orders, tickets } = writable(db);
   const order = orders.put({
     id: findFreeId(orders, (attempt) => {
       const random = seededRandom(`order ${campaignId} ${buyerId} ${attempt}`);
@@ -78,129 +78,129 @@ export function buy(books: Books, purchase: Purchase, now: number): Order {
       orderId: order.id,
       campaignId,
       holderId: buyerId,
-      participationId: enrol(books, { id, campaignId }, buyerId),
+      participationId: enrol(db, { id, campaignId }, buyerId),
       state: TicketInfo_State.RECEIVED,
       price: campaign.price,
       paidBack: 0,
       code: '',
     });
   }
-  if (order.price === 0) return pay(books, order.id, now);
-  tell(books, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
+  if (order.price === 0) return pay(db, order.id, now);
+  tell(db, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
   return order;
 }
 
 function checkMayBuy(
-  books: Books,
+  db: CampaignDb,
   campaign: Campaign,
   { buyerId, count, isWaiting }: Purchase,
   now: number,
 ): void {
-  const post = findPost(books, campaign);
+  const post = findPost(db, campaign);
   if (!(count >= 1 && Number.isInteger(count))) throw refuse('COUNT_MISSING', '请选择购票数量');
   if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能报名');
   if (now < campaign.opensAt) throw refuse('NOT_OPEN', '报名还没有开始');
   if (now >= (isWaiting ? findWaitingEnd(campaign, post) : campaign.joinDeadline)) {
     throw refuse('JOINING_CLOSED', '报名已截止');
   }
-  checkIsWelcome(books, campaign, buyerId);
+  checkIsWelcome(db, campaign, buyerId);
 
-  const own = books.orders.filter(
+  const own = db.orders.filter(
     (order) => order.campaignId === campaign.id && order.buyerId === buyerId,
   );
   if (own.some(({ status }) => status === OrderStatus.Created)) {
     throw refuse('ORDER_UNPAID', '你有一笔订单还没有付款，请先支付或取消');
   }
-  const bought = own.flatMap((order) => listTickets(books, order)).length;
+  const bought = own.flatMap((order) => listTickets(db, order)).length;
   if (campaign.ticketLimit > 0 && bought + count > campaign.ticketLimit) {
     throw refuse('TICKET_LIMIT', `每人限购 ${campaign.ticketLimit} 张`);
   }
-  const { free, freeToWait } = countFreePlaces(campaign, books);
+  const { free, freeToWait } = countFreePlaces(campaign, db);
   if (count > (isWaiting ? freeToWait : free)) {
     throw refuse('NO_PLACES', isWaiting ? '候补名额不足' : '剩余名额不足');
   }
 }
 
-function checkIsWelcome(books: Books, campaign: Campaign, personId: string): void {
-  if (isWelcome(campaign, personId, books)) return;
-  if (isBlocked(books, findPost(books, campaign).clubId, personId)) {
+function checkIsWelcome(db: CampaignDb, campaign: Campaign, personId: string): void {
+  if (isWelcome(campaign, personId, db)) return;
+  if (isBlocked(db, findPost(db, campaign).clubId, personId)) {
     throw refuse('BLOCKED_BY_CLUB', '这个俱乐部暂时不接受你的报名');
   }
   throw refuse('MEMBERS_ONLY', '仅限俱乐部成员报名');
 }
 
 /** Only the buyer sees an order, and names who is insured with it. */
-export function findOwnOrder(books: Books, orderId: string, buyerId: string): Order {
-  const order = findOrder(books, orderId);
+export function findOwnOrder(db: CampaignDb, orderId: string, buyerId: string): Order {
+  const order = findOrder(db, orderId);
   if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
   return order;
 }
 
 export function nameInsured(
-  books: Books,
+  db: CampaignDb,
   { orderId, buyerId, identityIds }: { orderId: string; buyerId: string; identityIds: string[] },
 ): void {
-  write(books).orders.put({ ...findOwnOrder(books, orderId, buyerId), identityIds });
+  writable(db).orders.put({ ...findOwnOrder(db, orderId, buyerId), identityIds });
 }
 
 /** Refuses an order that nobody has to pay, or can pay any more. */
-export function findPayable(books: Books, orderId: string, now: number): Order {
-  const unpaid = findUnpaid(books, orderId);
+export function findPayable(db: CampaignDb, orderId: string, now: number): Order {
+  const unpaid = findUnpaid(db, orderId);
   if (now >= unpaid.payBy) throw refuse('ORDER_EXPIRED', '订单超时未支付，请重新报名');
   return unpaid;
 }
 
-export function pay(books: Books, orderId: string, now: number): Order {
-  const { orders } = write(books);
-  const unpaid = findPayable(books, orderId, now);
+export function pay(db: CampaignDb, orderId: string, now: number): Order {
+  const { orders } = writable(db);
+  const unpaid = findPayable(db, orderId, now);
   const order = orders.put({ ...unpaid, status: OrderStatus.Paid, paidAt: now });
-  withdrawReminder(books, order);
+  withdrawReminder(db, order);
   if (order.isWaiting) {
-    tell(books, order, { kind: Kind.P_WAIT_CONFIRM, title: '正在候补等位' }, now);
-    tellClub(books, order, { kind: Kind.C_WAIT_CONFIRM, title: '报名候补' }, now);
-    moveUp(books, order.campaignId, now);
+    tell(db, order, { kind: Kind.P_WAIT_CONFIRM, title: '正在候补等位' }, now);
+    tellClub(db, order, { kind: Kind.C_WAIT_CONFIRM, title: '报名候补' }, now);
+    moveUp(db, order.campaignId, now);
     return orders.get(orderId) ?? order;
   }
-  tell(books, order, { kind: Kind.P_PAID, title: '上车成功' }, now);
-  tellClub(books, order, { kind: Kind.C_PAID, title: '报名成功' }, now);
+  tell(db, order, { kind: Kind.P_PAID, title: '上车成功' }, now);
+  tellClub(db, order, { kind: Kind.C_PAID, title: '报名成功' }, now);
   return order;
 }
 
-export function cancel(books: Books, orderId: string, buyerId: string, now: number): void {
-  const order = findUnpaid(books, orderId);
+export function cancel(db: CampaignDb, orderId: string, buyerId: string, now: number): void {
+  const order = findUnpaid(db, orderId);
   if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
-  release(books, order, { kind: Kind.P_CLOSE_UNPAID, title: '报名已取消' }, now);
-  moveUp(books, order.campaignId, now);
+  release(db, order, { kind: Kind.P_CLOSE_UNPAID, title: '报名已取消' }, now);
+  moveUp(db, order.campaignId, now);
 }
 
 /** What the clock demands: unpaid places become free again, and waiting ends with the deadline. */
-export function keepDeadlines(books: Books, now: number): void {
-  const due = books.orders
+export function keepDeadlines(db: CampaignDb, now: number): void {
+  const due = db.orders
     // A campaign can be gone after a new start, when its plan has been deleted.
-    .filter(({ campaignId }) => books.campaigns.get(campaignId) !== undefined)
-    .map((order) => ({ id: order.id, at: findDeadline(books, order) }))
+    .filter(({ campaignId }) => db.campaigns.get(campaignId) !== undefined)
+    .map((order) => ({ id: order.id, at: findDeadline(db, order) }))
     .filter(({ at }) => at <= now)
     .sort((first, second) => first.at - second.at);
   for (const { id, at } of due) {
-    const order = books.orders.get(id);
+    const order = db.orders.get(id);
     // A place that became free a moment before may have changed everything.
-    if (!order || findDeadline(books, order) !== at) continue;
+    if (!order || findDeadline(db, order) !== at) continue;
     const notice =
       order.status === OrderStatus.Created
         ? { kind: Kind.P_CLOSE_EXPIRED, title: '超时未付款，报名已取消' }
         : { kind: Kind.P_CLOSE_TEAM_NOT_CONFIRM, title: '候补没有成功' };
-    release(books, order, notice, at);
-    moveUp(books, order.campaignId, at);
+    release(db, order, notice, at);
+    moveUp(db, order.campaignId, at);
   }
 }
 
-function findDeadline(books: Books, { status, isWaiting, payBy, campaignId }: Order): number {
+function findDeadline(db: CampaignDb, { status, isWaiting, payBy, campaignId }: Order): number {
   const isUnpaid = status === OrderStatus.Created;
   const canWait = isWaiting && (isUnpaid || status === OrderStatus.Paid);
-  const campaign = findCampaign(books, campaignId);
+  const campaign = findCampaign(db, campaignId);
   return Math.min(
     isUnpaid ? payBy : Number.POSITIVE_INFINITY,
-    canWait ? findWaitingEnd(campaign, findPost(books, campaign)) : Number.POSITIVE_INFINITY,
+    canWait ? findWaitingEnd(campaign, findPost(db, campaign)) : Number.POSITIVE_INFINITY,
   );
 }
 
@@ -208,18 +208,18 @@ const findWaitingEnd = ({ joinDeadline }: Campaign, { startsAt }: Post) =>
   Math.min(joinDeadline, startsAt - waitingEndsBefore);
 
 /** Takes the first who wait along, as far as there is room for all of their tickets. */
-export function moveUp(books: Books, campaignId: string, now: number): void {
-  const campaign = findCampaign(books, campaignId);
-  const post = findPost(books, campaign);
+export function moveUp(db: CampaignDb, campaignId: string, now: number): void {
+  const campaign = findCampaign(db, campaignId);
+  const post = findPost(db, campaign);
   if (post.isCalledOff || now >= findWaitingEnd(campaign, post)) return;
-  const { waiting } = findTickets(campaign, books);
+  const { waiting } = findTickets(campaign, db);
   for (const orderId of new Set(waiting.map((ticket) => ticket.orderId))) {
-    const order = books.orders.get(orderId);
+    const order = db.orders.get(orderId);
     if (order?.status !== OrderStatus.Paid) continue;
-    if (listTickets(books, order).length > countFreePlaces(campaign, books).free) continue;
-    write(books).orders.put({ ...order, isWaiting: false });
-    tell(books, order, { kind: Kind.P_CONFIRMED, title: '候补成功，已上车' }, now);
-    tellClub(books, order, { kind: Kind.C_CONFIRMED, title: '候补上车' }, now);
+    if (listTickets(db, order).length > countFreePlaces(campaign, db).free) continue;
+    writable(db).orders.put({ ...order, isWaiting: false });
+    tell(db, order, { kind: Kind.P_CONFIRMED, title: '候补成功，已上车' }, now);
+    tellClub(db, order, { kind: Kind.C_CONFIRMED, title: '候补上车' }, now);
   }
 }
 
@@ -250,29 +250,34 @@ export function keepRefund(campaign: Campaign, { promisedUntil = 0 }: Ticket, st
 }
 
 /** The campaign begins at another time: who has signed up is told, and can leave at will as long as before. */
-export function moveStart(books: Books, campaign: Campaign, now: number): void {
-  const { taken, waiting } = findTickets(campaign, books);
+export function moveStart(db: CampaignDb, campaign: Campaign, now: number): void {
+  const { taken, waiting } = findTickets(campaign, db);
   const held = [...taken, ...waiting].map((ticket) =>
-    write(books).tickets.put({
+    writable(db).tickets.put({
       ...ticket,
       promisedUntil: Math.max(ticket.promisedUntil ?? 0, campaign.quitDeadline),
     }),
   );
   const title = '活动时间有变化';
   for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
-    const order = findOrder(books, orderId);
+    const order = findOrder(db, orderId);
     const tickets = held.filter((ticket) => ticket.orderId === orderId);
     for (const personId of new Set([order.buyerId, ...tickets.map(({ holderId }) => holderId)])) {
-      tell(books, order, { kind: Kind.P_CUSTOM, title, tickets, personId }, now);
+      tell(db, order, { kind: Kind.P_CUSTOM, title, tickets, personId }, now);
     }
   }
 }
 
 /** What the policy of the group pays back for a ticket right now, in fen. */
-export function quoteRefund(books: Books, ticketId: string, buyerId: string, now: number): number {
-  const { ticket, order } = findOwnTicket(books, ticketId, buyerId);
-  const campaign = findCampaign(books, ticket.campaignId);
-  const { startsAt } = findPost(books, campaign);
+export function quoteRefund(
+  db: CampaignDb,
+  ticketId: string,
+  buyerId: string,
+  now: number,
+): number {
+  const { ticket, order } = findOwnTicket(db, ticketId, buyerId);
+  const campaign = findCampaign(db, ticket.campaignId);
+  const { startsAt } = findPost(db, campaign);
   const promised = keepRefund(campaign, ticket, startsAt);
   const percent = order.isWaiting ? 100 : findRefundPercent(promised, startsAt, now);
   if (percent === undefined) throw refuse('NO_POLICY', '现在退票需要和主理人协商');
@@ -281,68 +286,68 @@ export function quoteRefund(books: Books, ticketId: string, buyerId: string, now
 
 /** Leaves with what the policy pays back. */
 export function refundByPolicy(
-  books: Books,
+  db: CampaignDb,
   ticketId: string,
   buyerId: string,
   now: number,
 ): number {
-  const amount = quoteRefund(books, ticketId, buyerId, now);
-  leave(books, findOwnTicket(books, ticketId, buyerId), amount, now);
+  const amount = quoteRefund(db, ticketId, buyerId, now);
+  leave(db, findOwnTicket(db, ticketId, buyerId), amount, now);
   return amount;
 }
 
 /** Pays all back at once while that needs nobody's consent; later the organiser is asked. */
 export function requestRefund(
-  books: Books,
+  db: CampaignDb,
   { ticketId, buyerId, reason }: { ticketId: string; buyerId: string; reason: string },
   now: number,
 ): void {
-  const own = findOwnTicket(books, ticketId, buyerId);
+  const own = findOwnTicket(db, ticketId, buyerId);
   const { ticket, order } = own;
-  const campaign = findCampaign(books, ticket.campaignId);
-  const { quitDeadline } = keepRefund(campaign, ticket, findPost(books, campaign).startsAt);
+  const campaign = findCampaign(db, ticket.campaignId);
+  const { quitDeadline } = keepRefund(campaign, ticket, findPost(db, campaign).startsAt);
   if (order.isWaiting || now < quitDeadline) {
-    leave(books, own, ticket.price, now);
+    leave(db, own, ticket.price, now);
     return;
   }
-  write(books).tickets.put({ ...ticket, state: TicketInfo_State.REFUNDING, code: '' });
+  writable(db).tickets.put({ ...ticket, state: TicketInfo_State.REFUNDING, code: '' });
   const tickets = [ticket];
-  tell(books, order, { kind: Kind.P_APPLY_REFUND, title: '已申请退款', tickets }, now);
-  tellClub(books, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
+  tell(db, order, { kind: Kind.P_APPLY_REFUND, title: '已申请退款', tickets }, now);
+  tellClub(db, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
 }
 
 /** The organiser agrees or refuses; `requestId` is the news that asked them. */
 export function answerRefund(
-  books: Books,
+  db: CampaignDb,
   { requestId, isAgreed, reason }: { requestId: string; isAgreed: boolean; reason: string },
   now: number,
 ): void {
-  const request = books.orderNews.get(requestId);
-  const ticket = books.tickets.find(
+  const request = db.orderNews.get(requestId);
+  const ticket = db.tickets.find(
     ({ participationId }) => participationId === request?.participationId,
   );
   if (request?.kind !== Kind.C_APPLY_REFUND || !ticket) {
     throw refuse('REQUEST_ANSWERED', '这条申请已经处理过了');
   }
-  const order = findOrder(books, ticket.orderId);
+  const order = findOrder(db, ticket.orderId);
   const tickets = [ticket];
   if (isAgreed) {
-    const paidBack = payBack(books, ticket, ticket.price);
+    const paidBack = payBack(db, ticket, ticket.price);
     const title = '主理人同意了退款';
-    tell(books, order, { kind: Kind.P_AGREE_REFUND, title, tickets, paidBack }, now);
-    moveUp(books, order.campaignId, now);
+    tell(db, order, { kind: Kind.P_AGREE_REFUND, title, tickets, paidBack }, now);
+    moveUp(db, order.campaignId, now);
     return;
   }
   if (!reason.trim()) throw refuse('REASON_MISSING', '请填写拒绝理由');
-  write(books).tickets.put({ ...ticket, state: TicketInfo_State.RECEIVED });
-  closeRequest(books, ticket, { kind: Kind.C_REFUSE_REFUND, title: '的退款已拒绝' });
+  writable(db).tickets.put({ ...ticket, state: TicketInfo_State.RECEIVED });
+  closeRequest(db, ticket, { kind: Kind.C_REFUSE_REFUND, title: '的退款已拒绝' });
   const title = '主理人没有同意退款';
-  tell(books, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
+  tell(db, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
 }
 
 /** The tickets of somebody who comes along, or waits to. */
-export function listHeld(books: Books, campaignId: string, personId: string): Ticket[] {
-  const { taken, waiting } = findTickets(findCampaign(books, campaignId), books);
+export function listHeld(db: CampaignDb, campaignId: string, personId: string): Ticket[] {
+  const { taken, waiting } = findTickets(findCampaign(db, campaignId), db);
   const held = [...taken, ...waiting].filter(({ holderId }) => holderId === personId);
   if (held.length === 0) throw notFound('PARTICIPANT_NOT_FOUND', 'TA已经不在活动里了');
   return held;
@@ -350,19 +355,19 @@ export function listHeld(books: Books, campaignId: string, personId: string): Ti
 
 /** The organiser asks somebody to show their tickets at the start. */
 export function remindToSignIn(
-  books: Books,
+  db: CampaignDb,
   { campaignId, personId }: { campaignId: string; personId: string },
   now: number,
 ): void {
-  const tickets = listHeld(books, campaignId, personId).filter(
+  const tickets = listHeld(db, campaignId, personId).filter(
     (ticket) =>
       ticket.state === TicketInfo_State.RECEIVED &&
-      isPaidFor(ticket, books) &&
-      !findOrder(books, ticket.orderId).isWaiting,
+      isPaidFor(ticket, db) &&
+      !findOrder(db, ticket.orderId).isWaiting,
   );
   const [first] = tickets;
   if (!first) throw refuse('NOTHING_TO_SIGN', 'TA没有要验的票了');
-  const { participations } = write(books);
+  const { participations } = writable(db);
   for (const { participationId } of tickets) {
     const participation = participations.get(participationId);
     if (participation) {
@@ -370,108 +375,113 @@ export function remindToSignIn(
     }
   }
   const notice = { kind: Kind.P_CUSTOM, title: '主理人提醒你验票', tickets, personId };
-  tell(books, findOrder(books, first.orderId), notice, now);
+  tell(db, findOrder(db, first.orderId), notice, now);
 }
 
 /** The organiser sends somebody away, with their money. */
 export function removeParticipant(
-  books: Books,
+  db: CampaignDb,
   { campaignId, personId, reason }: { campaignId: string; personId: string; reason: string },
   now: number,
 ): void {
-  const all = listHeld(books, campaignId, personId);
+  const all = listHeld(db, campaignId, personId);
   const held = all.filter(({ state }) => state !== TicketInfo_State.USED);
   if (held.length === 0) throw refuse('TICKET_USED', 'TA已经验过票，不能移出了');
   for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
     const tickets = held.filter((ticket) => ticket.orderId === orderId);
-    const order = findOrder(books, orderId);
+    const order = findOrder(db, orderId);
     const title = order.buyerId === personId ? '已被移出活动' : '转赠的票已被主理人取消';
-    release(books, order, { kind: Kind.P_KICKED, title, reason, tickets }, now);
+    release(db, order, { kind: Kind.P_KICKED, title, reason, tickets }, now);
   }
-  moveUp(books, campaignId, now);
+  moveUp(db, campaignId, now);
 }
 
 /** Everybody gets everything back, even who is there already. */
-export function dissolve(books: Books, postId: string, now: number): void {
-  const campaignIds = books.campaigns.filter((one) => one.postId === postId).map(({ id }) => id);
+export function dissolve(db: CampaignDb, postId: string, now: number): void {
+  const campaignIds = db.campaigns.filter((one) => one.postId === postId).map(({ id }) => id);
   const notice = { kind: Kind.P_CLOSE_TEAM_CANCEL, title: '活动已取消' };
-  for (const order of books.orders.filter(({ campaignId }) => campaignIds.includes(campaignId))) {
-    if (listTickets(books, order).length > 0) release(books, order, notice, now);
+  for (const order of db.orders.filter(({ campaignId }) => campaignIds.includes(campaignId))) {
+    if (listTickets(db, order).length > 0) release(db, order, notice, now);
   }
 }
 
 /** Answers the code with which a friend takes the ticket. Until then it stays the buyer's. */
-export function offerTicket(books: Books, ticketId: string, buyerId: string, now: number): string {
-  const { ticket, order } = findOwnTicket(books, ticketId, buyerId);
-  checkMayPassOn(books, ticket, now);
+export function offerTicket(
+  db: CampaignDb,
+  ticketId: string,
+  buyerId: string,
+  now: number,
+): string {
+  const { ticket, order } = findOwnTicket(db, ticketId, buyerId);
+  checkMayPassOn(db, ticket, now);
   if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能转赠');
   if (ticket.code) return ticket.code;
-  return write(books).tickets.put({ ...ticket, code: randomBytes(9).toString('base64url') }).code;
+  return writable(db).tickets.put({ ...ticket, code: randomBytes(9).toString('base64url') }).code;
 }
 
-export function takeTicket(books: Books, code: string, friendId: string, now: number): Ticket {
-  const ticket = books.tickets.find((one) => one.code !== '' && one.code === code);
+export function takeTicket(db: CampaignDb, code: string, friendId: string, now: number): Ticket {
+  const ticket = db.tickets.find((one) => one.code !== '' && one.code === code);
   if (!ticket) throw notFound('TICKET_TAKEN', '这张票已被领取或收回');
-  checkMayPassOn(books, ticket, now);
+  checkMayPassOn(db, ticket, now);
   if (ticket.holderId === friendId) throw refuse('OWN_TICKET', '不能领取自己转赠的票');
-  checkIsWelcome(books, findCampaign(books, ticket.campaignId), friendId);
-  const taken = handOver(books, ticket, friendId);
-  const order = findOrder(books, ticket.orderId);
+  checkIsWelcome(db, findCampaign(db, ticket.campaignId), friendId);
+  const taken = handOver(db, ticket, friendId);
+  const order = findOrder(db, ticket.orderId);
   const tickets = [taken];
-  tell(books, order, { kind: Kind.P_CUSTOM, title: '朋友领取了你转赠的票', tickets }, now);
+  tell(db, order, { kind: Kind.P_CUSTOM, title: '朋友领取了你转赠的票', tickets }, now);
   const friend = { personId: friendId, tickets };
-  tell(books, order, { ...friend, kind: Kind.P_CONFIRMED, title: '上车成功' }, now);
-  tellClub(books, order, { ...friend, kind: Kind.C_CUSTOM, title: '领取了朋友转赠的票' }, now);
+  tell(db, order, { ...friend, kind: Kind.P_CONFIRMED, title: '上车成功' }, now);
+  tellClub(db, order, { ...friend, kind: Kind.C_CUSTOM, title: '领取了朋友转赠的票' }, now);
   return taken;
 }
 
 /** The buyer goes after all. */
-export function giveBackTicket(books: Books, ticketId: string, friendId: string, now: number) {
-  const { ticket, order } = findHeldTicket(books, ticketId, friendId);
+export function giveBackTicket(db: CampaignDb, ticketId: string, friendId: string, now: number) {
+  const { ticket, order } = findHeldTicket(db, ticketId, friendId);
   if (order.buyerId === friendId) throw refuse('OWN_TICKET', '这张票不是朋友转赠的');
-  checkMayPassOn(books, ticket, now);
-  const tickets = [handOver(books, ticket, order.buyerId)];
-  tell(books, order, { kind: Kind.P_CUSTOM, title: '朋友退回了你转赠的票', tickets }, now);
+  checkMayPassOn(db, ticket, now);
+  const tickets = [handOver(db, ticket, order.buyerId)];
+  tell(db, order, { kind: Kind.P_CUSTOM, title: '朋友退回了你转赠的票', tickets }, now);
   const returned = { kind: Kind.C_CUSTOM, title: '退回了朋友转赠的票', personId: friendId };
-  tellClub(books, order, { ...returned, tickets }, now);
+  tellClub(db, order, { ...returned, tickets }, now);
 }
 
-function checkMayPassOn(books: Books, { campaignId }: Ticket, now: number): void {
-  if (hasBegun(findPost(books, findCampaign(books, campaignId)), now)) {
+function checkMayPassOn(db: CampaignDb, { campaignId }: Ticket, now: number): void {
+  if (hasBegun(findPost(db, findCampaign(db, campaignId)), now)) {
     throw refuse('CAMPAIGN_BEGUN', '活动已经开始');
   }
 }
 
-const handOver = (books: Books, ticket: Ticket, holderId: string): Ticket =>
-  write(books).tickets.put({
+const handOver = (db: CampaignDb, ticket: Ticket, holderId: string): Ticket =>
+  writable(db).tickets.put({
     ...ticket,
     holderId,
-    participationId: enrol(books, ticket, holderId),
+    participationId: enrol(db, ticket, holderId),
     code: '',
   });
 
 /** Somebody is there: their ticket is used, and the organiser gets the money. */
 export function checkIn(
-  books: Books,
+  db: CampaignDb,
   { participationId, personId }: { participationId: string; personId: string },
   now: number,
 ): void {
-  const named = books.tickets.find((ticket) => ticket.participationId === participationId);
-  const { ticket, order } = findHeldTicket(books, named?.id ?? '', personId);
+  const named = db.tickets.find((ticket) => ticket.participationId === participationId);
+  const { ticket, order } = findHeldTicket(db, named?.id ?? '', personId);
   if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能验票');
-  const { tickets, participations } = write(books);
+  const { tickets, participations } = writable(db);
   tickets.put({ ...ticket, state: TicketInfo_State.USED, code: '' });
   const participation = participations.get(participationId);
   if (participation) {
     participations.put({ ...participation, signIn: ParticipantSignInStatus.SIGNED });
   }
   const news = { kind: Kind.C_P_CONFIRMED, title: '已验票', personId };
-  tellClub(books, order, { ...news, tickets: [ticket] }, now);
+  tellClub(db, order, { ...news, tickets: [ticket] }, now);
 }
 
 /** From now on the policy belongs to whoever goes with the ticket; a newer one takes its place. */
 export function insure(
-  books: Books,
+  db: CampaignDb,
   {
     participationId,
     personId,
@@ -479,27 +489,27 @@ export function insure(
   }: Record<'participationId' | 'personId' | 'policyNo', string>,
   now: number,
 ): void {
-  const named = books.tickets.find((ticket) => ticket.participationId === participationId);
-  const { ticket, order } = findHeldTicket(books, named?.id ?? '', personId);
-  const campaign = findCampaign(books, ticket.campaignId);
+  const named = db.tickets.find((ticket) => ticket.participationId === participationId);
+  const { ticket, order } = findHeldTicket(db, named?.id ?? '', personId);
+  const campaign = findCampaign(db, ticket.campaignId);
   if (campaign.insurancePlan === InsurancePlanCode.WITH_OUT) {
     throw refuse('NO_INSURANCE', '这个活动不含保险');
   }
   if (order.isWaiting) throw refuse('STILL_WAITING', '候补成功后才能领取保障');
-  if (hasBegun(findPost(books, campaign), now)) {
+  if (hasBegun(findPost(db, campaign), now)) {
     throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能再投保');
   }
-  const { participations } = write(books);
+  const { participations } = writable(db);
   const participation = participations.get(participationId);
   if (participation) participations.put({ ...participation, policyNo });
 }
 
 /** `readerId` is a person, or a club for its staff. */
-export function readNews(books: Books, readerId: string, now: number): void {
-  const unread = books.orderNews.filter(
+export function readNews(db: CampaignDb, readerId: string, now: number): void {
+  const unread = db.orderNews.filter(
     (news) => news.readerId === readerId && !news.isRead && news.createdAt <= now,
   );
-  for (const news of unread) write(books).orderNews.put({ ...news, isRead: true });
+  for (const news of unread) writable(db).orderNews.put({ ...news, isRead: true });
 }
 
 interface Notice {
@@ -514,10 +524,10 @@ interface Notice {
   personId?: string;
 }
 
-function tell(books: Books, order: Order, notice: Notice, now: number, readerId?: string): void {
+function tell(db: CampaignDb, order: Order, notice: Notice, now: number, readerId?: string): void {
   const { kind, title, reason, paidBack = 0, personId = order.buyerId } = notice;
-  const { tickets = listTickets(books, order) } = notice;
-  const { orderNews } = write(books);
+  const { tickets = listTickets(db, order) } = notice;
+  const { orderNews } = writable(db);
   orderNews.put({
     id:
       kind === Kind.P_JOIN
@@ -538,71 +548,71 @@ function tell(books: Books, order: Order, notice: Notice, now: number, readerId?
   });
 }
 
-function tellClub(books: Books, order: Order, notice: Notice, now: number): void {
-  const { clubId } = findPost(books, findCampaign(books, order.campaignId));
-  tell(books, order, notice, now, clubId);
+function tellClub(db: CampaignDb, order: Order, notice: Notice, now: number): void {
+  const { clubId } = findPost(db, findCampaign(db, order.campaignId));
+  tell(db, order, notice, now, clubId);
 }
 
 const reminderIdOf = ({ id }: Order) => `news-${id}-unpaid`;
 
 /** Nobody shall read of a payment that is no longer due. */
-const withdrawReminder = (books: Books, order: Order) =>
-  write(books).orderNews.remove(reminderIdOf(order));
+const withdrawReminder = (db: CampaignDb, order: Order) =>
+  writable(db).orderNews.remove(reminderIdOf(order));
 
 /** Frees the places and pays everything back, with the same notice to all who lose a ticket. */
-function release(books: Books, order: Order, notice: Notice, now: number): void {
-  const { tickets = listTickets(books, order) } = notice;
+function release(db: CampaignDb, order: Order, notice: Notice, now: number): void {
+  const { tickets = listTickets(db, order) } = notice;
   let paidBack = 0;
-  if (order.status === OrderStatus.Created) cancelUnpaid(books, order);
-  else for (const ticket of tickets) paidBack += payBack(books, ticket, ticket.price);
-  tell(books, order, { ...notice, tickets, paidBack }, now);
+  if (order.status === OrderStatus.Created) cancelUnpaid(db, order);
+  else for (const ticket of tickets) paidBack += payBack(db, ticket, ticket.price);
+  tell(db, order, { ...notice, tickets, paidBack }, now);
   for (const personId of new Set(tickets.map(({ holderId }) => holderId))) {
-    if (personId !== order.buyerId) tell(books, order, { ...notice, tickets, personId }, now);
+    if (personId !== order.buyerId) tell(db, order, { ...notice, tickets, personId }, now);
   }
 }
 
-function cancelUnpaid(books: Books, order: Order): void {
-  const { orders, tickets } = write(books);
-  for (const ticket of listTickets(books, order)) {
+function cancelUnpaid(db: CampaignDb, order: Order): void {
+  const { orders, tickets } = writable(db);
+  for (const ticket of listTickets(db, order)) {
     tickets.put({ ...ticket, state: TicketInfo_State.CANCEL });
   }
   orders.put({ ...order, status: OrderStatus.Cancelled });
-  withdrawReminder(books, order);
+  withdrawReminder(db, order);
 }
 
 function leave(
-  books: Books,
+  db: CampaignDb,
   { ticket, order }: { ticket: Ticket; order: Order },
   amount: number,
   now: number,
 ): void {
-  const about = { tickets: [ticket], paidBack: payBack(books, ticket, amount) };
+  const about = { tickets: [ticket], paidBack: payBack(db, ticket, amount) };
   const [told, toldToClub] = order.isWaiting ? ['已取消候补', '取消了候补'] : ['已下车', '下车了'];
-  tell(books, order, { ...about, kind: Kind.P_QUIT, title: told }, now);
-  tellClub(books, order, { ...about, kind: Kind.C_AGREE_REFUND, title: toldToClub }, now);
-  moveUp(books, order.campaignId, now);
+  tell(db, order, { ...about, kind: Kind.P_QUIT, title: told }, now);
+  tellClub(db, order, { ...about, kind: Kind.C_AGREE_REFUND, title: toldToClub }, now);
+  moveUp(db, order.campaignId, now);
 }
 
-function payBack(books: Books, ticket: Ticket, amount: number): number {
-  const { orders, tickets } = write(books);
+function payBack(db: CampaignDb, ticket: Ticket, amount: number): number {
+  const { orders, tickets } = writable(db);
   if (ticket.state === TicketInfo_State.REFUNDING) {
-    closeRequest(books, ticket, { kind: Kind.C_AGREE_REFUND, title: '的退款已同意' });
+    closeRequest(db, ticket, { kind: Kind.C_AGREE_REFUND, title: '的退款已同意' });
   }
   const isPart = amount < ticket.price;
   const state = isPart ? TicketInfo_State.PARTIAL_REFUND : TicketInfo_State.REFUND;
   tickets.put({ ...ticket, state, paidBack: amount, code: '' });
-  const order = findOrder(books, ticket.orderId);
-  if (listTickets(books, order).length === 0) orders.put({ ...order, status: OrderStatus.Closed });
+  const order = findOrder(db, ticket.orderId);
+  if (listTickets(db, order).length === 0) orders.put({ ...order, status: OrderStatus.Closed });
   return amount;
 }
 
 /** What asked the staff now tells how it ended. */
 function closeRequest(
-  books: Books,
+  db: CampaignDb,
   { participationId }: Ticket,
   ending: Pick<OrderNews, 'kind' | 'title'>,
 ): void {
-  const { orderNews } = write(books);
+  const { orderNews } = writable(db);
   const request = orderNews.find(
     (news) => news.kind === Kind.C_APPLY_REFUND && news.participationId === participationId,
   );
@@ -610,9 +620,13 @@ function closeRequest(
 }
 
 /** Each ticket brings a participation for everybody who ever holds it. */
-function enrol(books: Books, ticket: Pick<Ticket, 'id' | 'campaignId'>, personId: string): string {
+function enrol(
+  db: CampaignDb,
+  ticket: Pick<Ticket, 'id' | 'campaignId'>,
+  personId: string,
+): string {
   const id = `participation-${ticket.id}-${personId}`;
-  const { participations } = write(books);
+  const { participations } = writable(db);
   const signIn = ParticipantSignInStatus.UN_REMIND;
   if (!participations.get(id)) {
     participations.put({ id, campaignId: ticket.campaignId, personId, policyNo: '', signIn });
@@ -620,7 +634,7 @@ function enrol(books: Books, ticket: Pick<Ticket, 'id' | 'campaignId'>, personId
   return id;
 }
 
-const listTickets = ({ tickets }: Books, { id }: Order): Ticket[] =>
+const listTickets = ({ tickets }: CampaignDb, { id }: Order): Ticket[] =>
   tickets.filter((ticket) => ticket.orderId === id && isStanding(ticket));
 
 const stuckTickets: Partial<Record<TicketInfo_State, string>> = {
@@ -629,10 +643,10 @@ const stuckTickets: Partial<Record<TicketInfo_State, string>> = {
 };
 
 /** A paid ticket that somebody has in hand and can still do anything with. */
-function findHeldTicket(books: Books, ticketId: string, holderId: string) {
-  const ticket = books.tickets.get(ticketId);
+function findHeldTicket(db: CampaignDb, ticketId: string, holderId: string) {
+  const ticket = db.tickets.get(ticketId);
   if (ticket?.holderId !== holderId) throw notFound('TICKET_NOT_FOUND', '没有找到这张票');
-  const order = findOrder(books, ticket.orderId);
+  const order = findOrder(db, ticket.orderId);
   if (order.status === OrderStatus.Created) throw refuse('ORDER_UNPAID', '这张票还没有付款');
   if (ticket.state !== TicketInfo_State.RECEIVED) {
     throw refuse('TICKET_SPENT', stuckTickets[ticket.state] ?? '这张票已经失效');
@@ -641,33 +655,33 @@ function findHeldTicket(books: Books, ticketId: string, holderId: string) {
 }
 
 /** Only who has paid for a ticket may give it up or pass it on. */
-function findOwnTicket(books: Books, ticketId: string, buyerId: string) {
-  const held = findHeldTicket(books, ticketId, buyerId);
+function findOwnTicket(db: CampaignDb, ticketId: string, buyerId: string) {
+  const held = findHeldTicket(db, ticketId, buyerId);
   if (held.order.buyerId !== buyerId) throw refuse('GIFT_TICKET', '朋友转赠的票只能退回给朋友');
   return held;
 }
 
-function findOrder({ orders }: Books, id: string): Order {
+function findOrder({ orders }: CampaignDb, id: string): Order {
   const order = orders.get(id);
   if (!order) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
   return order;
 }
 
-function findUnpaid(books: Books, id: string): Order {
-  const order = findOrder(books, id);
+function findUnpaid(db: CampaignDb, id: string): Order {
+  const order = findOrder(db, id);
   if (order.status !== OrderStatus.Created) {
     throw refuse('ORDER_SETTLED', '这笔订单已经支付或取消了');
   }
   return order;
 }
 
-function findCampaign({ campaigns }: Books, id: string): Campaign {
+function findCampaign({ campaigns }: CampaignDb, id: string): Campaign {
   const campaign = campaigns.get(id);
   if (!campaign) throw notFound('CAMPAIGN_NOT_FOUND', '没有找到这个活动');
   return campaign;
 }
 
-function findPost({ posts }: Books, { postId }: Campaign): Post {
+function findPost({ posts }: CampaignDb, { postId }: Campaign): Post {
   const post = posts.get(postId);
   if (!post) throw notFound('POST_NOT_FOUND', '没有找到这个活动');
   return post;

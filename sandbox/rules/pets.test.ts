@@ -28,7 +28,7 @@ const petOf = (personId: string, id: string, vitality: number): Pet => ({
   isNew: false,
 });
 
-const openBooks = () => ({
+const openDb = () => ({
   pets: hold([petOf('ann', 'hungry', 3), petOf('ann', 'full', 5), petOf('ben', 'bens', 1)]),
   keepers: hold<Keeper>([
     { id: 'ann', carriedPetId: 'hungry', backpack: { [apple]: 1, [rope.id]: 2 }, coins: 2260 },
@@ -39,14 +39,14 @@ const openBooks = () => ({
   openWorkouts: hold<OpenWorkout>(),
 });
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 const feed = (petId: string, itemId: string, when = now) =>
-  pets.feedPet(books, { personId: 'ann', petId, itemId }, when);
+  pets.feedPet(db, { personId: 'ann', petId, itemId }, when);
 
 describe('vitality', () => {
   it.each([
@@ -62,9 +62,9 @@ describe('vitality', () => {
 
   it('grows from what it is by now, and never beyond five', () => {
     expect(feed('full', apple, now + 3 * hungerPeriod).vitality).toBe(3);
-    pets.addToBackpack(books, 'ann', { [melon]: 1 });
+    pets.addToBackpack(db, 'ann', { [melon]: 1 });
     expect(feed('hungry', melon).vitality).toBe(5);
-    expect(pets.findKeeper(books, 'ann').backpack).toEqual({
+    expect(pets.findKeeper(db, 'ann').backpack).toEqual({
       [apple]: 0,
       [melon]: 0,
       [rope.id]: 2,
@@ -78,9 +78,9 @@ describe('vitality', () => {
     ['ITEM_NOT_FOUND', 'hungry', 'stone'],
     ['PET_NOT_FOUND', 'bens', apple],
   ])('takes nothing when it refuses: %s', (code, petId, itemId) => {
-    const before = [books.keepers.all(), books.pets.all()];
+    const before = [db.keepers.all(), db.pets.all()];
     expect(() => feed(petId, itemId)).toThrow(expect.objectContaining({ code }));
-    expect([books.keepers.all(), books.pets.all()]).toEqual(before);
+    expect([db.keepers.all(), db.pets.all()]).toEqual(before);
   });
 });
 
@@ -103,7 +103,7 @@ it.each([
   ['天目山的小鹿呀', 'NICKNAME_TOO_LONG'],
   ['  ', 'NICKNAME_MISSING'],
 ])('called “%s”: %s', (nickname, expected) => {
-  const rename = () => pets.renamePet(books, 'ann', 'hungry', nickname).nickname;
+  const rename = () => pets.renamePet(db, 'ann', 'hungry', nickname).nickname;
   if (/^[A-Z_]+$/.test(expected)) {
     expect(rename).toThrow(expect.objectContaining({ code: expected }));
   } else {
@@ -114,20 +114,20 @@ it.each([
 it('teaches the pet that came along and cheers it up by each one they met, once for each workout', () => {
   const recording = { localId: 'walk', sport: 3, steps: 1, topSpeed: 1, energy: 1, message: '' };
   const walk = { startedAt: now, endedAt: now, seconds: 60, meters: 1250, climb: 0, line: [] };
-  pets.givePet(books, 'ann', 2, now);
-  const send = () => keepWorkout(books, 'ann', { ...walk, ...recording }, now);
+  pets.givePet(db, 'ann', 2, now);
+  const send = () => keepWorkout(db, 'ann', { ...walk, ...recording }, now);
   expect([send().petExperience, send().petExperience]).toEqual([13, 13]);
-  expect(books.pets.get('hungry')).toMatchObject({ experience: 108, meters: 10_750, vitality: 4 });
-  expect(books.pets.get('full')).toMatchObject({ experience: 95, meters: 9500 });
+  expect(db.pets.get('hungry')).toMatchObject({ experience: 108, meters: 10_750, vitality: 4 });
+  expect(db.pets.get('full')).toMatchObject({ experience: 95, meters: 9500 });
 });
 
 describe('coins', () => {
   const exchange = (goodsId: string, count: number) =>
-    wallet.exchangeCoins(books, { personId: 'ann', goodsId, count });
+    wallet.exchangeCoins(db, { personId: 'ann', goodsId, count });
 
   it('are exchanged to the last hundredth', () => {
     expect(exchange('apples', 2)).toMatchObject({ coins: 260, backpack: { [apple]: 11 } });
-    books.keepers.put({ ...pets.findKeeper(books, 'ann'), coins: 1000 });
+    db.keepers.put({ ...pets.findKeeper(db, 'ann'), coins: 1000 });
     expect(exchange('apples', 1).coins).toBe(0);
   });
 
@@ -140,19 +140,19 @@ describe('coins', () => {
     ['GOODS_NOT_FOUND', 'gold', 1],
   ])('stay when an exchange is refused: %s for %s × %i', (code, goodsId, count) => {
     expect(() => exchange(goodsId, count)).toThrow(expect.objectContaining({ code }));
-    expect(pets.findKeeper(books, 'ann')).toMatchObject({ coins: 2260, backpack: { [apple]: 1 } });
+    expect(pets.findKeeper(db, 'ann')).toMatchObject({ coins: 2260, backpack: { [apple]: 1 } });
   });
 
   it('come once for each order, and an order that is asked for again is the same', () => {
-    const order = wallet.orderCoins(books, 'ann', 'coins-60', now);
-    expect(wallet.orderCoins(books, 'ann', 'coins-60', now)).toEqual(order);
-    expect(wallet.orderCoins(books, 'ben', 'coins-60', now).id).not.toBe(order.id);
+    const order = wallet.orderCoins(db, 'ann', 'coins-60', now);
+    expect(wallet.orderCoins(db, 'ann', 'coins-60', now)).toEqual(order);
+    expect(wallet.orderCoins(db, 'ben', 'coins-60', now).id).not.toBe(order.id);
 
-    wallet.payCoins(books, order, now);
-    const paid = books.coinOrders.get(order.id) as CoinOrder;
+    wallet.payCoins(db, order, now);
+    const paid = db.coinOrders.get(order.id) as CoinOrder;
     expect(readPlanStatus(paid, now)).toBe(OrderStatus.Paid);
-    expect(() => wallet.payCoins(books, paid, now)).toThrow();
-    expect(pets.findKeeper(books, 'ann').coins).toBe(2260 + 6000);
-    expect(wallet.orderCoins(books, 'ann', 'coins-60', now).id).not.toBe(order.id);
+    expect(() => wallet.payCoins(db, paid, now)).toThrow();
+    expect(pets.findKeeper(db, 'ann').coins).toBe(2260 + 6000);
+    expect(wallet.orderCoins(db, 'ann', 'coins-60', now).id).not.toBe(order.id);
   });
 });

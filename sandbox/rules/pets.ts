@@ -21,10 +21,10 @@ import { findOpenWorkout } from './openWorkouts.ts';
  * id, and can only act on what is theirs.
  */
 
-export type PetBooks = ReadonlyDatabase<PetWorld>;
+export type PetDb = ReadonlyDatabase<PetWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: PetBooks) => books as Database<PetWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: PetDb) => db as Database<PetWorld>;
 
 const longestNickname = 6;
 const experiencePerKilometre = 10;
@@ -42,20 +42,20 @@ function findItem(itemId: string): PetItem {
 }
 
 /** Whoever has never had anything to do with pets has what everybody begins with. */
-export const findKeeper = ({ keepers }: PetBooks, personId: string): Keeper =>
+export const findKeeper = ({ keepers }: PetDb, personId: string): Keeper =>
   keepers.get(personId) ?? newKeeper(personId);
 
-export const listPets = ({ pets }: PetBooks, personId: string): Pet[] =>
+export const listPets = ({ pets }: PetDb, personId: string): Pet[] =>
   pets.filter((pet) => pet.personId === personId);
 
-export function findOwnPet({ pets }: PetBooks, personId: string, petId: string): Pet {
+export function findOwnPet({ pets }: PetDb, personId: string, petId: string): Pet {
   const pet = pets.get(petId);
   if (pet?.personId !== personId) throw notFound('PET_NOT_FOUND', '没有找到这只幻兽');
   return pet;
 }
 
-export const findCarriedPet = (books: PetBooks, personId: string): Pet | undefined =>
-  books.pets.get(findKeeper(books, personId).carriedPetId);
+export const findCarriedPet = (db: PetDb, personId: string): Pet | undefined =>
+  db.pets.get(findKeeper(db, personId).carriedPetId);
 
 /** Pets get hungry while nobody looks. */
 export function readVitality({ vitality, fedAt }: Pick<Pet, 'vitality' | 'fedAt'>, now: number) {
@@ -76,8 +76,8 @@ export function readLevel(experience: number): { level: number; points: number }
 }
 
 /** A pet that somebody has found is full and in a good mood. */
-export function givePet(books: PetBooks, personId: string, speciesId: number, now: number): Pet {
-  return write(books).pets.put({
+export function givePet(db: PetDb, personId: string, speciesId: number, now: number): Pet {
+  return writable(db).pets.put({
     id: `pet-${randomUUID()}`,
     personId,
     speciesId,
@@ -93,11 +93,11 @@ export function givePet(books: PetBooks, personId: string, speciesId: number, no
 
 /** `items` says how many of each, by the item's id. */
 export function addToBackpack(
-  books: PetBooks,
+  db: PetDb,
   personId: string,
   items: Readonly<Record<string, number>>,
 ): Keeper {
-  return write(books).keepers.put(packItems(findKeeper(books, personId), items));
+  return writable(db).keepers.put(packItems(findKeeper(db, personId), items));
 }
 
 export function packItems(keeper: Keeper, items: Readonly<Record<string, number>>): Keeper {
@@ -109,20 +109,20 @@ export function packItems(keeper: Keeper, items: Readonly<Record<string, number>
 }
 
 export function feedPet(
-  books: PetBooks,
+  db: PetDb,
   { personId, petId, itemId }: { personId: string; petId: string; itemId: string },
   now: number,
 ): Pet {
-  const pet = findOwnPet(books, personId, petId);
+  const pet = findOwnPet(db, personId, petId);
   const { name, food } = findItem(itemId);
   if (!food) throw invalid('NOT_FOOD', `${name}可不能吃`);
-  const keeper = findKeeper(books, personId);
+  const keeper = findKeeper(db, personId);
   const count = keeper.backpack[itemId] ?? 0;
   if (count < 1) throw refuse('NO_FOOD_LEFT', `背包里没有${name}了`);
   const vitality = readVitality(pet, now);
   if (vitality >= fullVitality) throw refuse('PET_FULL', 'ta已经活力满满咯~');
 
-  const { keepers, pets } = write(books);
+  const { keepers, pets } = writable(db);
   keepers.put({ ...keeper, backpack: { ...keeper.backpack, [itemId]: count - 1 } });
   return pets.put({
     ...pet,
@@ -131,32 +131,32 @@ export function feedPet(
   });
 }
 
-export function renamePet(books: PetBooks, personId: string, petId: string, nickname: string): Pet {
-  const pet = findOwnPet(books, personId, petId);
+export function renamePet(db: PetDb, personId: string, petId: string, nickname: string): Pet {
+  const pet = findOwnPet(db, personId, petId);
   const name = nickname.trim();
   if (!name) throw invalid('NICKNAME_MISSING', '给它起个名字吧');
   if (countCharacters(name) > longestNickname) {
     throw invalid('NICKNAME_TOO_LONG', `昵称最多${longestNickname}个字`);
   }
-  return write(books).pets.put({ ...pet, nickname: name });
+  return writable(db).pets.put({ ...pet, nickname: name });
 }
 
-export function markPetAsSeen(books: PetBooks, personId: string, petId: string): Pet {
-  const pet = findOwnPet(books, personId, petId);
-  return pet.isNew ? write(books).pets.put({ ...pet, isNew: false }) : pet;
+export function markPetAsSeen(db: PetDb, personId: string, petId: string): Pet {
+  const pet = findOwnPet(db, personId, petId);
+  return pet.isNew ? writable(db).pets.put({ ...pet, isNew: false }) : pet;
 }
 
 /** Without a pet none comes along. Whoever is on the way can't change it. */
 export function carryPet(
-  books: PetBooks & ReadonlyDatabase<Pick<WorkoutWorld, 'openWorkouts'>>,
+  db: PetDb & ReadonlyDatabase<Pick<WorkoutWorld, 'openWorkouts'>>,
   personId: string,
   petId: string,
 ): Pet | undefined {
-  const pet = petId ? findOwnPet(books, personId, petId) : undefined;
-  if (findOpenWorkout(books, personId)) {
+  const pet = petId ? findOwnPet(db, personId, petId) : undefined;
+  if (findOpenWorkout(db, personId)) {
     throw new ApiError(412, 'WORKOUT_OPEN', '上次运动还没有结束，结束后才能更换携带的幻兽');
   }
-  write(books).keepers.put({ ...findKeeper(books, personId), carriedPetId: petId });
+  writable(db).keepers.put({ ...findKeeper(db, personId), carriedPetId: petId });
   return pet;
 }
 
@@ -168,16 +168,16 @@ export const countExperience = (meters: number): number =>
  * on the way, and company cheers it up.
  */
 export function trainCarriedPet(
-  books: PetBooks,
+  db: PetDb,
   { personId, meters, company }: { personId: string; meters: number; company: number },
   now: number,
 ): { petExperience: number; petVitality: number } {
-  const pet = findCarriedPet(books, personId);
+  const pet = findCarriedPet(db, personId);
   if (!pet) return { petExperience: 0, petVitality: 0 };
   const petExperience = countExperience(meters);
   const vitality = readVitality(pet, now);
   const petVitality = Math.min(company, fullVitality - vitality);
-  write(books).pets.put({
+  writable(db).pets.put({
     ...pet,
     ...(petVitality > 0 && { vitality: vitality + petVitality, fedAt: now }),
     experience: pet.experience + petExperience,
@@ -186,9 +186,9 @@ export function trainCarriedPet(
   return { petExperience, petVitality };
 }
 
-export function forgetKeeper(books: PetBooks, personId: string): void {
-  const { keepers, pets, spotVisits } = write(books);
-  for (const { id } of listPets(books, personId)) pets.remove(id);
+export function forgetKeeper(db: PetDb, personId: string): void {
+  const { keepers, pets, spotVisits } = writable(db);
+  for (const { id } of listPets(db, personId)) pets.remove(id);
   for (const { id } of spotVisits.filter((visit) => visit.personId === personId)) {
     spotVisits.remove(id);
   }

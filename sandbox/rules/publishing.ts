@@ -6,8 +6,8 @@ import { tagIdOf } from '../world/activities.ts';
 import type { Campaign, CampaignWorld, Post, RefundTier } from '../world/campaigns.ts';
 import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
-import { type Books, findTickets, hasBegun } from './campaigns.ts';
-import { type Actor, type ClubBooks, checkManages } from './clubs.ts';
+import { type CampaignDb, findTickets, hasBegun } from './campaigns.ts';
+import { type Actor, type ClubDb, checkManages } from './clubs.ts';
 import { dissolve, moveStart, moveUp } from './orders.ts';
 
 /*
@@ -15,10 +15,10 @@ import { dissolve, moveStart, moveUp } from './orders.ts';
  * nobody who has signed up loses their place or the refund that they were promised.
  */
 
-type PublishingBooks = Books & ClubBooks;
+type PublishingDb = CampaignDb & ClubDb;
 
-/** The only place where the books are opened for writing. */
-const write = (books: PublishingBooks) => books as PublishingBooks & Database<CampaignWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: PublishingDb) => db as PublishingDb & Database<CampaignWorld>;
 
 /** What an organiser writes; the rest comes with being published. */
 export type PostText = Pick<
@@ -48,10 +48,10 @@ export interface PostChanges {
   deletedIds: string[];
 }
 
-export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, now: number): Post {
-  checkManages(books, actor);
+export function publish(db: PublishingDb, actor: Actor, wanted: NewPost, now: number): Post {
+  checkManages(db, actor);
   const { groups, ...text } = wanted;
-  const limits = findLimits(books, actor.clubId, now);
+  const limits = findLimits(db, actor.clubId, now);
   if (wanted.questionnaireId) checkSettings(['setQuestionnaire'], limits);
   checkText(text, now);
   checkGroupCount(groups.length, limits);
@@ -60,7 +60,7 @@ export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, n
     checkHeadcount(group, limits);
     checkSettings(listSettings(group, text), limits);
   }
-  const post = write(books).posts.put({
+  const post = writable(db).posts.put({
     ...text,
     id: `p-${randomBytes(8).toString('hex')}`,
     clubId: actor.clubId,
@@ -69,21 +69,21 @@ export function publish(books: PublishingBooks, actor: Actor, wanted: NewPost, n
     curatedIndex: 0,
     isCalledOff: false,
   });
-  for (const group of groups) addGroup(books, post, group);
+  for (const group of groups) addGroup(db, post, group);
   return post;
 }
 
 export function change(
-  books: PublishingBooks,
+  db: PublishingDb,
   actor: Actor,
   post: Post,
   { text, newGroups, updates, deletedIds }: PostChanges,
   now: number,
 ): void {
-  checkManages(books, actor);
+  checkManages(db, actor);
   if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始或取消，不能修改');
   checkText(text, now);
-  const groups = books.campaigns.filter((one) => one.postId === post.id && !one.isRemoved);
+  const groups = db.campaigns.filter((one) => one.postId === post.id && !one.isRemoved);
   const find = (id: string) => {
     const group = groups.find((one) => one.id === id);
     if (!group) throw new ApiError(404, 'GROUP_NOT_FOUND', '没有找到这个分组');
@@ -91,12 +91,12 @@ export function change(
   };
   const deleted = deletedIds.map(find);
   const changed = updates.map(({ id, group }) => ({ group: find(id), text: group }));
-  const limits = findLimits(books, actor.clubId, now);
+  const limits = findLimits(db, actor.clubId, now);
 
   // Everything is checked before anything changes.
   const count = groups.length - deleted.length + newGroups.length;
   if (newGroups.length > 0 || count === 0) checkGroupCount(count, limits);
-  for (const group of deleted) checkIsEmpty(books, group);
+  for (const group of deleted) checkIsEmpty(db, group);
   // What a club set while it had the professional edition stays.
   const known = new Set(groups.flatMap((group) => listSettings(group, post)));
   for (const group of [...newGroups, ...changed.map((one) => one.text)]) {
@@ -109,34 +109,34 @@ export function change(
   for (const group of newGroups) checkHeadcount(group, limits);
   for (const { group, text: wanted } of changed) {
     if (wanted.places > group.places) checkHeadcount(wanted, limits);
-    checkPromises(books, post, group, text, wanted);
+    checkPromises(db, post, group, text, wanted);
   }
 
-  write(books).posts.put({ ...post, ...text });
+  writable(db).posts.put({ ...post, ...text });
   if (text.startsAt !== post.startsAt) {
-    for (const group of groups) moveStart(books, group, now);
+    for (const group of groups) moveStart(db, group, now);
   }
   for (const group of deleted) {
-    write(books).campaigns.put({ ...group, isRemoved: true, places: 0, waitingPlaces: 0 });
+    writable(db).campaigns.put({ ...group, isRemoved: true, places: 0, waitingPlaces: 0 });
   }
-  for (const group of newGroups) addGroup(books, post, group);
+  for (const group of newGroups) addGroup(db, post, group);
   for (const { group, text: wanted } of changed) {
-    write(books).campaigns.put({ ...group, ...wanted });
-    moveUp(books, group.id, now);
+    writable(db).campaigns.put({ ...group, ...wanted });
+    moveUp(db, group.id, now);
   }
 }
 
 /** The whole activity with all its groups; everybody gets their money back. */
-export function callOff(books: PublishingBooks, actor: Actor, post: Post, now: number): void {
-  checkManages(books, actor);
+export function callOff(db: PublishingDb, actor: Actor, post: Post, now: number): void {
+  checkManages(db, actor);
   if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能取消');
-  write(books).posts.put({ ...post, isCalledOff: true });
-  dissolve(books, post.id, now);
+  writable(db).posts.put({ ...post, isCalledOff: true });
+  dissolve(db, post.id, now);
 }
 
-function addGroup(books: PublishingBooks, { id: postId }: Post, group: GroupText): void {
+function addGroup(db: PublishingDb, { id: postId }: Post, group: GroupText): void {
   const id = `${postId}-${randomBytes(4).toString('hex')}`;
-  write(books).campaigns.put({ ...group, id, postId });
+  writable(db).campaigns.put({ ...group, id, postId });
 }
 
 const maxTitleLength = 100;
@@ -182,7 +182,7 @@ export const isInsurable = ({
 
 type Limits = (typeof postLimits)['basic'];
 
-function findLimits({ clubs }: PublishingBooks, clubId: string, now: number): Limits {
+function findLimits({ clubs }: PublishingDb, clubId: string, now: number): Limits {
   const isProfessional = (clubs.get(clubId)?.professionalUntil ?? 0) > now;
   return isProfessional ? postLimits.professional : postLimits.basic;
 }
@@ -233,13 +233,13 @@ function checkSettings(settings: readonly Setting[], limits: Limits): void {
 
 /** Who has signed up keeps the place and the refund policy; `moveStart` keeps the time to change their mind. */
 function checkPromises(
-  books: PublishingBooks,
+  db: PublishingDb,
   before: Post,
   group: Campaign,
   after: PostText,
   wanted: GroupText,
 ): void {
-  const taken = findTickets(group, books).taken.length;
+  const taken = findTickets(group, db).taken.length;
   if (wanted.places < taken) throw refuse('PLACES_TAKEN', `已有${taken}人报名，人数不能再少`);
   const termsOf = ({ startsAt }: PostText, { quitDeadline, refundTiers }: GroupText) =>
     JSON.stringify([startsAt - quitDeadline, refundTiers]);
@@ -248,8 +248,8 @@ function checkPromises(
   }
 }
 
-function checkIsEmpty(books: PublishingBooks, group: Campaign): void {
-  const { taken, waiting } = findTickets(group, books);
+function checkIsEmpty(db: PublishingDb, group: Campaign): void {
+  const { taken, waiting } = findTickets(group, db);
   if (taken.length + waiting.length === 0) return;
   throw refuse('GROUP_IN_USE', `${group.groupName || '这个分组'}已有人报名，不能删除`);
 }

@@ -21,7 +21,7 @@ const route: Route = {
 
 const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
 
-const openBooks = () => ({
+const openDb = () => ({
   routes: hold([route]),
   routePhotos: hold<RouteWorld['routePhotos'][number]>(),
   routeReports: hold<RouteWorld['routeReports'][number]>(),
@@ -31,19 +31,19 @@ const openBooks = () => ({
   routeSuggestions: hold<RouteWorld['routeSuggestions'][number]>(),
 });
 
-let books: ReturnType<typeof openBooks>;
+let db: ReturnType<typeof openDb>;
 beforeEach(() => {
-  books = openBooks();
+  db = openDb();
 });
 
 const report = (more = {}) =>
   routes.fileReport(
-    books,
+    db,
     { routeId: 'ridge', personId: 'ann', content: '有水', pictures: [], ...more },
     now,
   );
 const reply = (reportId: string, more = {}) =>
-  routes.addReply(books, { reportId, personId: 'ben', content: '谢谢', replyTo: '', ...more }, now);
+  routes.addReply(db, { reportId, personId: 'ben', content: '谢谢', replyTo: '', ...more }, now);
 const suggestion = {
   routeId: 'ridge',
   personId: 'ann',
@@ -65,24 +65,24 @@ test.each([
     'COMMENT_NOT_FOUND',
     () => reply(report().id, { replyTo: reply(report().id).id }),
   ],
-  ['six stars', 'BAD_DIFFICULTY', () => routes.rate(books, 'ridge', 'ann', 6)],
-  ['no star', 'BAD_DIFFICULTY', () => routes.rate(books, 'ridge', 'ann', 0)],
+  ['six stars', 'BAD_DIFFICULTY', () => routes.rate(db, 'ridge', 'ann', 6)],
+  ['no star', 'BAD_DIFFICULTY', () => routes.rate(db, 'ridge', 'ann', 0)],
   [
     'a label that nobody knows',
     'UNKNOWN_LABEL',
-    () => routes.suggest(books, { ...suggestion, addedLabelIds: ['moon'] }, now),
+    () => routes.suggest(db, { ...suggestion, addedLabelIds: ['moon'] }, now),
   ],
   [
     'an empty label of their own',
     'BAD_LABEL',
-    () => routes.suggest(books, { ...suggestion, addedOwnLabels: [' '] }, now),
+    () => routes.suggest(db, { ...suggestion, addedOwnLabels: [' '] }, now),
   ],
   [
     'the same photo twice',
     'ALREADY_ADDED',
     () => {
-      routes.addPhoto(books, 'ridge', 'ann', picture, now);
-      routes.addPhoto(books, 'ridge', 'ann', picture, now);
+      routes.addPhoto(db, 'ridge', 'ann', picture, now);
+      routes.addPhoto(db, 'ridge', 'ann', picture, now);
     },
   ],
 ])('refuses %s', (_, code, act) => {
@@ -90,9 +90,9 @@ test.each([
 });
 
 test('the same suggestion counts once, however often somebody sends it', () => {
-  for (const difficulty of [3, 3, 4]) routes.suggest(books, { ...suggestion, difficulty }, now);
-  routes.suggest(books, { ...suggestion, difficulty: 3, personId: 'ben' }, now);
-  expect(books.routeSuggestions.all()).toHaveLength(3);
+  for (const difficulty of [3, 3, 4]) routes.suggest(db, { ...suggestion, difficulty }, now);
+  routes.suggest(db, { ...suggestion, difficulty: 3, personId: 'ben' }, now);
+  expect(db.routeSuggestions.all()).toHaveLength(3);
 });
 
 test('an answer stays in the talk that it belongs to', () => {
@@ -106,19 +106,19 @@ test('an answer stays in the talk that it belongs to', () => {
 
 test('each person finds a report useful once, and may think again', () => {
   const { id } = report();
-  for (const person of ['ann', 'ben', 'ann']) routes.thumbUp(books, id, person);
-  expect(books.thumbUps.all()).toHaveLength(2);
-  routes.takeThumbUpBack(books, id, 'ann');
-  routes.takeThumbUpBack(books, id, 'ann');
-  expect(books.thumbUps.all()).toMatchObject([{ personId: 'ben' }]);
+  for (const person of ['ann', 'ben', 'ann']) routes.thumbUp(db, id, person);
+  expect(db.thumbUps.all()).toHaveLength(2);
+  routes.takeThumbUpBack(db, id, 'ann');
+  routes.takeThumbUpBack(db, id, 'ann');
+  expect(db.thumbUps.all()).toMatchObject([{ personId: 'ben' }]);
 });
 
 test('many who find a route hard make it harder, and nobody counts twice', () => {
-  expect(routes.difficultyOf(books, route)).toBe(1);
-  for (let time = 0; time < 9; time++) routes.rate(books, 'ridge', 'ann', 5);
-  expect(routes.difficultyOf(books, route)).toBe(2);
-  for (const person of 'bcdefghijk') routes.rate(books, 'ridge', person, 5);
-  expect(routes.difficultyOf(books, route)).toBe(4);
+  expect(routes.difficultyOf(db, route)).toBe(1);
+  for (let time = 0; time < 9; time++) routes.rate(db, 'ridge', 'ann', 5);
+  expect(routes.difficultyOf(db, route)).toBe(2);
+  for (const person of 'bcdefghijk') routes.rate(db, 'ridge', person, 5);
+  expect(routes.difficultyOf(db, route)).toBe(4);
 });
 
 test.each([

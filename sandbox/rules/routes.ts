@@ -22,64 +22,64 @@ const longestText = 2000;
 const longestLabel = 20;
 export const maxDifficulty = 5;
 
-export type RouteBooks = ReadonlyDatabase<RouteWorld>;
+export type RouteDb = ReadonlyDatabase<RouteWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: RouteBooks) => books as Database<RouteWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: RouteDb) => db as Database<RouteWorld>;
 
-export function findRoute({ routes }: RouteBooks, id: string): Route {
+export function findRoute({ routes }: RouteDb, id: string): Route {
   const route = routes.get(id);
   if (route) return route;
   throw new ApiError(404, 'ROUTE_NOT_FOUND', '没有找到这条路线');
 }
 
-export function findReport({ routeReports }: RouteBooks, id: string): RouteReport {
+export function findReport({ routeReports }: RouteDb, id: string): RouteReport {
   const report = routeReports.get(id);
   if (report) return report;
   throw new ApiError(404, 'REPORT_NOT_FOUND', '没有找到这条情报');
 }
 
 export function addPhoto(
-  books: RouteBooks,
+  db: RouteDb,
   routeId: string,
   personId: string,
   picture: Picture,
   now: number,
 ): void {
-  findRoute(books, routeId);
-  if (books.routePhotos.get(picture.id)) throw refuse('ALREADY_ADDED', '这张照片已经在影集里了');
-  write(books).routePhotos.put({ ...picture, routeId, personId, addedAt: now });
+  findRoute(db, routeId);
+  if (db.routePhotos.get(picture.id)) throw refuse('ALREADY_ADDED', '这张照片已经在影集里了');
+  writable(db).routePhotos.put({ ...picture, routeId, personId, addedAt: now });
 }
 
 export function fileReport(
-  books: RouteBooks,
+  db: RouteDb,
   report: Omit<RouteReport, 'id' | 'createdAt'>,
   now: number,
 ): RouteReport {
-  findRoute(books, report.routeId);
+  findRoute(db, report.routeId);
   const content = checkText(report.content, report.pictures.length);
   if (report.pictures.length > mostPictures) {
     throw invalid('TOO_MANY_PICTURES', `最多可以有 ${mostPictures} 张照片`);
   }
-  return write(books).routeReports.put({ ...report, content, id: randomUUID(), createdAt: now });
+  return writable(db).routeReports.put({ ...report, content, id: randomUUID(), createdAt: now });
 }
 
 /** `replyTo` is the reply that it answers, if any. */
 export function addReply(
-  books: RouteBooks,
+  db: RouteDb,
   {
     replyTo,
     ...reply
   }: Pick<RouteReply, 'reportId' | 'personId' | 'content' | 'picture'> & { replyTo: string },
   now: number,
 ): RouteReply {
-  findReport(books, reply.reportId);
+  findReport(db, reply.reportId);
   const content = checkText(reply.content, reply.picture ? 1 : 0);
-  const answered = replyTo ? books.routeReplies.get(replyTo) : undefined;
+  const answered = replyTo ? db.routeReplies.get(replyTo) : undefined;
   if (replyTo && answered?.reportId !== reply.reportId) {
     throw new ApiError(404, 'COMMENT_NOT_FOUND', '你回复的内容不见了');
   }
-  return write(books).routeReplies.put({
+  return writable(db).routeReplies.put({
     ...reply,
     content,
     id: randomUUID(),
@@ -90,37 +90,32 @@ export function addReply(
 }
 
 /** Once for each person, however often they say it. */
-export function thumbUp(books: RouteBooks, reportId: string, personId: string): void {
-  findReport(books, reportId);
+export function thumbUp(db: RouteDb, reportId: string, personId: string): void {
+  findReport(db, reportId);
   const id = `${reportId}-${personId}`;
-  if (!books.thumbUps.get(id)) write(books).thumbUps.put({ id, reportId, personId });
+  if (!db.thumbUps.get(id)) writable(db).thumbUps.put({ id, reportId, personId });
 }
 
-export function takeThumbUpBack(books: RouteBooks, reportId: string, personId: string): void {
-  findReport(books, reportId);
-  write(books).thumbUps.remove(`${reportId}-${personId}`);
+export function takeThumbUpBack(db: RouteDb, reportId: string, personId: string): void {
+  findReport(db, reportId);
+  writable(db).thumbUps.remove(`${reportId}-${personId}`);
 }
 
 /** The last word of each person counts. */
-export function rate(
-  books: RouteBooks,
-  routeId: string,
-  personId: string,
-  difficulty: number,
-): void {
-  findRoute(books, routeId);
+export function rate(db: RouteDb, routeId: string, personId: string, difficulty: number): void {
+  findRoute(db, routeId);
   if (difficulty < 1 || difficulty > maxDifficulty) {
     throw invalid('BAD_DIFFICULTY', `难度是 1 到 ${maxDifficulty} 颗星`);
   }
-  write(books).routeRatings.put({ id: `${routeId}-${personId}`, routeId, personId, difficulty });
+  writable(db).routeRatings.put({ id: `${routeId}-${personId}`, routeId, personId, difficulty });
 }
 
 export function suggest(
-  books: RouteBooks,
+  db: RouteDb,
   suggestion: Omit<RouteSuggestion, 'id' | 'createdAt'>,
   now: number,
 ): void {
-  findRoute(books, suggestion.routeId);
+  findRoute(db, suggestion.routeId);
   const { addedLabelIds, removedLabelIds, addedOwnLabels, difficulty } = suggestion;
   const isKnown = (id: string) => allLabels.some((label) => label.id === id);
   if (![...addedLabelIds, ...removedLabelIds].every(isKnown)) {
@@ -134,15 +129,15 @@ export function suggest(
   }
   // Whoever has heard no answer sends the same again: it counts once.
   const id = JSON.stringify(suggestion);
-  write(books).routeSuggestions.put({ ...suggestion, id, createdAt: now });
+  writable(db).routeSuggestions.put({ ...suggestion, id, createdAt: now });
 }
 
 /** As much as so many people's ratings. */
 const weightOfFigures = 5;
 
 /** What length and climb say, moved by those who have walked it. */
-export function difficultyOf(books: RouteBooks, route: Route): number {
-  const ratings = books.routeRatings.filter(({ routeId }) => routeId === route.id);
+export function difficultyOf(db: RouteDb, route: Route): number {
+  const ratings = db.routeRatings.filter(({ routeId }) => routeId === route.id);
   const sum = ratings.reduce((total, { difficulty }) => total + difficulty, 0);
   const own = estimateDifficulty(walkOf(route));
   return Math.round((own * weightOfFigures + sum) / (weightOfFigures + ratings.length));
@@ -156,7 +151,7 @@ export function estimateDifficulty({ metres, climb }: { metres: number; climb: n
 
 /** Whoever has added something that all can see, the founder first. */
 export function listContributors(
-  { routePhotos, routeReports }: RouteBooks,
+  { routePhotos, routeReports }: RouteDb,
   { id, creatorId }: Route,
 ): string[] {
   const isOfRoute = ({ routeId }: { routeId: string }) => routeId === id;

@@ -10,25 +10,24 @@ import {
   type SubscriptionWorld,
 } from '../world/subscriptions.ts';
 import { days } from '../world/time.ts';
-import { type Actor, type ClubBooks, checkIsBoss, extendEdition } from './clubs.ts';
+import { type Actor, type ClubDb, checkIsBoss, extendEdition } from './clubs.ts';
 
 /* How a club buys its professional edition: an order for one of the plans, and the payment for it. */
 
-export type SubscriptionBooks = ClubBooks & ReadonlyDatabase<SubscriptionWorld>;
+export type SubscriptionDb = ClubDb & ReadonlyDatabase<SubscriptionWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: SubscriptionBooks) =>
-  books as SubscriptionBooks & Database<SubscriptionWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: SubscriptionDb) => db as SubscriptionDb & Database<SubscriptionWorld>;
 
 export function orderPlan(
-  books: SubscriptionBooks,
+  db: SubscriptionDb,
   actor: Actor,
   planId: string,
   now: number,
 ): PlanOrder {
-  checkIsBoss(books, actor);
+  checkIsBoss(db, actor);
   const { id, price } = findPlan(planId);
-  return write(books).planOrders.put({
+  return writable(db).planOrders.put({
     id: `9${randomInt(1e14, 2e14)}`,
     clubId: actor.clubId,
     buyerId: actor.actorId,
@@ -60,8 +59,8 @@ export function checkIsPayable(order: PlatformOrder, now: number): void {
 }
 
 /** The edition opens at once; a renewal begins when the present time has run out. */
-export function payPlan(books: SubscriptionBooks, order: PlanOrder, now: number): void {
+export function payPlan(db: SubscriptionDb, order: PlanOrder, now: number): void {
   checkIsPayable(order, now);
-  write(books).planOrders.put({ ...order, paidAt: now });
-  extendEdition(books, order.clubId, days(findPlan(order.planId).durationDays), now);
+  writable(db).planOrders.put({ ...order, paidAt: now });
+  extendEdition(db, order.clubId, days(findPlan(order.planId).durationDays), now);
 }

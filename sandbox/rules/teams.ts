@@ -4,63 +4,58 @@ import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { Team, TeamInvitation, TeamSummary, TeamWorld } from '../world/teams.ts';
 import { days } from '../world/time.ts';
 
-type TeamBooks = ReadonlyDatabase<TeamWorld>;
+type TeamDb = ReadonlyDatabase<TeamWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: TeamBooks) => books as Database<TeamWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: TeamDb) => db as Database<TeamWorld>;
 
 const invitationLifetime = days(7);
 
-export const findTeamOf = (books: TeamBooks, personId: string): Team | undefined =>
-  books.teams.find(({ memberIds }) => memberIds.includes(personId));
+export const findTeamOf = (db: TeamDb, personId: string): Team | undefined =>
+  db.teams.find(({ memberIds }) => memberIds.includes(personId));
 
 /** Where its members hear of each other. */
 export const topicOfTeam = ({ id }: Team): string => `downlink/together/team/${id}/events`;
 
 /** The team that somebody speaks for; nobody learns anything of another one. */
-export function requireTeam(books: TeamBooks, personId: string, teamId?: string): Team {
-  const team = findTeamOf(books, personId);
+export function requireTeam(db: TeamDb, personId: string, teamId?: string): Team {
+  const team = findTeamOf(db, personId);
   if (team && (teamId === undefined || team.id === teamId)) return team;
   throw new ApiError(403, 'NOT_IN_TEAM', '你不在这支队伍里');
 }
 
-export function foundTeam(books: TeamBooks, personId: string, routeId: string, name: string): Team {
-  leaveTeam(books, personId);
+export function foundTeam(db: TeamDb, personId: string, routeId: string, name: string): Team {
+  leaveTeam(db, personId);
   const team = { id: randomUUID(), name, routeId, memberIds: [personId], summaries: {} };
-  return write(books).teams.put(team);
+  return writable(db).teams.put(team);
 }
 
-export function joinTeam(books: TeamBooks, personId: string, teamId: string): Team {
-  const team = books.teams.get(teamId);
+export function joinTeam(db: TeamDb, personId: string, teamId: string): Team {
+  const team = db.teams.get(teamId);
   if (!team) throw new ApiError(404, 'TEAM_NOT_FOUND', '没有找到这支队伍');
   if (team.memberIds.includes(personId)) return team;
-  leaveTeam(books, personId);
-  return write(books).teams.put({ ...team, memberIds: [...team.memberIds, personId] });
+  leaveTeam(db, personId);
+  return writable(db).teams.put({ ...team, memberIds: [...team.memberIds, personId] });
 }
 
-export function switchRoute(books: TeamBooks, personId: string, routeId: string): Team {
-  return write(books).teams.put({ ...requireTeam(books, personId), routeId });
+export function switchRoute(db: TeamDb, personId: string, routeId: string): Team {
+  return writable(db).teams.put({ ...requireTeam(db, personId), routeId });
 }
 
 export function noteSummary(
-  books: TeamBooks,
+  db: TeamDb,
   personId: string,
   teamId: string,
   summary: TeamSummary,
 ): Team {
-  const team = requireTeam(books, personId, teamId);
+  const team = requireTeam(db, personId, teamId);
   const summaries = { ...team.summaries, [personId]: summary };
-  return write(books).teams.put({ ...team, summaries });
+  return writable(db).teams.put({ ...team, summaries });
 }
 
-export function invite(
-  books: TeamBooks,
-  personId: string,
-  teamId: string,
-  now: number,
-): TeamInvitation {
-  requireTeam(books, personId, teamId);
-  return write(books).teamInvitations.put({
+export function invite(db: TeamDb, personId: string, teamId: string, now: number): TeamInvitation {
+  requireTeam(db, personId, teamId);
+  return writable(db).teamInvitations.put({
     id: randomBytes(18).toString('base64'),
     teamId,
     inviterId: personId,
@@ -69,9 +64,9 @@ export function invite(
 }
 
 /** An invitation is worth as much as its sender: nobody invites to a team that they have left. */
-export function findInvitation(books: TeamBooks, token: string, now: number): TeamInvitation {
-  const invitation = books.teamInvitations.get(token);
-  const team = invitation && books.teams.get(invitation.teamId);
+export function findInvitation(db: TeamDb, token: string, now: number): TeamInvitation {
+  const invitation = db.teamInvitations.get(token);
+  const team = invitation && db.teams.get(invitation.teamId);
   if (invitation && invitation.expiresAt > now && team?.memberIds.includes(invitation.inviterId)) {
     return invitation;
   }
@@ -79,11 +74,11 @@ export function findInvitation(books: TeamBooks, token: string, now: number): Te
 }
 
 /** Nobody walks with two teams at once. */
-export function leaveTeam(books: TeamBooks, personId: string): void {
-  const team = findTeamOf(books, personId);
+export function leaveTeam(db: TeamDb, personId: string): void {
+  const team = findTeamOf(db, personId);
   if (!team) return;
   const memberIds = team.memberIds.filter((id) => id !== personId);
   const { [personId]: _, ...summaries } = team.summaries;
-  if (memberIds.length > 0) write(books).teams.put({ ...team, memberIds, summaries });
-  else write(books).teams.remove(team.id);
+  if (memberIds.length > 0) writable(db).teams.put({ ...team, memberIds, summaries });
+  else writable(db).teams.remove(team.id);
 }

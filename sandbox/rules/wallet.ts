@@ -16,10 +16,10 @@ import { checkIsPayable, readPlanStatus } from './subscriptions.ts';
 
 /* How coins come and go. They are counted in whole hundredths. */
 
-type WalletBooks = ReadonlyDatabase<PetWorld & ShelvesWorld>;
+type WalletDb = ReadonlyDatabase<PetWorld & ShelvesWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: WalletBooks) => books as Database<PetWorld & ShelvesWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: WalletDb) => db as Database<PetWorld & ShelvesWorld>;
 
 interface Exchange {
   personId: string;
@@ -28,7 +28,7 @@ interface Exchange {
   count: number;
 }
 
-export function exchangeCoins(books: WalletBooks, { personId, goodsId, count }: Exchange): Keeper {
+export function exchangeCoins(db: WalletDb, { personId, goodsId, count }: Exchange): Keeper {
   const chosen = goods.find(({ id }) => id === goodsId);
   if (chosen?.status !== Status.RELEASED) {
     throw new ApiError(404, 'GOODS_NOT_FOUND', '这件商品现在买不到');
@@ -36,11 +36,11 @@ export function exchangeCoins(books: WalletBooks, { personId, goodsId, count }: 
   if (!(Number.isInteger(count) && count >= 1)) {
     throw new ApiError(400, 'BAD_COUNT', '至少要买一份');
   }
-  const keeper = findKeeper(books, personId);
+  const keeper = findKeeper(db, personId);
   const coins = keeper.coins - chosen.price * count;
   if (coins < 0) throw new ApiError(409, 'COINS_TOO_LOW', 'P币余额不足');
   const items = { [chosen.item.id]: chosen.bundleCount * count };
-  return write(books).keepers.put({ ...packItems(keeper, items), coins });
+  return writable(db).keepers.put({ ...packItems(keeper, items), coins });
 }
 
 export function findCoinPlan(planId: string): CoinPlan {
@@ -50,21 +50,16 @@ export function findCoinPlan(planId: string): CoinPlan {
 }
 
 /** Who asks again, because the answer got lost, gets the same order and can't pay for it twice. */
-export function orderCoins(
-  books: WalletBooks,
-  buyerId: string,
-  planId: string,
-  now: number,
-): CoinOrder {
+export function orderCoins(db: WalletDb, buyerId: string, planId: string, now: number): CoinOrder {
   const { id, price } = findCoinPlan(planId);
-  const waiting = books.coinOrders.find(
+  const waiting = db.coinOrders.find(
     (order) =>
       order.buyerId === buyerId &&
       order.planId === id &&
       readPlanStatus(order, now) === OrderStatus.Created,
   );
   if (waiting) return waiting;
-  return write(books).coinOrders.put({
+  return writable(db).coinOrders.put({
     id: `8${randomInt(1e14, 2e14)}`,
     buyerId,
     planId: id,
@@ -74,10 +69,10 @@ export function orderCoins(
   });
 }
 
-export function payCoins(books: WalletBooks, order: CoinOrder, now: number): void {
+export function payCoins(db: WalletDb, order: CoinOrder, now: number): void {
   checkIsPayable(order, now);
-  const { coinOrders, keepers } = write(books);
+  const { coinOrders, keepers } = writable(db);
   coinOrders.put({ ...order, paidAt: now });
-  const keeper = findKeeper(books, order.buyerId);
+  const keeper = findKeeper(db, order.buyerId);
   keepers.put({ ...keeper, coins: keeper.coins + findCoinPlan(order.planId).coins * 100 });
 }

@@ -7,16 +7,16 @@ import { drawLineAddress } from '../pictures/walk.ts';
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { Pet } from '../world/pets.ts';
 import type { Recording, Workout, WorkoutWorld } from '../world/workouts.ts';
-import { listPets, type PetBooks, trainCarriedPet } from './pets.ts';
-import { findRoute, type RouteBooks } from './routes.ts';
+import { listPets, type PetDb, trainCarriedPet } from './pets.ts';
+import { findRoute, type RouteDb } from './routes.ts';
 
 /** In metres. */
 const shortestTrack = 10;
 
-type WorkoutBooks = ReadonlyDatabase<WorkoutWorld>;
+type WorkoutDb = ReadonlyDatabase<WorkoutWorld>;
 
-/** The only place where the books are opened for writing. */
-const write = (books: WorkoutBooks) => books as Database<WorkoutWorld>;
+/** Write access, for the rules in this file only. */
+const writable = (db: WorkoutDb) => db as Database<WorkoutWorld>;
 
 /** What a phone has counted and seen. */
 export interface RecordedWorkout extends Recording {
@@ -30,14 +30,14 @@ export interface RecordedWorkout extends Recording {
 
 /** However often a phone sends a workout, because it has missed the answer, it is there once. */
 export function keepWorkout(
-  books: PetBooks & WorkoutBooks,
+  db: PetDb & WorkoutDb,
   personId: string,
   { startedAt, endedAt, seconds, meters, climb, line, ...recording }: RecordedWorkout,
   now: number,
 ): Workout {
   const { localId, steps, topSpeed, energy } = recording;
   if (!localId) throw invalid('NO_LOCAL_ID', '这条运动记录没有编号');
-  const known = books.workouts.find(
+  const known = db.workouts.find(
     (workout) => workout.personId === personId && workout.recording?.localId === localId,
   );
   if (known) return known;
@@ -57,24 +57,24 @@ export function keepWorkout(
     map: line.length > 1 ? drawLineAddress(line, 'track') : '',
     recording,
   };
-  const company = listCaughtPets(books, workout).length;
-  const gains = trainCarriedPet(books, { personId, meters, company }, now);
-  return write(books).workouts.put({ ...workout, ...gains });
+  const company = listCaughtPets(db, workout).length;
+  const gains = trainCarriedPet(db, { personId, meters, company }, now);
+  return writable(db).workouts.put({ ...workout, ...gains });
 }
 
 /** A walk that was recorded elsewhere. */
 export function addTrack(
-  books: RouteBooks & WorkoutBooks,
+  db: RouteDb & WorkoutDb,
   routeId: string,
   personId: string,
   { points, startedAt, endedAt }: RecordedTrack,
   now: number,
 ): Workout {
-  findRoute(books, routeId);
+  findRoute(db, routeId);
   const { metres, climb, seconds: usual } = measureEffort(points);
   if (metres < shortestTrack) throw invalid('NO_TRACK', '这个文件里没有找到轨迹');
   const seconds = Math.round(((endedAt ?? 0) - (startedAt ?? 0)) / 1000);
-  return write(books).workouts.put({
+  return writable(db).workouts.put({
     id: randomUUID(),
     personId,
     startedAt: Math.min(startedAt ?? now, now),
@@ -89,7 +89,7 @@ export function addTrack(
 
 /** All that somebody has covered up to a workout, this one included. */
 export const sumDistance = (
-  { workouts }: WorkoutBooks,
+  { workouts }: WorkoutDb,
   { personId, startedAt }: Pick<Workout, 'personId' | 'startedAt'>,
 ): number =>
   workouts
@@ -98,11 +98,11 @@ export const sumDistance = (
 
 /** Pets only come to people who are on their way. */
 export function listCaughtPets(
-  books: PetBooks,
+  db: PetDb,
   { personId, startedAt, seconds, restSeconds = 0 }: Workout,
 ): Pet[] {
   const endedAt = startedAt + (seconds + restSeconds) * 1000;
-  return listPets(books, personId).filter(
+  return listPets(db, personId).filter(
     ({ obtainedAt }) => obtainedAt >= startedAt && obtainedAt <= endedAt,
   );
 }

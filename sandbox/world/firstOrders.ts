@@ -1,6 +1,6 @@
 import { type Random, seededRandom } from '../random.ts';
 import { Collection, type StoredRecord } from '../records.ts';
-import { type Books, findTickets, isOver, isWelcome } from '../rules/campaigns.ts';
+import { type CampaignDb, findTickets, isOver, isWelcome } from '../rules/campaigns.ts';
 import { isManaging } from '../rules/clubs.ts';
 import { buy, checkIn, type Purchase, pay, readNews, requestRefund } from '../rules/orders.ts';
 import type { GroupPlan, PostPlan } from './campaignPlans.ts';
@@ -51,9 +51,9 @@ export function createOrders(
       random,
     };
 
-    // Posts know nothing of each other, and small books are quick to look through.
+    // Posts know nothing of each other, and small db are quick to look through.
     const groups = campaigns.filter(({ postId }) => postId === plan.id);
-    const books = {
+    const db = {
       posts: hold([post]),
       campaigns: hold(groups),
       clubMembers: members,
@@ -65,15 +65,15 @@ export function createOrders(
     };
     for (const [index, campaign] of groups.entries()) {
       const group = plan.groups[index];
-      if (group) sellPlaces(books, campaign, post, { plan, group, crowd }, now);
+      if (group) sellPlaces(db, campaign, post, { plan, group, crowd }, now);
     }
-    fillWallet(books, post, people);
-    readNews(books, post.clubId, askedClubs.includes(plan.club) ? now - hours(6) : now);
+    fillWallet(db, post, people);
+    readNews(db, post.clubId, askedClubs.includes(plan.club) ? now - hours(6) : now);
 
-    world.orders.push(...books.orders.all());
-    world.tickets.push(...books.tickets.all());
-    world.participations.push(...books.participations.all());
-    world.orderNews.push(...books.orderNews.all());
+    world.orders.push(...db.orders.all());
+    world.tickets.push(...db.tickets.all());
+    world.participations.push(...db.participations.all());
+    world.orderNews.push(...db.orderNews.all());
   }
   return world;
 }
@@ -91,13 +91,13 @@ interface Crowd {
 }
 
 function sellPlaces(
-  books: Books,
+  db: CampaignDb,
   campaign: Campaign,
   post: Post,
   { plan, group, crowd }: { plan: PostPlan; group: GroupPlan; crowd: Crowd },
   now: number,
 ): void {
-  const purchases = planPurchases(books, campaign, group, crowd);
+  const purchases = planPurchases(db, campaign, group, crowd);
   const lastMoment = Math.min(now, post.startsAt, campaign.joinDeadline);
   const moments = purchases
     .map(() => Math.round(crowd.random.between(post.createdAt, lastMoment)))
@@ -106,29 +106,29 @@ function sellPlaces(
     const moment = moments[index] ?? lastMoment;
     if (plan.visitors === 'unpaid' && crowd.visitorIds.includes(purchase.buyerId)) {
       // Half an hour is too short for somebody who wants to see an order that waits.
-      return buy(books, { ...purchase, payBy: campaign.joinDeadline }, moment);
+      return buy(db, { ...purchase, payBy: campaign.joinDeadline }, moment);
     }
-    const order = buy(books, purchase, moment);
-    return order.status === OrderStatus.Created ? pay(books, order.id, moment) : order;
+    const order = buy(db, purchase, moment);
+    return order.status === OrderStatus.Created ? pay(db, order.id, moment) : order;
   });
 
-  const { taken } = findTickets(campaign, books);
+  const { taken } = findTickets(campaign, db);
   for (const [index, reason] of (group.refundsAsked ?? []).entries()) {
     const ticket = taken.find(({ orderId }) => orderId === orders[index]?.id);
     if (!ticket) throw new Error(`Nobody is there to leave ${campaign.id}`);
     const request = { ticketId: ticket.id, buyerId: ticket.holderId, reason };
-    requestRefund(books, request, now - hours(1 + index * 20));
+    requestRefund(db, request, now - hours(1 + index * 20));
   }
   if (!isOver(post, now)) return;
   // In a big group somebody always stays away.
   const present = taken.length < 10 ? taken : taken.slice(0, -1);
   for (const { participationId, holderId } of present) {
-    checkIn(books, { participationId, personId: holderId }, post.startsAt);
+    checkIn(db, { participationId, personId: holderId }, post.startsAt);
   }
 }
 
 function planPurchases(
-  books: Books,
+  db: CampaignDb,
   campaign: Campaign,
   { taken, waiting = 0 }: GroupPlan,
   { visitorIds, guests, random }: Crowd,
@@ -136,7 +136,7 @@ function planPurchases(
   const { id: campaignId, places, ticketLimit } = campaign;
   const purchases: Purchase[] = visitorIds.map((buyerId) => ({ campaignId, buyerId, count: 1 }));
   const invite = () => {
-    const guest = guests.find((id) => isWelcome(campaign, id, books));
+    const guest = guests.find((id) => isWelcome(campaign, id, db));
     if (!guest) throw new Error(`Too few people for ${campaignId}`);
     guests.splice(guests.indexOf(guest), 1);
     return guest;

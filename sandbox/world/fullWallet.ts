@@ -1,4 +1,4 @@
-import type { Books } from '../rules/campaigns.ts';
+import type { CampaignDb } from '../rules/campaigns.ts';
 import { buy, checkIn, offerTicket, pay, takeTicket } from '../rules/orders.ts';
 import type { Post } from './campaigns.ts';
 import type { Order } from './orders.ts';
@@ -10,7 +10,7 @@ interface Story {
   owner: Person;
   friend: Person;
   buyAndPay(buyer: Person, group: number, count: number): Order;
-  books: Books;
+  db: CampaignDb;
   /** Soon after the post came out. */
   early: number;
   post: Post;
@@ -25,30 +25,30 @@ const stories: Record<string, (story: Story) => void> = {
     buyAndPay(owner, 1, 1);
   },
   /** Her friend overslept. */
-  'just-over': ({ owner, buyAndPay, books, post }) => {
+  'just-over': ({ owner, buyAndPay, db, post }) => {
     const { id } = buyAndPay(owner, 1, 2);
-    const [used] = books.tickets.filter(({ orderId }) => orderId === id);
+    const [used] = db.tickets.filter(({ orderId }) => orderId === id);
     if (!used) throw new Error('The order has no ticket');
     const { participationId } = used;
-    checkIn(books, { participationId, personId: owner.id }, post.startsAt);
+    checkIn(db, { participationId, personId: owner.id }, post.startsAt);
   },
   /** It begins so soon that the policy keeps a part of the price. */
   tomorrow: ({ owner, buyAndPay }) => {
     buyAndPay(owner, 1, 2);
   },
-  'xianghu-ride': ({ owner, books, early, post }) => {
+  'xianghu-ride': ({ owner, db, early, post }) => {
     const purchase = { campaignId: `${post.id}-2`, buyerId: owner.id, count: 1, isWaiting: true };
-    pay(books, buy(books, purchase, early).id, early);
+    pay(db, buy(db, purchase, early).id, early);
   },
-  'tonglu-stream': ({ owner, friend, buyAndPay, books, early }) => {
+  'tonglu-stream': ({ owner, friend, buyAndPay, db, early }) => {
     const { id } = buyAndPay(friend, 1, 2);
-    const present = books.tickets.find(({ orderId }) => orderId === id);
-    const code = offerTicket(books, present?.id ?? '', friend.id, early);
-    takeTicket(books, code, owner.id, early);
+    const present = db.tickets.find(({ orderId }) => orderId === id);
+    const code = offerTicket(db, present?.id ?? '', friend.id, early);
+    takeTicket(db, code, owner.id, early);
   },
 };
 
-export function fillWallet(books: Books, post: Post, people: readonly Person[]): void {
+export function fillWallet(db: CampaignDb, post: Post, people: readonly Person[]): void {
   const find = (name: string) => {
     const person = people.find(({ nickname }) => nickname === name);
     if (!person) throw new Error(`Nobody is called ${name}`);
@@ -58,12 +58,12 @@ export function fillWallet(books: Books, post: Post, people: readonly Person[]):
   stories[post.id]?.({
     owner: find('林小满'),
     friend: find('苏禾'),
-    books,
+    db,
     post,
     early,
     buyAndPay(buyer, group, count) {
       const purchase = { campaignId: `${post.id}-${group}`, buyerId: buyer.id, count };
-      return pay(books, buy(books, purchase, early).id, early);
+      return pay(db, buy(db, purchase, early).id, early);
     },
   });
 }
