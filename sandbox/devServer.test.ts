@@ -9,7 +9,7 @@ import { startSandbox } from './server.ts';
 import { clientOf, logIn } from './testClient.ts';
 
 /** The server reads its settings and the app's parts first. */
-const longestStart = 30_000;
+const startTimeoutMs = 30_000;
 
 test(
   'files go through the server with hot reload and come back from it',
@@ -41,5 +41,5 @@ test(
     expect((await fetch(uploadUrl, { method: 'PUT', headers, body: file })).status).toBe(200);
     expect(await (await fetch(objectUrl)).text()).toBe('a file');
   },
-  longestStart,
+  startTimeoutMs,
 );

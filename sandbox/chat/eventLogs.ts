@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatEvent, ChatEventFrame } from '#/platform/chat/chatProtocol';
 
-const longestLog = 3000;
+const maxLogLength = 3000;
 
 /** What has happened to one person's conversations, numbered without a gap. */
 export class EventLog {
@@ -15,7 +15,7 @@ export class EventLog {
 
   append(event: ChatEvent): void {
     this.frames.push({ seq: this.lastSeq + 1, event });
-    if (this.frames.length > longestLog) this.frames.splice(0, longestLog / 2);
+    if (this.frames.length > maxLogLength) this.frames.splice(0, maxLogLength / 2);
     for (const read of [...this.readers]) read();
   }
 

@@ -68,8 +68,8 @@ export class ChatService {
       findMessage: ({ msgID }, personId) => findMessage(database, personId, msgID),
       send: ({ id, conversationId, content }, senderId) => {
         const isRepeated = database.chatReceipts.get(`${senderId}/${id}`) !== undefined;
-        const letter = { phoneId: id, conversationId, content, senderId };
-        const message = send(database, letter, Date.now());
+        const sent = { phoneId: id, conversationId, content, senderId };
+        const message = send(database, sent, Date.now());
         if (!isRepeated) residents?.hear(message, senderId);
         return message;
       },

@@ -1,7 +1,7 @@
 import type { WireMessage } from '#/platform/chat/chatProtocol';
 import { ApiError } from '../call.ts';
 import { seededRandom } from '../random.ts';
-import { type Letter, markRead, say, send } from '../rules/chat.ts';
+import { markRead, type SentMessage, say, send } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { secretary } from '../world/people.ts';
 import { readContent } from '../world/talkLines.ts';
@@ -25,13 +25,13 @@ export class Residents {
   /** Nobody's first look at their messages shall find an empty page. It comes once. */
   greet(personId: string): void {
     if (!isNewcomer(personId)) return;
-    const letter: Letter = {
+    const message: SentMessage = {
       senderId: secretary.id,
       conversationId: `c2c_${imIdOf(personId)}`,
       phoneId: `greeting-${personId}`,
       content: { kind: 'txt', text: greeting },
     };
-    send(this.database, letter, Date.now());
+    send(this.database, message, Date.now());
   }
 
   hear(message: WireMessage, senderId: string): void {

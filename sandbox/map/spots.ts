@@ -3,7 +3,7 @@ import { findWater } from './water.ts';
 
 /** In degrees. */
 const square = 0.002;
-const shortestSide = 190;
+const minSideMetres = 190;
 
 export interface Spot {
   id: string;
@@ -17,7 +17,7 @@ export interface Spot {
  */
 export function listSpotsNear(position: Position, metres: number): Spot[] {
   const [column, row] = position.map((degrees) => Math.floor(degrees / square)) as [number, number];
-  const reach = Math.ceil(metres / shortestSide) + 1;
+  const reach = Math.ceil(metres / minSideMetres) + 1;
   const spots: Spot[] = [];
   for (let x = column - reach; x <= column + reach; x++) {
     for (let y = row - reach; y <= row + reach; y++) {

@@ -45,13 +45,13 @@ function bendAt(column: number, row: number): Position {
 
 /** Each crossing is asked for by all streets and blocks around it. */
 const kept = new Map<number, Position>();
-const mostKept = 50_000;
+const maxKept = 50_000;
 
 export function positionOf(column: number, row: number): Position {
   const key = row * 10_000 + column;
   const known = kept.get(key);
   if (known) return known;
-  if (kept.size >= mostKept) kept.clear();
+  if (kept.size >= maxKept) kept.clear();
   const position = pullAt(column, row);
   kept.set(key, position);
   return position;

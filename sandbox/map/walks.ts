@@ -16,7 +16,7 @@ export interface Walk extends Effort {
 }
 
 /** Whoever passes a stop that is nearer to their way than this doesn't go there and back. */
-const shortestDetour = 150;
+const minDetourMetres = 150;
 
 /** From stop to stop, along streets and paths. */
 export function leadWalk(stops: readonly Position[]): Walk {
@@ -32,7 +32,7 @@ export function leadWalk(stops: readonly Position[]): Walk {
   for (const leg of others) {
     let shared = 1;
     while (shared < leg.length && String(leg[shared]) === String(points.at(-1 - shared))) shared++;
-    if (measureLength(leg.slice(0, shared)) > shortestDetour) shared = 1;
+    if (measureLength(leg.slice(0, shared)) > minDetourMetres) shared = 1;
     points.splice(points.length - shared + 1);
     reached.push(points.at(-1));
     points.push(...leg.slice(shared));

@@ -7,7 +7,7 @@ import { findStreet, type Heading } from './streets.ts';
 /** Nobody is led to a street that is more steps of the grid away. */
 const largestDetour = 12;
 /** Beyond so many crossings a way is none for a walk. */
-const mostCrossings = 40_000;
+const maxCrossings = 40_000;
 
 /** The point of a street that is nearest to some position. */
 interface Entry {
@@ -57,7 +57,7 @@ function connect(start: Entry, end: Entry): readonly Position[] {
   };
 
   for (const [crossing, points] of listExits(start)) add(points, crossing);
-  for (let count = 0; count < mostCrossings; count++) {
+  for (let count = 0; count < maxCrossings; count++) {
     const piece = open.pop()?.piece;
     if (!piece) return [];
     const { crossing } = piece;

@@ -7,7 +7,7 @@ import { findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 
 export const answerExportMethods = implement(QuestionnaireService, {
-  /** One row for everybody who comes along, in whichever group. */
+  /** One row for each participant of any group. */
   exportQuestionnaire({ questionnaireId, choice }, call) {
     const { database } = call;
     const post = findPost(choice.value?.postId ?? '', call);

@@ -13,7 +13,7 @@ import { newPerson, type Person } from '../world/people.ts';
 import { hours } from '../world/time.ts';
 import { describePerson } from './profiles.ts';
 
-/** No message is ever sent: this code is the right one for every number. */
+/** No text messages are sent: this code is valid for every number. */
 export const smsCode = '1234';
 const smsCodeLifetime = hours(1 / 12);
 
@@ -25,7 +25,7 @@ const findByCellphone = (cellphone: string, { people }: WorldDatabase) =>
 const welcome = (cellphone: string, { people }: WorldDatabase): Person =>
   people.put(newPerson(`u-${randomUUID().slice(0, 8)}`, cellphone));
 
-/** For the product's own web pages: whoever has the number and the code, known or new. */
+/** Log-in for the product's own web pages. An unknown number creates an account. */
 export function recognise(cellphone: string, code: string, database: WorldDatabase): Person {
   checkCellphone(cellphone);
   if (code !== smsCode) throw new ApiError(400, 'SMS_CODE_WRONG', '验证码错误，请重新输入');
@@ -137,7 +137,7 @@ export const authMethods = implement(AuthService, {
   },
 });
 
-/** A wrong code can be corrected; a right one is used up. */
+/** A code can be used once. A wrong try doesn't end it. */
 function passChallenge(
   answer: { challengeToken: string; verifyCode: string },
   type: SmsVerificationType,

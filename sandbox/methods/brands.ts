@@ -12,7 +12,7 @@ import { describePerson } from './profiles.ts';
 
 const { BOSS, PARTNER } = ClubStuffRole;
 
-/** The brand's own, and those of others that wear its skin. */
+/** Posts of the brand, and posts of other clubs that use its skin. */
 function listPostsOf(brandId: string, { database }: Call): Post[] {
   const skinIds = database.skins.filter(({ clubId }) => clubId === brandId).map(({ id }) => id);
   return database.posts.filter(
@@ -32,7 +32,7 @@ export const brandMethods = implement(BrandService, {
     };
   },
 
-  /** Those who organise for a brand, with the clubs that they run themselves. */
+  /** The people who organise for a brand, with the clubs that they run themselves. */
   listPartners({ clubId, role, pagination }, call) {
     findClub(clubId, call);
     const { clubStaff, people, posts } = call.database;

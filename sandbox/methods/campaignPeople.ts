@@ -16,16 +16,16 @@ import { findCampaign, findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 import { describePerson } from './profiles.ts';
 
-const longestReason = 40;
+const maxReasonLength = 40;
 
-/** Only who runs the club may know and manage the people of its campaigns. */
+/** Throws unless the caller manages the club. */
 function findOwnCampaign(id: string, call: Call): Campaign {
   const campaign = findCampaign(id, call);
   checkIsStaff(findPost(campaign.postId, call).clubId, call);
   return campaign;
 }
 
-/** Everybody who holds one of the tickets, with how many. */
+/** The number of tickets for each holder. */
 function countByHolder(tickets: readonly Ticket[], { database }: Call): Map<Person, number> {
   const counts = new Map<Person, number>();
   for (const { holderId } of tickets) {
@@ -44,7 +44,7 @@ export const describeAttendance = (tickets: readonly Ticket[], call: Call) =>
 export const listAvatars = (tickets: readonly Ticket[], call: Call): string[] =>
   [...countByHolder(tickets, call).keys()].slice(0, 5).map(({ avatar }) => call.link(avatar));
 
-/** How the caller stands with a campaign, once for each ticket in hand: nothing for a stranger. */
+/** The caller's state in a campaign, once for each ticket that they hold. Empty without a ticket. */
 export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
   const { database, person } = call;
   const { taken, waiting } = findTickets(campaign, database);
@@ -141,8 +141,8 @@ export const campaignPeopleMethods = implement(PeltraService, {
 
   kickParticipant({ campaignId, userId, reason }, call) {
     findOwnCampaign(campaignId, call);
-    if (countCharacters(reason) > longestReason) {
-      throw new ApiError(400, 'REASON_TOO_LONG', `理由最多${longestReason}个字`);
+    if (countCharacters(reason) > maxReasonLength) {
+      throw new ApiError(400, 'REASON_TOO_LONG', `理由最多${maxReasonLength}个字`);
     }
     const who = { campaignId, personId: userId };
     removeParticipant(call.database, { ...who, reason }, Date.now());
@@ -156,7 +156,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
     return {};
   },
 
-  /** Without a number the caller's own one is connected. */
+  /** Without `callerPhone`, the number of the caller's account is connected. */
   bindPrivacyNumber({ campaignId, userId, callerPhone }, call) {
     findOwnCampaign(campaignId, call);
     listHeld(call.database, campaignId, userId);

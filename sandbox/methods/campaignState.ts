@@ -33,7 +33,7 @@ export function startsWithin(range: TimeRange | undefined, { startsAt }: Post): 
   return startsAt >= from && startsAt <= to;
 }
 
-/** The next one first, then those under way, at last those that are over, the latest first. */
+/** Sorts posts to come first, the next one on top, then running ones, then past ones, newest first. */
 export function positionInTime(post: Post): [stage: number, time: number] {
   const stage = Number(hasBegun(post)) + Number(isOver(post));
   return [stage, stage === 0 ? post.startsAt : -post.startsAt];

@@ -34,14 +34,14 @@ import {
 import { checkIsStaff, describeClubAccount, describeIndicators, findClub } from './clubs.ts';
 import { pageOf, sortByPosition } from './paging.ts';
 
-/** Yuan, as short as they can be written. */
+/** In yuan, without zeros at the end. */
 export const describePrice = (fen: number) => ({ value: String(fen / 100) });
 
 export function describePicture({ id, path, width, height }: Picture, call: Call) {
   const { contentType = 'image/webp' } = call.database.uploads.get(id) ?? {};
   const size = { widthPx: width, heightPx: height };
   const choice = contentType.startsWith('video/')
-    ? // Nothing here can open a video: any picture stands for its first frame.
+    ? // The sandbox can't read videos: any picture serves as the preview.
       {
         case: 'videoInfo' as const,
         value: { ...size, thumbnail: call.link('/pictures/landscape/hiking-day.webp') },
@@ -75,7 +75,7 @@ export function describePost(post: Post, call: Call): MessageInitShape<typeof Po
     partnerPartyId: post.id,
     questionnaireId: post.questionnaireId,
     requireQuestionnaire: post.isQuestionnaireRequired,
-    // Both count alike.
+    // Both enums have the same numbers.
     visibility: (post.visibility ?? CampaignVisibility.ALL_USERS) as number as PostVisibility,
   };
 }
@@ -117,7 +117,7 @@ export function describeCampaign(
   };
 }
 
-/** What a card in a list shows: the post with the first of its groups. */
+/** The content of a card in a list: the post with its first group. */
 export function describeCard(post: Post, call: Call) {
   const [campaign] = listGroups(post, call);
   return {
@@ -185,7 +185,7 @@ export const campaignMethods = implement(PeltraService, {
     };
   },
 
-  /** The one that people can join next; nothing for a club that plans none. */
+  /** The next campaign that people can join. Empty when none is planned. */
   getClubLatestCampaign({ clubId }, call) {
     findClub(clubId, call);
     const coming = call.database.posts.filter(

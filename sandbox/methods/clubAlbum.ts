@@ -18,7 +18,7 @@ export const clubAlbumMethods = implement(PeltraService, {
     };
   },
 
-  /** Adds to the album; nothing that is there goes. */
+  /** Adds photos. It never removes any. */
   updateClubAlbum({ elements }, call) {
     const photos = elements.map(({ objectId }) => findOwnUpload(objectId, call));
     addPhotos(call.database, actorFor(call), photos, Date.now());

@@ -4,7 +4,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
-import { type Letter, send } from '../rules/chat.ts';
+import { type SentMessage, send } from '../rules/chat.ts';
 import { foundClub } from '../rules/clubs.ts';
 import type { Club } from '../world/clubs.ts';
 import { secretary } from '../world/people.ts';
@@ -26,7 +26,7 @@ const newClub = (given: Pick<Club, 'id' | 'name' | 'cityCode' | 'logo' | 'cellph
 });
 
 export const clubFoundingMethods = implement(PeltraService, {
-  /** A club for somebody who wants to publish a campaign and has none to do so; one for each person. */
+  /** Creates a club for a person who wants to publish a campaign and manages none. Idempotent. */
   presetClub({ regionCode }, { database, person }) {
     const id = `club-of-${person.id}`;
     if (!database.clubs.get(id)) {
@@ -54,7 +54,7 @@ export const clubFoundingMethods = implement(PeltraService, {
         logo: findOwnUpload(logoId, call).path,
         cellphone,
       }),
-      // The present that people are promised when they hesitate.
+      // The gift that the app promises to people who leave the form.
       professionalUntil: Date.now() + days(30),
       isProfessionalGift: true,
     };
@@ -62,15 +62,15 @@ export const clubFoundingMethods = implement(PeltraService, {
     return { clubId: club.id };
   },
 
-  /** However often the form is left: the message keeps its id, and comes once. */
+  /** Idempotent: the message has a fixed id, so it is stored once. */
   sendMsgBySecretary(_, { database, person }) {
-    const letter: Letter = {
+    const message: SentMessage = {
       senderId: secretary.id,
       conversationId: `c2c_${imIdOf(person.id)}`,
       phoneId: `founding-${person.id}`,
       content: { kind: 'txt', text: '创建俱乐部时遇到问题了吗？直接在这里问我就好～' },
     };
-    send(database, letter, Date.now());
+    send(database, message, Date.now());
     return {};
   },
 });

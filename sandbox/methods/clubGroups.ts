@@ -18,7 +18,7 @@ import { pageOf } from './paging.ts';
 import { nicknameOf } from './participatedRecords.ts';
 import { describePerson } from './profiles.ts';
 
-/** So many names stand on the card of a group. */
+/** The number of names on the card of a group. */
 const namesShown = 3;
 
 const describeGroup = ({ id, name }: ClubMemberGroup) => ({ groupId: id, name });
@@ -61,7 +61,7 @@ export const clubGroupMethods = implement(PeltraService, {
     return {};
   },
 
-  /** Those in a group, or with a target all of the club, to choose from for that group. */
+  /** With `groupId`, the members of that group. With `targetGroupId`, all members of the club, to be added to it. */
   listMembersOfClubMemberGroup({ groupId, targetGroupId, pagination }, call) {
     const { id } = findGroup(call.database, actorFor(call), groupId || targetGroupId);
     const members = groupId ? listGroupMembers(call.database, id) : listMembers(call.clubId, call);

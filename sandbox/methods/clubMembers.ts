@@ -15,14 +15,14 @@ const { APPLYING, JOINED, REJECTED } = ClubMemberState;
 export const latestMemberFirst = ({ changedAt }: ClubMember) => [-changedAt];
 export const latestApplicationFirst = ({ appliedAt }: ClubMember) => [-appliedAt];
 
-/** Answered ones too, until the person has gone again. */
+/** Includes answered applications, until the member leaves. */
 export const isApplication = ({ appliedAt, state }: ClubMember) =>
   appliedAt > 0 && [APPLYING, JOINED, REJECTED].includes(state);
 
 export const listMembers = (clubId: string, { database }: Call): ClubMember[] =>
   database.clubMembers.filter((member) => member.clubId === clubId && member.state === JOINED);
 
-/** How often everybody has come along with a club. */
+/** The number of visits to the club's campaigns, by person. */
 export function countVisits(clubId: string, { database }: Call): Map<string, number> {
   const postIds = new Set(
     database.posts.filter((one) => one.clubId === clubId).map(({ id }) => id),
@@ -37,7 +37,7 @@ export function countVisits(clubId: string, { database }: Call): Map<string, num
 }
 
 export const clubMemberMethods = implement(PeltraService, {
-  /** Of the applications the answered ones stay in the list, but only the open ones are counted. */
+  /** The list of applications includes answered ones, the count only open ones. */
   listMembersOfClub({ clubId, applying, pagination }, call) {
     checkManages(call.database, actorFor(call, clubId));
     const members = applying

@@ -20,7 +20,7 @@ import {
 
 const isRefundRequest = ({ kind }: OrderNews) => kind === ParticipatedRecordKind.C_APPLY_REFUND;
 
-/** What waits for the staff of a club, newest first. A request waits until it is answered. */
+/** Unread news of a club's staff, newest first. Refund requests stay until they are answered. */
 function listNews(clubId: string, call: Call) {
   const { clubMembers, orderNews } = call.database;
   const records = orderNews
@@ -38,7 +38,7 @@ function listNews(clubId: string, call: Call) {
   return [...records, ...applications].sort((first, second) => second.time - first.time);
 }
 
-/** What a club without news shows: who came last. */
+/** Shown for a club without news. */
 function findLastJoin(clubId: string, call: Call) {
   const [latest] = call.database.clubMembers
     .filter((member) => member.clubId === clubId && member.state === ClubMemberState.JOINED)
@@ -76,7 +76,7 @@ export const clubMessageMethods = implement(PeltraService, {
     return { records: page.map((news) => describeRecord(news, call)), nextCursor };
   },
 
-  /** Whoever lists the records has read them for the whole staff. */
+  /** Marks the records as read, for the whole staff. */
   listParticipatedRecordsOfClub({ clubId, pagination }, call) {
     checkIsStaff(clubId, call);
     readNews(call.database, clubId, Date.now());

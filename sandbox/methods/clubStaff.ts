@@ -12,7 +12,7 @@ import { describePerson } from './profiles.ts';
 
 const { BOSS, MANAGER, COACH } = ClubStuffRole;
 
-/** Those whom a club shows as its own; partners of a brand have a list of their own. */
+/** Roles that a club's page shows. Partners of a brand have their own list. */
 const shownRoles = [BOSS, MANAGER, COACH];
 
 function describeStaff(
@@ -41,7 +41,7 @@ function describeStaff(
 }
 
 export const clubStaffMethods = implement(PeltraService, {
-  /** Without roles those clubs that somebody runs. */
+  /** Without `roles`, lists the clubs that the person manages. */
   listStuffClubs({ stuffId, roles }, call) {
     const personId = stuffId || call.person.id;
     const posts = call.database.clubStaff.filter(
@@ -57,7 +57,7 @@ export const clubStaffMethods = implement(PeltraService, {
     };
   },
 
-  /** Everybody may see who runs a club; the lists of one role are for managing it. */
+  /** All staff are public. The list of one role is only for managers. */
   listClubStuffs({ clubId, role }, call) {
     findClub(clubId, call);
     if (role) checkManages(call.database, actorFor(call, clubId));

@@ -22,11 +22,11 @@ export function findClub(id: string, { database }: Call): Club {
   return club;
 }
 
-/** Refuses people who have no part in running the club. */
+/** Throws unless the caller manages the club. */
 export const checkIsStaff = (clubId: string, call: Call): void =>
   checkManages(call.database, actorFor(call, clubId));
 
-/** The caller as somebody who acts for a club: the one named, or that of the call. */
+/** The caller acts for the named club, or for the one that the call names. */
 export const actorFor = ({ clubId, person }: Call, named = clubId): Actor => ({
   clubId: named,
   actorId: person.id,
@@ -37,7 +37,7 @@ export function findBossId({ id }: Club, { database }: Call): string | undefined
   return database.clubStaff.find(({ clubId, role }) => clubId === id && role === isBoss)?.personId;
 }
 
-/** A club in its role as an account. */
+/** A club as an account that people can follow. */
 export function describeClubAccount(
   club: Club,
   call: Call,
@@ -50,7 +50,7 @@ export function describeClubAccount(
     nickname: club.name,
     avatarUrl: call.link(club.logo),
     sign: club.sign,
-    // Whoever writes to a club writes to its founder.
+    // Messages to a club go to its founder.
     imId: imIdOf(findBossId(club, call) ?? club.id),
     userType: UserType.CLUB,
     clubId: club.id,
@@ -86,7 +86,6 @@ export const isProfessional = (club: Club) => club.professionalUntil > Date.now(
 export const statusOf = (club: Club) =>
   isProfessional(club) ? SubscriptionStatus.PROFESSIONAL : SubscriptionStatus.NONE;
 
-/** The badges beside the name of a club. */
 export const describeIndicators = (club: Club, call: Call) =>
   isProfessional(club)
     ? [{ type: Indicator_Type.SUBSCRIPTION_CLUB_PRO, url: call.link('/pictures/badge/pro.svg') }]
@@ -99,7 +98,7 @@ export function countMembers(club: Club, { database }: Call): number {
   ).length;
 }
 
-/** Those that people can still join or are on. */
+/** Counts campaigns that aren't over. */
 const countCampaigns = ({ id }: Club, { database }: Call): number =>
   database.posts.filter((post) => post.clubId === id && !isOver(post)).length;
 
@@ -115,7 +114,7 @@ export const clubMethods = implement(PeltraService, {
     const bossId = findBossId(club, call);
     const boss = bossId && call.database.people.get(bossId);
     return {
-      // A club is the account of whoever founded it.
+      // The profile has the id of the club's founder.
       profile: {
         ...describeClubAccount(club, call, bossId),
         ...(boss && { gender: boss.gender }),
@@ -144,7 +143,7 @@ export const clubMethods = implement(PeltraService, {
     };
   },
 
-  /** Fields that aren't set stay as they are. */
+  /** Unset fields keep their value. */
   updateClubInfo(request, call) {
     const { name, logoId, backgroundId, division, nullableSign } = request;
     const { cellphone, weixinId, joinClubNeedVerify } = request;

@@ -10,10 +10,10 @@ import { holidaysOf } from '../world/holidays.ts';
 import { createSplashAds } from '../world/splashAds.ts';
 import { days, toTimestamp } from '../world/time.ts';
 
-/** The tab of everything, which every city begins with. */
+/** The id of the tab with all activities, the first one in each city. */
 export const allActivitiesTagId = -1;
 
-/** When the splash ads last changed. Older copies in the app are replaced. */
+/** Time of the last change. The app replaces older copies of the ads. */
 const splashAdsChangedAt = Date.UTC(2024, 0, 1);
 
 function describeTags(call: Call) {
@@ -23,7 +23,7 @@ function describeTags(call: Call) {
       name: '推荐',
       nameVisible: true,
       showInFrontPageTabBar: true,
-      // Its campaigns are also shown on the map.
+      // The app shows campaigns of this tab on the map, too.
       choice: { case: 'hot' as const, value: {} },
     },
     ...activities.map(({ tagId, name, theme, description }) => ({
@@ -53,7 +53,7 @@ export function describeCities() {
 function describeOperation(call: Call) {
   const allCities = describeCities();
   const tagIds = activities.map(({ tagId }) => tagId);
-  // Whole days, so that the configuration stays the same from one call to the next.
+  // Whole days keep the response the same between calls.
   const today = Math.floor(Date.now() / days(1)) * days(1);
   return {
     activities: activities.map(({ tagId, name, theme }) => ({

@@ -13,8 +13,8 @@ import { allActivitiesTagId } from './config.ts';
 import { pageOf, sortByPosition } from './paging.ts';
 
 /**
- * What people can still go to. The order doesn't depend on where somebody is, so that a position
- * which arrives between two pages neither repeats nor skips a campaign.
+ * Listed campaigns that aren't over. They aren't sorted by distance: a position that arrives between two pages would
+ * repeat or skip some.
  */
 const listComing = ({ database }: Call): Post[] =>
   sortByPosition(
@@ -51,7 +51,7 @@ export const feedMethods = implement(PeltraService, {
     return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
   },
 
-  /** The weekends of the next three weeks, wherever something is going on. */
+  /** Campaigns on the weekends of the next three weeks, in all cities. */
   listSuperWeekendPosts({ pagination, startTimeRange }, call) {
     const posts = listComing(call).filter(
       (post) =>
@@ -64,7 +64,7 @@ export const feedMethods = implement(PeltraService, {
     return { userItems: page.map((post) => describeItem(post, call)), nextCursor };
   },
 
-  /** The next campaign of each club that the person belongs to, the liveliest club first. */
+  /** The next campaign of each club of the person. The club with the most participants comes first. */
   listRecommendOfMyClubs(_, call) {
     const nextOfClub = new Map<string, Post>();
     for (const post of listComing(call)) {
@@ -81,7 +81,7 @@ export const feedMethods = implement(PeltraService, {
 });
 
 export const curatedPostMethods = implement(ADService, {
-  /** Only the tab of everything has places for them. */
+  /** Only the tab with all activities shows them. */
   listCuratedPost({ cityCode, tagId }, call) {
     const posts = listComing(call).filter(
       (post) => post.curatedIndex > 0 && post.cityCode === cityCode,

@@ -53,7 +53,7 @@ export const followMethods = implement(PeltraService, {
     }
     const block = newBlock(person.id, blocked.id, Date.now());
     if (!database.blocks.get(block.id)) database.blocks.put(block);
-    // Neither of them follows the other any longer.
+    // A block ends both follows.
     database.follows.remove(`${person.id}-${blocked.id}`);
     database.follows.remove(`${blocked.id}-${person.id}`);
     return {};
@@ -66,7 +66,7 @@ export const followMethods = implement(PeltraService, {
     return {};
   },
 
-  /** `reverse` asks whether the caller is the one who is blocked. */
+  /** With `reverse`, tells whether the other person has blocked the caller. */
   isBlock({ id, reverse }, { database, person }) {
     const [sourceId, targetId] = reverse ? [id, person.id] : [person.id, id];
     const isBlock = database.blocks.get(`${sourceId}-${targetId}`) !== undefined;
@@ -90,7 +90,7 @@ export const followMethods = implement(PeltraService, {
   },
 });
 
-/** The latest first. */
+/** Newest first. */
 function pageOfPeople<Side extends string>(
   records: readonly ({ id: string; createdAt: number } & Record<Side, string>)[],
   side: Side,
@@ -112,5 +112,5 @@ function findOther(id: string, { database, person }: Call): Person {
   return other;
 }
 
-/** The staff of a club keeps a list for all of them. */
+/** A club has one list of blocked people for all its staff. */
 const isForClub = (blockType: BlockUserType) => blockType === BlockUserType.CLUB_BAN_USER;

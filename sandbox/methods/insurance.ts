@@ -17,7 +17,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { type Order, OrderStatus } from '../world/orders.ts';
 import { findCampaign, findPost } from './campaignState.ts';
 
-/** Enough to tell two people apart, and no more. */
+/** Shows just enough digits to tell two people apart. */
 const maskCardNo = (cardNo: string) => cardNo.replace(/^(.{3}).*(.{4})$/, '$1****$2');
 
 function issuePolicy(
@@ -37,7 +37,7 @@ function issuePolicy(
   });
 }
 
-/** Whom buyers have named is insured as soon as it is sure that they come along. */
+/** Insures the people whom buyers have named, once their place is certain. */
 export function insureNamed(database: WorldDatabase, now: number): void {
   const { orders, tickets, campaigns, posts, identities } = database;
   const isSure = ({ status, isWaiting }: Order) => status === OrderStatus.Paid && !isWaiting;
@@ -70,7 +70,7 @@ function findOwnIdentity(id: string, { database, person }: Call): Identity {
   return identity;
 }
 
-/** The same document is kept once, with the name that was written last. */
+/** A document is stored once. Its newest name replaces the old one. */
 function storeIdentity(choice: AddIdentityInfoRequest['choice'], { database, person }: Call) {
   const { name, cardNo, cardType } = readDocument(choice);
   const known = database.identities.find(
@@ -98,7 +98,7 @@ function readDocument({ case: kind, value }: AddIdentityInfoRequest['choice']) {
   return { name, cardNo, cardType: IdentityType.PASSPORT };
 }
 
-/** The last character follows from those before it. */
+/** Checks the last character, which is a checksum. */
 function isIdCardNo(text: string): boolean {
   if (!/^\d{17}[\dX]$/.test(text)) return false;
   const sum = [...text.slice(0, 17)].reduce(
@@ -141,7 +141,7 @@ export const insuranceMethods = implement(PeltraService, {
     return {};
   },
 
-  /** Insures somebody else than before, or somebody at last. */
+  /** Issues a policy for the participant. It replaces an older one. */
   updateIdentityInfo({ participantId, choice }, call) {
     const identity = storeIdentity(choice, call);
     const participant = { participationId: participantId, personId: call.person.id };

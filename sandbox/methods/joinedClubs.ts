@@ -12,7 +12,7 @@ import { pageOf } from './paging.ts';
 
 const { JOINED } = ClubMemberState;
 
-/** Whether there is something to join next. */
+/** Whether the club has a campaign that people can join. */
 export const plansCampaign = (club: Club, { database }: Call): boolean =>
   database.posts.find((post) => post.clubId === club.id && isListed(post) && !hasBegun(post)) !==
   undefined;
@@ -35,7 +35,7 @@ export const joinedClubMethods = implement(PeltraService, {
     return {};
   },
 
-  /** Only the person's own applications; whoever lists them has read the answers. */
+  /** Applications are listed only for the person who made them, which marks the answers as read. */
   listClubsOfMember({ userId, applicationRecord, pagination }, call) {
     const personId = applicationRecord ? call.person.id : userId || call.person.id;
     const memberships = call.database.clubMembers.filter(
@@ -80,7 +80,7 @@ export const joinedClubMethods = implement(PeltraService, {
     };
   },
 
-  /** Answers to the person's applications that they haven't seen. */
+  /** The number of answered applications that the person hasn't seen yet. */
   getUnreadClubMemberMessageNum(_, { database, person }) {
     const unread = database.clubMembers.filter(
       ({ personId, isAnswerUnread }) => personId === person.id && isAnswerUnread,

@@ -10,9 +10,9 @@ import {
   type Earnings,
   findPaid,
   findStatus,
-  latestPayment,
   listEarnings,
   listWithdrawals,
+  payoutDelay,
   readAccount,
   renewPhotos,
   startEarnings,
@@ -31,7 +31,7 @@ import { describePerson, findOwnUpload } from './profiles.ts';
 const formatFen = (fen: number) => (fen / 100).toFixed(2);
 const toDecimal = (fen: number) => ({ value: formatFen(fen) });
 
-/** The club that the call is for, if the person has founded it; else all that they have founded. */
+/** The club that the call names, if the person has founded it. Otherwise all clubs that they have founded. */
 function findOwnClubs({ database, person, clubId }: Call): string[] {
   const own = database.clubStaff
     .filter(({ personId, role }) => personId === person.id && role === ClubStuffRole.BOSS)
@@ -41,7 +41,7 @@ function findOwnClubs({ database, person, clubId }: Call): string[] {
 
 function describeEarnings(earnings: Earnings, call: Call) {
   const { campaign, post, pending, paid, fee } = earnings;
-  // Groups of one post stand side by side here.
+  // The group's name tells the groups of one post apart.
   const title = [campaign.groupName, post.title].filter(Boolean).join(' · ');
   return {
     campaign: { ...describeCampaign(campaign, post, call), title },
@@ -53,7 +53,7 @@ function describeEarnings(earnings: Earnings, call: Call) {
   };
 }
 
-/** One row for each person, whatever number of tickets they hold. The time is that of their money. */
+/** One row for each person, with the sum of their tickets. `paidAt` is the time of the payout. */
 function describePayers(tickets: readonly Ticket[], call: Call, paidAt?: number) {
   const finishTime = paidAt === undefined ? undefined : toTimestamp(paidAt);
   const sums = new Map<string, number>();
@@ -70,7 +70,7 @@ function describePayers(tickets: readonly Ticket[], call: Call, paidAt?: number)
 const latestFirst = ({ createdAt }: Withdrawal) => [-createdAt];
 
 export const merchantMethods = implement(MerchantService, {
-  /** Nothing for somebody who has never opened an account. */
+  /** Empty for a person who has never opened an account. */
   getMerchantInfo(_, { database, person }) {
     const merchant = database.merchants.get(person.id);
     if (!merchant) return {};
@@ -94,7 +94,7 @@ export const merchantMethods = implement(MerchantService, {
     return { signUrl: call.link(`/pages/contract.html?code=${code}`) };
   },
 
-  /** Companies sign with their bank: its page is on another host, and stands in no frame. */
+  /** Companies sign on their bank's page, which is on another host and can't be shown in a frame. */
   createIndividualBusinessMerchant(request, call) {
     const { accountType: type, bankAccountNo: bankNo, legalPersonIdCardNo: idCardNo } = request;
     if (type !== MerchantType.INDIVIDUAL_BUSINESS && type !== MerchantType.COMPANY) {
@@ -148,12 +148,12 @@ export const merchantMethods = implement(MerchantService, {
     return {
       settleBalance: toDecimal(balance),
       summaryIncome: toDecimal(income),
-      // Organisers can't write down yet what they spend.
+      // Organisers can't enter their costs yet.
       summaryExpenditure: toDecimal(0),
     };
   },
 
-  /** A campaign counts in the month in which it starts; those to come aren't listed. */
+  /** A campaign belongs to the month in which it starts. Future ones are left out. */
   operateStatsByMonth({ year, month }, call) {
     checkSeesIncome(call.database, actorFor(call));
     const now = Date.now();
@@ -180,7 +180,7 @@ export const merchantMethods = implement(MerchantService, {
       operateStatsForCampaign: describeEarnings(earnings, call),
       items: describePayers(earnings.present, call),
       unfinishedItems: [
-        ...describePayers(earnings.absent, call, post.startsAt + latestPayment),
+        ...describePayers(earnings.absent, call, post.startsAt + payoutDelay),
         ...describePayers(earnings.pending, call),
       ],
     };

@@ -9,14 +9,14 @@ import { describePrice } from './campaigns.ts';
 const listTickets = ({ id }: Order, { database }: Call) =>
   database.tickets.filter(({ orderId }) => orderId === id);
 
-/** That of the buyer, who may have passed other tickets of the order on. */
+/** The buyer's participation. They may have given other tickets of the order to friends. */
 function findParticipation(order: Order, call: Call): string | undefined {
   const tickets = listTickets(order, call);
   const own = tickets.find(({ holderId }) => holderId === order.buyerId);
   return (own ?? tickets[0])?.participationId;
 }
 
-/** Editions of clubs and coins are paid for as tickets are. */
+/** Orders for editions and coins are paid by the same methods as tickets. */
 function findOwnPlatformOrder(orderId: string, { database, person }: Call) {
   const order = database.planOrders.get(orderId) ?? database.coinOrders.get(orderId);
   return order?.buyerId === person.id ? order : undefined;
@@ -59,7 +59,7 @@ export const orderMethods = implement(PeltraService, {
     };
   },
 
-  /** WeChat's page asks for the money by itself; Alipay's is found at an address. */
+  /** WeChat needs only the order. Alipay needs the URL of its payment page. */
   payOrder({ orderId, choice }, call) {
     const platformOrder = findOwnPlatformOrder(orderId, call);
     if (platformOrder) {

@@ -25,13 +25,13 @@ import { describePicture, describePost } from './campaigns.ts';
 import { actorFor, describeClubAccount, findClub } from './clubs.ts';
 import { findOwnUpload } from './profiles.ts';
 
-/** How many may wait for a place where waiting is allowed. */
+/** The length of the waiting list, where a group has one. */
 const waitingPlaces = 10;
 
 const toMs = (time: Parameters<typeof timestampMs>[0] | undefined) =>
   time ? timestampMs(time) : 0;
 
-/** A picture of an earlier campaign of the club can be used again. */
+/** Organisers can reuse pictures from earlier campaigns of the club. */
 function findPictures(ids: string[], clubId: string, call: Call): Picture[] {
   const known = call.database.posts
     .filter((post) => post.clubId === clubId)
@@ -69,7 +69,7 @@ const readText = (
   ...readPlace(poi),
 });
 
-/** In fen; none for what isn't written as yuan with two decimals at most, such as "Infinity" or "1e3". */
+/** In fen. NaN unless the text is in yuan with at most two decimals: not "Infinity" or "1e3". */
 const readPrice = (yuan: string) =>
   /^\d{1,7}(\.\d{1,2})?$/.test(yuan) ? Math.round(Number(yuan) * 100) : Number.NaN;
 

@@ -4,10 +4,10 @@ interface Listed {
   id: string;
 }
 
-/** Where something stands in its list: numbers that grow, the first one counting most. */
+/** The sort key of an item. The first number counts most, and smaller ones come first. */
 type PositionOf<T> = (item: T) => readonly number[];
 
-/** A position with the id of what stands there, since several may share a position. */
+/** The sort key plus the item's id, since several items may have the same key. */
 type Place = readonly (number | string)[];
 
 function comparePlaces(first: Place, second: Place): number {
@@ -34,8 +34,8 @@ export function sortByPosition<T extends Listed>(
 }
 
 /**
- * One page of a list. The cursor is the place of the last item shown, and empty after the last
- * page: whatever comes or goes in between, nobody is skipped or shown twice.
+ * One page of a list. The cursor is the place of the page's last item, and empty on the last page. So no item is
+ * skipped or repeated when others come or go between two pages.
  */
 export function pageOf<T extends Listed>(
   items: readonly T[],
@@ -57,7 +57,7 @@ function readCursor(cursor: string): Place {
     const place: unknown = JSON.parse(cursor);
     if (Array.isArray(place)) return place;
   } catch {
-    // Refused below.
+    // Handled by the throw below.
   }
   throw new ApiError(400, 'BAD_CURSOR', '列表位置无效，请刷新重试');
 }

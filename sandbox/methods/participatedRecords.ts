@@ -15,7 +15,7 @@ export const latestFirst = ({ createdAt }: OrderNews) => [-createdAt];
 export const nicknameOf = (personId: string, { database }: Call) =>
   database.people.get(personId)?.nickname || '新朋友';
 
-/** People read of themselves, the staff of a club about somebody. */
+/** For the staff of a club, the title begins with the participant's name. */
 export const titleOf = ({ readerId, personId, title }: OrderNews, call: Call) =>
   readerId === personId ? title : `${nicknameOf(personId, call)}${title}`;
 
@@ -73,7 +73,7 @@ const listNewsOf = (readerId: string, { database }: Call) =>
   database.orderNews.filter((news) => news.readerId === readerId);
 
 export const participatedRecordMethods = implement(PeltraService, {
-  /** What became of the person's own orders, of one club or of all. Whoever lists them has read them. */
+  /** News about the person's own orders, of one club or of all. A list for all clubs marks them as read. */
   listParticipatedRecords({ clubId, pagination }, call) {
     const news = listNewsOf(call.person.id, call).filter(
       (one) => !clubId || findPostOf(one, call).clubId === clubId,
@@ -83,7 +83,7 @@ export const participatedRecordMethods = implement(PeltraService, {
     return { records: page.map((one) => describeRecord(one, call)), nextCursor };
   },
 
-  /** Of the person's own records, or with a club of those that its staff answers. */
+  /** Without `clubId`, counts the person's own records, otherwise those of the club's staff. */
   getParticipatedRecordUnreadCount({ clubId }, call) {
     if (clubId) checkIsStaff(clubId, call);
     const news = sortByPosition(listNewsOf(clubId || call.person.id, call), latestFirst);

@@ -17,7 +17,7 @@ import { checkIsStaff, findBossId, findClub } from './clubs.ts';
 import { pageOf } from './paging.ts';
 import { describePerson } from './profiles.ts';
 
-/** Each post has a party of its own, with the same id. */
+/** A party has the id of its post. */
 export const partyMethods = implement(PartnerService, {
   joinParty({ partyId }, call) {
     const { database, person } = call;
@@ -50,7 +50,7 @@ export const partyMethods = implement(PartnerService, {
     };
   },
 
-  /** The owner first, then in the order in which they came. */
+  /** The owner first, then by the time of joining. */
   listAttendees({ partyId, pagination }, call) {
     const { database, person } = call;
     const groupId = groupIdOf(partyId);
@@ -81,7 +81,10 @@ export const partyMethods = implement(PartnerService, {
   },
 });
 
-/** The first one who comes finds the organiser there, and those who are never on their phones. */
+/**
+ * Creates the chat group. Participants without a chat device can't join by themselves, so they are in it from the
+ * start.
+ */
 function gather(post: Post, call: Call): void {
   const { database, person } = call;
   const onBoard = listGroups(post, call).flatMap((group) => findOnBoard(group, database));

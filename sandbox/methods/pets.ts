@@ -35,11 +35,11 @@ import { toTimestamp } from '../world/time.ts';
 import { pageOf } from './paging.ts';
 import { toPosition } from './routes.ts';
 
-/** Turns the path of a picture into an address that the app can open. */
+/** Makes URLs from the paths of pictures. */
 type Linker = Pick<Call, 'link'>;
 
 export const petMethods = implement(PetService, {
-  /** The found pet is the person's own from now on. */
+  /** Also adds the found pet to the person's pets. */
   revealPetRefreshPoint({ petRefreshPointId, locationWgs84 }, call) {
     const { database, person } = call;
     const at = toPosition(locationWgs84);

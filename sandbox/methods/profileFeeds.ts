@@ -8,7 +8,7 @@ import { findCampaign, findPost } from './campaignState.ts';
 import { describeCampaign, describePost } from './campaigns.ts';
 import { pageOf } from './paging.ts';
 
-/** The places that somebody has, or had, in campaigns. */
+/** A person's tickets with a place in a campaign, past ones included. */
 const listPlacesOf = (personId: string, { database }: Call): Ticket[] =>
   database.tickets
     .filter(({ holderId }) => holderId === personId)
@@ -47,7 +47,7 @@ export const profileFeedMethods = implement(PeltraService, {
     };
   },
 
-  /** With how many others somebody has been out. */
+  /** Counts the people who took part in the same campaigns. */
   getUserStatistics({ uid }, call) {
     const others = new Set<string>();
     for (const { campaignId } of listPlacesOf(uid || call.person.id, call)) {

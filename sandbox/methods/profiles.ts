@@ -13,9 +13,9 @@ import type { Picture } from '../world/campaigns.ts';
 import type { Club } from '../world/clubs.ts';
 import { commonTags, type Person } from '../world/people.ts';
 
-const mostPhotos = 20;
+const maxPhotos = 20;
 
-/** A person as others see them. */
+/** The public part of a person's profile. */
 export function describePerson(
   person: Person,
   call: Call,
@@ -42,7 +42,6 @@ export function describePerson(
   };
 }
 
-/** The club that somebody has founded. */
 function findOwnClub({ id }: Person, { database }: Call): Club | undefined {
   const isBoss = ClubStuffRole.BOSS;
   const staff = database.clubStaff.find(({ personId, role }) => personId === id && role === isBoss);
@@ -95,8 +94,8 @@ export const profileMethods = implement(PeltraService, {
 
   updateProfileImages({ imgIds }, call) {
     const { person } = call;
-    if (imgIds.length > mostPhotos) {
-      throw new ApiError(400, 'TOO_MANY_PHOTOS', `最多可以有 ${mostPhotos} 张照片`);
+    if (imgIds.length > maxPhotos) {
+      throw new ApiError(400, 'TOO_MANY_PHOTOS', `最多可以有 ${maxPhotos} 张照片`);
     }
     const photos = imgIds.map(
       (id) => person.photos.find((photo) => photo.id === id) ?? findOwnUpload(id, call),
@@ -142,7 +141,7 @@ function describePhotos({ photos }: Person, call: Call) {
   }));
 }
 
-/** A picture that the person has sent. */
+/** Throws unless the caller has uploaded the picture. */
 export function findOwnUpload(objectId: string, call: Call): Picture {
   const upload = call.database.uploads.get(objectId);
   if (!upload?.isStored || upload.ownerId !== call.person.id) {

@@ -19,10 +19,10 @@ import {
 import { findCampaign, findPost } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
 
-const mostPictures = 9;
-const longestAnswer = 100;
-const longestQuestion = 50;
-const mostChoices = 7;
+const maxPictures = 9;
+const maxAnswerLength = 100;
+const maxQuestionLength = 50;
+const maxChoices = 7;
 const masked = '******';
 
 function findQuestionnaire(id: string, { database }: Call): Questionnaire {
@@ -31,7 +31,7 @@ function findQuestionnaire(id: string, { database }: Call): Questionnaire {
   return questionnaire;
 }
 
-/** Somebody takes part in a campaign that asks these questions. */
+/** Throws unless the campaign of the participation asks these questions. */
 function findParticipation(id: string, questionnaire: Questionnaire, call: Call) {
   const participation = call.database.participations.get(id);
   const post = participation && findPost(findCampaign(participation.campaignId, call).postId, call);
@@ -101,7 +101,7 @@ const maskAnswers = (
   ),
 });
 
-/** Refuses what the app would not send either. */
+/** Throws for answers that the app wouldn't send. */
 function readAnswer(
   { kind, text, choices = [] }: Question,
   choice: QuestionnaireField['choice'] | undefined,
@@ -111,7 +111,7 @@ function readAnswer(
   if (kind === 'text') {
     const answer = choice?.case === 'text' ? choice.value.answer.trim() : '';
     if (!answer) throw refuse(`请填写${text}`);
-    if ([...answer].length > longestAnswer) throw refuse(`最多填写${longestAnswer}个字`);
+    if ([...answer].length > maxAnswerLength) throw refuse(`最多填写${maxAnswerLength}个字`);
     return answer;
   }
   if (kind === 'singleChoice') {
@@ -121,7 +121,7 @@ function readAnswer(
   }
   const pictures = choice?.case === 'imageQuestion' ? choice.value.answerImages : [];
   if (pictures.length === 0) throw refuse(`请${text}`);
-  if (pictures.length > mostPictures) throw refuse(`最多上传${mostPictures}张图片`);
+  if (pictures.length > maxPictures) throw refuse(`最多上传${maxPictures}张图片`);
   return pictures.map(({ id }) => {
     const upload = database.uploads.get(id);
     if (!upload?.isStored || upload.ownerId !== person.id)
@@ -139,8 +139,8 @@ function readQuestion({
   if (choice.case === 'text') return { ...question, kind: 'text' };
   if (choice.case !== 'singleChoice') return { ...question, kind: 'pictures' };
   const choices = choice.value.choices.map(readWords);
-  if (choices.length < 2 || choices.length > mostChoices) {
-    throw refuseQuestion(`选项需要 2 到 ${mostChoices} 个`);
+  if (choices.length < 2 || choices.length > maxChoices) {
+    throw refuseQuestion(`选项需要 2 到 ${maxChoices} 个`);
   }
   if (new Set(choices).size < choices.length) throw refuseQuestion('选项不能重复');
   return { ...question, kind: 'singleChoice', choices };
@@ -149,8 +149,8 @@ function readQuestion({
 function readWords(text = ''): string {
   const words = text.trim();
   if (!words) throw refuseQuestion('问题和选项不能为空');
-  if (countCharacters(words) > longestQuestion) {
-    throw refuseQuestion(`问题和选项最多${longestQuestion}个字`);
+  if (countCharacters(words) > maxQuestionLength) {
+    throw refuseQuestion(`问题和选项最多${maxQuestionLength}个字`);
   }
   return words;
 }
@@ -166,7 +166,7 @@ export const questionnaireMethods = implement(QuestionnaireService, {
     })),
   }),
 
-  /** Always a new one: what people have answered already stays as it was asked. */
+  /** Always creates a new one: questions that people have answered must not change. */
   createQuestionnaire({ questionnaire }, { database, person }) {
     if (!runsAnyClub(database, person.id)) {
       throw new ApiError(403, 'NOT_AN_ORGANISER', '只有俱乐部的主理人和管理员可以创建问卷');
@@ -194,7 +194,7 @@ export const questionnaireMethods = implement(QuestionnaireService, {
         isFilled: sheet !== undefined,
       };
     }
-    // Before there is an order, everybody may read the questions.
+    // Everybody may read the questions before they order.
     const participantId = choice.case === 'participantView' ? choice.value.participantId : '';
     const sheet = participantId
       ? answerSheets.get(findOwnParticipation(participantId, questionnaire, call).id)

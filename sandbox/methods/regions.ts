@@ -3,8 +3,8 @@ import { LocationService } from '#/proto/gen/location_pb';
 import { implement } from '../rpc.ts';
 import { describeCities } from './config.ts';
 
-/** Who is farther than this from every city is in none of them. */
-const widestCityKm = 120;
+/** Positions further away from all cities belong to no region. */
+const maxCityDistanceKm = 120;
 
 export const locationMethods = implement(LocationService, {
   getRegionByLocation({ locationWgs84 }) {
@@ -12,6 +12,6 @@ export const locationMethods = implement(LocationService, {
     const [nearest] = describeCities()
       .map((city) => ({ city, distance: distanceKm(locationWgs84, city.locationWgs84) }))
       .sort((first, second) => first.distance - second.distance);
-    return { region: nearest && nearest.distance < widestCityKm ? nearest.city : undefined };
+    return { region: nearest && nearest.distance < maxCityDistanceKm ? nearest.city : undefined };
   },
 });

@@ -12,13 +12,13 @@ import { pageOf } from './paging.ts';
 import { findOwnUpload } from './profiles.ts';
 import { describeMember } from './routes.ts';
 
-/** So far people talk about what others report of a route, and about nothing else. */
+/** People can reply only to reports about routes. */
 function checkIsReport(isReport: boolean): void {
   if (!isReport) throw new ApiError(400, 'UNKNOWN_TARGET', '这里还不能评论和点赞');
 }
 
 export const routeReplyMethods = implement(PeltraService, {
-  /** The latest talk first, the answers in each as they came. */
+  /** Newest thread first. Replies are sorted from old to new. */
   listThreads({ targetType, targetId, pagination }, call) {
     checkIsReport(targetType === CommentTargetType.ROUTE_INTELLIGENCE);
     const { id } = findReport(call.database, targetId);

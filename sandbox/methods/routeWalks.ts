@@ -20,7 +20,7 @@ import { findOwnUpload } from './profiles.ts';
 import { describeMember, toPosition, writeTrack } from './routes.ts';
 import { describeWorkout } from './workouts.ts';
 
-/** For so long somebody remembers a route as the one they took last time. */
+/** Older walks don't count as the person's last route. */
 const recently = days(60);
 const averageKilograms = 62;
 
@@ -69,7 +69,7 @@ export const routeWalkMethods = implement(TogetherService, {
     return { activity: describeWorkout(workout, call) };
   },
 
-  /** Those who are out on a route, the nearest first. The distance is in metres. */
+  /** People who are on a route, nearest first. `distance` is in metres. */
   listNearbyUser({ centerWgs84, distance, limit }, call) {
     const centre = toPosition(centerWgs84);
     if (!centre) return {};
@@ -93,7 +93,7 @@ export const routeWalkMethods = implement(TogetherService, {
   },
 });
 
-/** Of those with a name here. */
+/** The share of the sandbox's people who are on a route. */
 const shareOutside = 0.35;
 
 function listPeopleOut({ database, person }: Call): { personId: string; at: Position }[] {
@@ -114,7 +114,7 @@ export function describeWalker(
   call: Call,
 ): MessageInitShape<typeof BasicProfileSchema> {
   const { id, nickname, avatarUrl, sign, gender } = describeMember(personId, call);
-  // Both count alike.
+  // Both enums have the same numbers.
   return { id, nickname, avatarUrl, signature: sign, gender: gender as number };
 }
 
@@ -133,10 +133,7 @@ function describeOccasion({ startedAt }: Workout): string {
   return `${noon.getUTCMonth() + 1}月${noon.getUTCDate()}日${part}的徒步`;
 }
 
-/**
- * Walking takes some 4 kJ for each kilogram and kilometre. Of what a body uses on its way up, a quarter
- * lifts it.
- */
+/** About 4 kJ for each kilogram and kilometre, plus the work of the climb at an efficiency of a quarter. */
 function estimateWork(
   { metres, climb }: { metres: number; climb: number },
   { weightGram }: Person,

@@ -65,7 +65,7 @@ export const routeMethods = implement(RouteService, {
     })),
   }),
 
-  /** The nearest first, or what most people walk when nobody says where they are. */
+  /** Nearest first. Without a position, the most used routes come first. */
   listRoutes({ pagination, currentLocationWgs84, keyword, categoryId }, call) {
     const words = keyword.trim().toLowerCase().split(/\s+/);
     const routes = call.database.routes.filter(
@@ -73,7 +73,7 @@ export const routeMethods = implement(RouteService, {
         (!categoryId || route.categoryId === categoryId) &&
         words.every((word) => textOf(route).includes(word)),
     );
-    // Who walks on while they read goes on in the list that they began.
+    // The cursor also holds the first page's position, so that walking doesn't change the order.
     const [cursor = '', ...origin] = pagination?.cursor.split('@') ?? [];
     const from = cursor ? readOrigin(origin[0]) : toPosition(currentLocationWgs84);
     const { page, nextCursor } = pageOf(
@@ -148,7 +148,7 @@ export const routeMethods = implement(RouteService, {
     };
   },
 
-  /** Today and the six days after it. */
+  /** Today and the next six days. */
   getWeather({ routeId }, call) {
     const at = startOf(findRoute(call.database, routeId));
     return {
@@ -176,7 +176,7 @@ export const routeMethods = implement(RouteService, {
     };
   },
 
-  /** All of them when nobody asks for pages. */
+  /** Without pagination, returns all reports. */
   listIntelligence({ routeId, pagination }, call) {
     findRoute(call.database, routeId);
     const { page, nextCursor } = pageOf(
@@ -260,7 +260,7 @@ function textOf({ title, address, stops, labelIds, ownLabels }: Route): string {
 
 const findLabels = (ids: readonly string[]) => allLabels.filter(({ id }) => ids.includes(id));
 
-/** A position of a message that names WGS-84, as the sandbox counts; none where both numbers are 0. */
+/** Converts WGS-84 to GCJ-02, which the sandbox uses. Undefined when both numbers are 0. */
 export function toPosition(location: LatLng | undefined): Position | undefined {
   if (!location?.latitude && !location?.longitude) return undefined;
   const { longitude, latitude } = wgs84ToGcj02(location);
@@ -272,7 +272,7 @@ function readOrigin(text = ''): Position | undefined {
   return longitude && latitude ? [longitude, latitude] : undefined;
 }
 
-/** As the app's phones record: in WGS-84, and some of them write numbers as texts. */
+/** The format of the app's phones: WGS-84, and some phones write numbers as texts. */
 export function writeTrack(points: readonly Position[]): Uint8Array {
   const places = points.map(([longitude, latitude], index) => {
     const at = gcj02ToWgs84({ longitude, latitude });
@@ -294,7 +294,7 @@ const listWalksOf = ({ id }: Route, { database }: Call) =>
 
 const countUses = (route: Route, call: Call) => listWalksOf(route, call).length;
 
-/** Those who have walked it or want to. */
+/** People who have walked the route or marked it as a favourite. */
 function listInterested(route: Route, call: Call): string[] {
   const favorites = call.database.favorites.filter(
     ({ targetType, targetId }) => targetType === FavoriteTargetType.ROUTE && targetId === route.id,
@@ -350,14 +350,14 @@ const describeLabel = ({
   labelGroupId: groupId,
 });
 
-/** For what people write themselves. */
+/** For labels that people have written themselves. */
 const ownLabelCategory = {
   id: 'own',
   name: '大家写的',
   choice: { case: 'userCustom' as const, value: {} },
 };
 
-/** The categories from which the route has labels, with these alone. */
+/** Only labels of the route, grouped by category. */
 function describeLabels(
   { labelIds, ownLabels }: Route,
   call: Call,
@@ -403,7 +403,7 @@ function describeReportItem(report: RouteReport, call: Call) {
   };
 }
 
-/** The picker's places are drawn only when somebody looks for one. */
+/** Loads the map's places only when they are needed. */
 async function findPlaceName(id: string): Promise<string> {
   const { findPlace } = await import('../map/places.ts');
   return findPlace(id)?.name ?? '';

@@ -27,7 +27,7 @@ function readLines(json = '[]'): string[] {
     const lines: unknown = JSON.parse(json);
     if (Array.isArray(lines)) return lines.map(String);
   } catch {
-    // Refused below.
+    // Handled by the throw below.
   }
   throw new ApiError(400, 'BAD_PROPS', '图片上的文字无效');
 }

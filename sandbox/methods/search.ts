@@ -10,7 +10,7 @@ import { countMembers, describeIndicators, findClub, typeOf } from './clubs.ts';
 import { plansCampaign } from './joinedClubs.ts';
 import { sortByPosition } from './paging.ts';
 
-/** Every word must be somewhere in the texts; upper and lower case are the same. */
+/** All words must occur in the texts. Ignores upper and lower case. */
 function matches(keyword: string, texts: readonly string[]): boolean {
   const words = keyword.toLowerCase().split(/\s+/).filter(Boolean);
   const text = texts.join('\n').toLowerCase();

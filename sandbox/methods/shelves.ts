@@ -13,7 +13,7 @@ export const shelvesMethods = implement(ShelvesService, {
     wallet: { amount: describePrice(findKeeper(database, person.id).coins) },
   }),
 
-  /** Those that can't be bought are told too; the app leaves them out. */
+  /** Includes goods that aren't for sale. The app leaves them out. */
   listShelvesGoods: (_, call) => ({
     shelvesGoods: goods.map(({ id, name, description, item, bundleCount, price, status }) => {
       const itemType = describeItem(item, call);

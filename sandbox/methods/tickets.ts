@@ -27,7 +27,7 @@ const archivedAfter = days(1);
 
 const isArchived = ({ endsAt }: Post) => endsAt + archivedAfter < Date.now();
 
-/** What somebody is at or goes to next comes first, then what is over, the latest first. */
+/** Running and future campaigns first, the next one on top, then past ones, newest first. */
 const positionOf = (post: Post) => (isOver(post) ? [1, -post.endsAt] : [0, post.startsAt]);
 
 const bundleStates = {
@@ -102,7 +102,7 @@ function describeBundle(order: Order, ticket: Ticket, call: Call) {
     type: Bundle_Type.BUNDLE,
     state: isPart ? Bundle_State.PARTIAL_REFUND : bundleStates[order.status],
     count: tickets.length,
-    // Each is its buyer's from the start.
+    // The buyer holds all tickets at first.
     received: standing.length,
     refund: tickets.length - standing.length,
     isOverbook: order.isWaiting,
@@ -113,7 +113,7 @@ function describeBundle(order: Order, ticket: Ticket, call: Call) {
   };
 }
 
-/** Whoever has no other ticket no longer comes along. */
+/** Removes the caller from the chat group if this was their last ticket. */
 function giveUpPlace(ticketId: string, call: Call): void {
   const { campaignId } = findTicket(ticketId, call).order;
   leaveWithoutPlace(call.database, { campaignId, personId: call.person.id }, Date.now());
@@ -136,7 +136,7 @@ export const ticketMethods = implement(PeltraService, {
       (ticket) =>
         ticket.holderId === call.person.id &&
         isStanding(ticket) &&
-        // A campaign can be gone after a new start, when its plan has been deleted.
+        // After a restart the campaign may be missing, if it was deleted from the sandbox's world.
         campaigns.get(ticket.campaignId) !== undefined &&
         isArchived(findPostOf(ticket, call)) === archived,
     );
@@ -163,7 +163,7 @@ export const ticketMethods = implement(PeltraService, {
     return {};
   },
 
-  /** People confirm for themselves that they are there. */
+  /** Participants can check in by themselves. */
   consumeOrderByParticipatedRecord({ participantId }, call) {
     const who = { participationId: participantId, personId: call.person.id };
     checkIn(call.database, who, Date.now());

@@ -14,7 +14,7 @@ import type { Workout } from '../world/workouts.ts';
 import { describePet, describeSpecies } from './pets.ts';
 import { toPosition } from './routes.ts';
 
-/** What the walker's pet has gained, and which others came along, each where the walker was then. */
+/** The gains of the pet that came along, and the pets that the person found, each with its place. */
 export function describePetSummary(
   workout: Workout,
   events: readonly Event[],
@@ -24,7 +24,7 @@ export function describePetSummary(
   const caught = listCaughtPets(call.database, workout);
   const findPlace = (time: number) => steps.findLast((step) => step.time <= time) ?? steps[0];
   return {
-    // Pets join those who have one with them.
+    // Pets are only found by people who carry one.
     experienceGained:
       workout.petExperience ?? (caught.length > 0 ? countExperience(workout.meters) : 0),
     vitalityGained: workout.petVitality ?? Math.min(caught.length, fullVitality),
@@ -36,11 +36,11 @@ export function describePetSummary(
   };
 }
 
-/** Phones don't send whom they have passed: only made walks know of a pet that stayed where it was. */
+/** Recorded workouts don't say which pets were missed. Only the sandbox's own workouts have one. */
 const hasShyPet = (workout: Workout, { database }: Call): boolean =>
   !workout.recording && listCaughtPets(database, workout).length > 0;
 
-/** The events, with the moment at which the phone heard of the pet that nobody caught. */
+/** Adds the event of a pet that the person passed but didn't catch. */
 export function addShyPet(workout: Workout, events: readonly Event[], call: Call): Event[] {
   if (!hasShyPet(workout, call)) return [...events];
   const random = seededRandom(`shy pet ${workout.id}`);

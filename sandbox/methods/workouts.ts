@@ -25,7 +25,7 @@ import { toPosition } from './routes.ts';
 import { addShyPet, describePetSummary } from './workoutPets.ts';
 
 export const workoutMethods = implement(TogetherService, {
-  /** How often a phone tells where it is, and how its workout goes, while others go along. */
+  /** How often phones send their position and the state of their workout. */
   getConfig: (_, call) => ({
     locationUpdateInterval: { seconds: 5n },
     activitySummaryUpdateInterval: { seconds: 10n },
@@ -111,7 +111,7 @@ function findWorkout(id: string, { database }: Call): Workout {
   throw new ApiError(404, 'ACTIVITY_NOT_FOUND', '没有找到这次运动');
 }
 
-/** A workout without events ends when it is sent. */
+/** Without events, the time of the upload is the end of the workout. */
 function readEvents({ events }: LocalActivity, seconds: number) {
   const times = events.flatMap(({ timestamp }) => (timestamp ? timestampMs(timestamp) : []));
   const endedAt = times.at(-1) ?? Date.now();
@@ -128,13 +128,13 @@ function readEvents({ events }: LocalActivity, seconds: number) {
 
 const walkingStride = 0.7;
 const runningStride = 1.05;
-/** In metres per second. */
-const slowestRun = 2.5;
+/** In metres per second: a slower workout counts as a walk. */
+const minRunSpeed = 2.5;
 
-/** What a phone would have counted for somebody of average weight. */
+/** Estimated for a person of average weight. */
 function estimateFigures({ meters, seconds, routeId }: Workout) {
   const speed = meters / Math.max(1, seconds);
-  const isRun = speed > slowestRun;
+  const isRun = speed > minRunSpeed;
   return {
     sport: routeId ? ActivityType.HIKING : ActivityType.RUNNING,
     steps: Math.round(meters / (isRun ? runningStride : walkingStride)),
@@ -163,7 +163,7 @@ export function describeWorkout(workout: Workout, call: Call) {
       totalClimbMeters: climb,
       accumulatedTotalDistanceMeters: sumDistance(call.database, workout),
       activityMapImage: map ? { url: call.link(map) } : undefined,
-      // Phones send calories in this field and show them so.
+      // The app sends and shows calories in this field.
       totalWorkKilojoules: energy,
       totalStepCount: steps,
     },
@@ -178,10 +178,10 @@ function listEvents(workout: Workout): Events {
   return fromBinary(LocalActivitySchema, Buffer.from(recording.message, 'base64')).events;
 }
 
-/** A long walk has no more positions than this, or its page would load for ever. */
-const mostPositions = 3000;
+/** More positions would make the page of a long workout slow. */
+const maxPositions = 3000;
 
-/** As the person's phone would have recorded it, with one rest half-way. */
+/** Makes up the recording of a workout, with one rest half-way. */
 function walkAgain({
   id,
   track = [],
@@ -200,18 +200,16 @@ function walkAgain({
     seed: id,
   });
   const at = (second: number) => toTimestamp(startedAt + second * 1000);
-  const positions = walk
-    .readings(Math.max(3, Math.ceil(seconds / mostPositions)))
-    .map((reading) => {
-      const timestamp = toTimestamp(reading.time.getTime());
-      const record = {
-        timestamp,
-        locationWgs84: toWgs84Message(reading),
-        elevationMeter: reading.elevationMeter,
-        speedMetersPerSecond: reading.speed,
-      };
-      return { timestamp, choice: { case: 'locationUpdated' as const, value: { record } } };
-    });
+  const positions = walk.readings(Math.max(3, Math.ceil(seconds / maxPositions))).map((reading) => {
+    const timestamp = toTimestamp(reading.time.getTime());
+    const record = {
+      timestamp,
+      locationWgs84: toWgs84Message(reading),
+      elevationMeter: reading.elevationMeter,
+      speedMetersPerSecond: reading.speed,
+    };
+    return { timestamp, choice: { case: 'locationUpdated' as const, value: { record } } };
+  });
   const isBefore = (second: number) => (event: (typeof positions)[number]) =>
     timestampMs(event.timestamp) < startedAt + second * 1000;
   const end = seconds + restSeconds;

@@ -12,7 +12,7 @@ import { listRoutes, takeRoute } from './walks.ts';
 
 /** How many had made a wish before anybody came to this sandbox. */
 const earlierWishes = 1286;
-const longestWish = 20;
+const maxWishLength = 20;
 const maxBodyLength = 1000;
 
 const files = new WebFiles(join(import.meta.dirname, 'files'), {
@@ -74,7 +74,7 @@ async function answerWishes(request: IncomingMessage, database: WorldDatabase): 
   if (!session) throw sessionExpired();
   if (request.method === 'POST') {
     const text = String(await readBody(request, maxBodyLength)).trim();
-    if (!text || text.length > longestWish) throw new ApiError(400, 'BAD_WISH', '愿望写得太长了');
+    if (!text || text.length > maxWishLength) throw new ApiError(400, 'BAD_WISH', '愿望写得太长了');
     database.summerWishes.put({ id: session.personId, text });
   }
   return jsonReply(200, {

@@ -4,7 +4,7 @@ import { circle, line, round, shape } from './svg.ts';
 
 /** Two letters of the picture's name tell one corner of the line, on a field of so many places. */
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
-const mostCorners = 30;
+const maxCorners = 30;
 
 /**
  * Where there is a picture of a line over the land: its name carries the line. `walk` is a square,
@@ -20,7 +20,7 @@ export function drawLineAddress(
   const shrink = Math.cos((south * Math.PI) / 180);
   const side = Math.max((east - west) * shrink, north - south, 1e-6);
   const toLetter = (share: number) => letters[Math.round(share * (letters.length - 1))] ?? '';
-  const corners = Math.min(mostCorners, points.length);
+  const corners = Math.min(maxCorners, points.length);
   const name = Array.from({ length: corners }, (_, index) => {
     const [x, y] = points[
       Math.round((index * (points.length - 1)) / Math.max(1, corners - 1))

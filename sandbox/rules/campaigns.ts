@@ -7,7 +7,7 @@ import type { ClubWorld } from '../world/clubs.ts';
 import { OrderStatus, type OrderWorld, type Ticket } from '../world/orders.ts';
 import { findMember, isBlocked } from './clubs.ts';
 
-/** All that decides who may come along. */
+/** All records that decide who may join a campaign. */
 export type CampaignDb = ReadonlyDatabase<
   CampaignWorld & Pick<ClubWorld, 'clubMembers' | 'clubBlocks'> & OrderWorld
 >;
@@ -18,7 +18,7 @@ export const hasBegun = ({ startsAt, isCalledOff }: Post, now = Date.now()) =>
 export const isOver = ({ endsAt, isCalledOff }: Post, now = Date.now()) =>
   isCalledOff || endsAt <= now;
 
-/** Lists show it to everybody; others are found by those whom the organiser tells. */
+/** Other posts can only be opened by a link from the organiser. */
 export const isListed = ({ visibility = CampaignVisibility.ALL_USERS }: Post) =>
   visibility === CampaignVisibility.ALL_USERS;
 
@@ -26,10 +26,7 @@ const givenUp = [TicketInfo_State.CANCEL, TicketInfo_State.REFUND, TicketInfo_St
 
 export const isStanding = ({ state }: Ticket) => !givenUp.includes(state);
 
-/**
- * Who takes the places of a campaign, and who waits for one: whoever has paid first is the next to
- * come along.
- */
+/** `waiting` is sorted by the time of the payment: who paid first is the next to get a place. */
 export function findTickets(
   { id }: Campaign,
   { tickets, orders }: CampaignDb,
@@ -43,7 +40,7 @@ export function findTickets(
   };
 }
 
-/** An unpaid ticket holds its place, but nobody comes with it yet. */
+/** An unpaid ticket reserves a place, but its holder isn't a participant yet. */
 export const isPaidFor = ({ orderId }: Ticket, { orders }: CampaignDb) =>
   orders.get(orderId)?.status === OrderStatus.Paid;
 
@@ -61,7 +58,7 @@ export function countFreePlaces(campaign: Campaign, db: CampaignDb) {
 export const isMember = (clubId: string, personId: string, db: CampaignDb): boolean =>
   findMember(db, clubId, personId)?.state === ClubMemberState.JOINED;
 
-/** Some groups are only for members of the club, or for some of them, and no group is for those whom it has blocked. */
+/** Checks the blocks of the club, and groups that are for members only. */
 export function isWelcome(
   { joinLimit, memberGroupIds = [], postId }: Campaign,
   personId: string,

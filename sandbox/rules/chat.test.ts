@@ -49,7 +49,7 @@ function write(senderId: string, conversationId: string, text: string, phoneId =
 
 const unreadOf = (personId: string, id: string) => findConversation(db, personId, id)?.unreadCount;
 
-/** Hears what a person is told from now on. */
+/** Returns a function that lists the person's events from now on. */
 function follow(personId: string): () => ChatEvent['kind'][] {
   const log = eventLogsOf(db).open(personId);
   const { lastSeq } = log;

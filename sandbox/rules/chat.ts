@@ -33,42 +33,42 @@ import { type CampaignDb, findOnBoard } from './campaigns.ts';
 import { type ClubDb, isManaging, roleOf } from './clubs.ts';
 
 /*
- * All that can happen to conversations, their messages and groups. Whoever acts is named by id, and
- * everybody sees a conversation from their own side. What changes is told to the people's logs.
+ * Rules for conversations, messages and groups. Each change goes to the event logs of the people who see it. Between
+ * two people, each side has its own id for the conversation.
  */
 
-const longestText = 5000;
+const maxTextLength = 5000;
 
 /** Write access, for the rules in this file only. */
 const writable = (db: ChatDb) => db as ChatDb & Database<ChatWorld>;
 
-export interface Letter {
+export interface SentMessage {
   senderId: string;
-  /** As the sender sees it. */
+  /** The sender's id for the conversation. */
   conversationId: string;
-  /** The phone's id: however often it comes, it is one message. */
+  /** Chosen by the phone. A retry has the same id, so the message is stored once. */
   phoneId: string;
-  /** A phone may leave it out. */
+  /** Undefined when a phone leaves it out. */
   content: MessageContent | undefined;
 }
 
-/** Answers the message as its sender sees it. */
-export function send(db: ChatDb, letter: Letter, now: number): WireMessage {
-  const { senderId, conversationId, phoneId } = letter;
+/** Idempotent. Returns the message as its sender sees it. */
+export function send(db: ChatDb, sent: SentMessage, now: number): WireMessage {
+  const { senderId, conversationId, phoneId } = sent;
   const chatId = toChatId(conversationId, senderId);
   const receipt = db.chatReceipts.get(`${senderId}/${phoneId}`);
   const message =
-    (receipt && db.chatMessages.get(receipt.messageId)) ?? accept(db, chatId, letter, now);
+    (receipt && db.chatMessages.get(receipt.messageId)) ?? accept(db, chatId, sent, now);
   return describeMessage(db, message, senderId);
 }
 
-function accept(db: ChatDb, chatId: string, letter: Letter, now: number): StoredChatMessage {
-  const { senderId, conversationId, phoneId } = letter;
+function accept(db: ChatDb, chatId: string, sent: SentMessage, now: number): StoredChatMessage {
+  const { senderId, conversationId, phoneId } = sent;
   checkMayWrite(db, conversationId, senderId);
-  return append(db, chatId, { senderId, phoneId, content: readContent(db, letter.content) }, now);
+  return append(db, chatId, { senderId, phoneId, content: readContent(db, sent.content) }, now);
 }
 
-/** For those who write without a phone. */
+/** For people of the sandbox, who write without a phone. */
 export function say(
   db: ChatDb,
   words: { senderId: string; conversationId: string; content: StoredContent },
@@ -99,14 +99,14 @@ function checkMayWriteInGroup(db: ChatDb, groupId: string, senderId: string): vo
   if (group.isMuted) throw refuse('GROUP_ENDED', '群聊已解散，无法发送消息');
 }
 
-/** Keeps what belongs to the message, and nothing of the phone that it comes from. */
+/** Copies only what others may see: phones add fields of their own. */
 function readContent(db: ChatDb, content: MessageContent | undefined): StoredContent {
   switch (content?.kind) {
     case 'txt':
       if (typeof content.text !== 'string' || isBlankText(content.text)) {
         throw refuse('EMPTY', '不能发送空白消息');
       }
-      if (content.text.length > longestText) throw refuse('TOO_LONG', '消息太长了');
+      if (content.text.length > maxTextLength) throw refuse('TOO_LONG', '消息太长了');
       return { kind: 'txt', text: content.text };
     case 'image': {
       const { kind, url, width, height } = content;
@@ -129,7 +129,7 @@ function readContent(db: ChatDb, content: MessageContent | undefined): StoredCon
   }
 }
 
-/** Media are kept here, whatever name the phone knows this server by. */
+/** Returns the path only: phones may know this server by different hosts. */
 function findFile({ uploads }: ChatDb, url: string): string {
   const path = URL.canParse(url) ? new URL(url).pathname : url;
   const [, id = ''] = /^\/objects\/([\w-]+)$/.exec(path) ?? [];
@@ -166,7 +166,7 @@ function append(
     content,
   });
   if (phoneId) chatReceipts.put({ id: `${senderId}/${phoneId}`, messageId: id });
-  // Whoever writes has read what stands above.
+  // The sender has read all earlier messages.
   const seat = chatSeats.get(`${chatId}/${senderId}`);
   if (content.kind !== 'groupTips' && seat) chatSeats.put({ ...seat, readUpTo: order });
   tellAll(db, chatId, (personId) => ({
@@ -178,7 +178,7 @@ function append(
   return message;
 }
 
-/** What was said before is there to read, but not as news. */
+/** New members can read earlier messages, but these don't count as unread. */
 function takeSeat(db: ChatDb, { id: chatId, lastOrder }: Chat, personId: string): void {
   const seat = newSeat(chatId, personId, lastOrder);
   const { deletedUpTo = 0 } = db.chatSeats.get(seat.id) ?? {};
@@ -187,12 +187,12 @@ function takeSeat(db: ChatDb, { id: chatId, lastOrder }: Chat, personId: string)
 
 function tellAll(db: ChatDb, chatId: string, describe: (personId: string) => ChatEvent): void {
   for (const { personId } of listSeats(db, chatId)) {
-    // A description takes longer than the look whether anybody is there to read it.
+    // Describing is slow, so skip people without a log.
     if (eventLogsOf(db).find(personId)) tell(db, personId, describe(personId));
   }
 }
 
-/** Those who have never been here have no log, and miss nothing. */
+/** People who have never connected have no log, and need no events. */
 const tell = (db: ChatDb, personId: string, event: ChatEvent): void =>
   eventLogsOf(db).find(personId)?.append(event);
 
@@ -203,7 +203,7 @@ const tellOfDeletion = (db: ChatDb, chatId: string, personId: string): void =>
     totalUnreadCount: countAllUnread(db, personId),
   });
 
-/** From now on this is the person's one device. */
+/** Makes this device the person's only one. */
 export function takeDevice(db: ChatDb, personId: string, device: string): void {
   if (db.chatDevices.get(personId)?.device === device) return;
   writable(db).chatDevices.put({ id: personId, device });
@@ -212,7 +212,7 @@ export function takeDevice(db: ChatDb, personId: string, device: string): void {
 export const leaveDevice = (db: ChatDb, personId: string): void =>
   writable(db).chatDevices.remove(personId);
 
-/** Everything up to this message is read. */
+/** Marks messages as read up to this order. */
 export function markRead(
   db: ChatDb,
   personId: string,
@@ -226,7 +226,7 @@ export function markRead(
   tellOfChange(db, chat, personId);
 }
 
-/** The past goes for this person alone; what has come since stays. */
+/** Deletes messages up to this order, for this person alone. */
 export function deletePast(
   db: ChatDb,
   personId: string,
@@ -247,7 +247,7 @@ function tellOfChange(db: ChatDb, chat: Chat, personId: string): void {
   else tell(db, personId, { kind: 'conversationChanged', conversation, totalUnreadCount });
 }
 
-/** A person has another name or face. */
+/** Call when a person has changed their name or picture. */
 export function tellOfNewFace(db: ChatDb, personId: string): void {
   for (const { chatId } of listOwnSeats(db, personId)) {
     const chat = db.chats.get(chatId);
@@ -255,14 +255,14 @@ export function tellOfNewFace(db: ChatDb, personId: string): void {
   }
 }
 
-/** A campaign has another title or cover, and so has its group. */
+/** Call when a post has a new title or cover: its group shows them, too. */
 export function tellOfNewTitle(db: ChatDb, postId: string): void {
   const chat = db.chats.get(groupIdOf(postId));
   if (!chat) return;
   for (const { personId } of listSeats(db, chat.id)) tellOfChange(db, chat, personId);
 }
 
-/** A group comes into being with those who are in it from the start. */
+/** Does nothing when the post has a group already. */
 export function openGroup(
   db: ChatDb,
   { postId, ownerId, memberIds }: { postId: string; ownerId: string; memberIds: string[] },
@@ -274,7 +274,7 @@ export function openGroup(
   for (const memberId of new Set([ownerId, ...memberIds])) takeSeat(db, chat, memberId);
 }
 
-/** Whoever is in it already stays as they are. */
+/** Does nothing for a member of the group. */
 export function enterGroup(db: ChatDb, groupId: string, personId: string, now: number): void {
   const chat = db.chats.get(groupId);
   if (!chat?.group) throw refuse('GROUP_GONE', '群聊不存在');
@@ -294,7 +294,7 @@ export function leaveGroup(db: ChatDb, groupId: string, personId: string, now: n
   addTips(db, groupId, 'quit', personId, now);
 }
 
-/** Whoever has given up or lost their last place in a campaign leaves its group, too. Its staff stay. */
+/** Removes a person from a post's group when they have no place in it any more. Staff of the club stay. */
 export function leaveWithoutPlace(
   db: ChatDb & ClubDb & CampaignDb,
   { campaignId, personId }: { campaignId: string; personId: string },
@@ -330,7 +330,7 @@ export function removeFromGroup(
   addTips(db, groupId, 'kicked', personId, now, ownerId);
 }
 
-/** Nobody writes there any more, but everybody can still read. */
+/** Nobody can write any more. The history stays readable. */
 export function endGroup(db: ChatDb, groupId: string, ownerId: string): void {
   const { chat, group } = findOwnGroup(db, groupId, ownerId);
   if (group.isMuted) return;
@@ -338,7 +338,7 @@ export function endGroup(db: ChatDb, groupId: string, ownerId: string): void {
   tellAll(db, groupId, () => ({ kind: 'groupMuted', groupId, isMuted: true }));
 }
 
-/** The account of the person has ended: their groups go with them. */
+/** For a deleted account. Groups that the person owns are deleted, too. */
 export function forgetInChats(db: ChatDb, personId: string, now: number): void {
   leaveDevice(db, personId);
   for (const { chatId } of listOwnSeats(db, personId)) {
@@ -370,7 +370,7 @@ function addTips(
   append(db, groupId, { senderId: operatorId ?? personId, content }, now);
 }
 
-/** With the seat goes what the person could read. */
+/** A person who leaves can't read the history any more. */
 function giveUpSeat(db: ChatDb, chat: Chat, personId: string, operatorId?: string): void {
   const { chatSeats } = writable(db);
   const member = describeSender(db, personId);

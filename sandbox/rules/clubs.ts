@@ -13,24 +13,21 @@ import {
   newMember,
 } from '../world/clubs.ts';
 
-/*
- * All that can happen to clubs and their people. Whoever acts for a club is named as its `Actor`,
- * and may only do what their role allows.
- */
+/* Rules for clubs and their people. An `Actor` may only do what their role in the club allows. */
 
 const { BOSS, MANAGER, COACH } = ClubStuffRole;
 const { APPLYING, JOINED, REJECTED, QUIT, KICKED } = ClubMemberState;
 
-const longestReason = 40;
-const longestRemark = 20;
-const longestName = 50;
+const maxReasonLength = 40;
+const maxRemarkLength = 20;
+const maxNameLength = 50;
 
 export type ClubDb = ReadonlyDatabase<ClubWorld>;
 
 /** Write access, for the rules in this file only. */
 const writable = (db: ClubDb) => db as Database<ClubWorld>;
 
-/** Somebody who acts for a club. */
+/** A person who acts for a club. */
 export interface Actor {
   clubId: string;
   actorId: string;
@@ -70,7 +67,7 @@ export const isBlocked = (
   personId: string,
 ) => clubBlocks.get(`${clubId}-${personId}`) !== undefined;
 
-/** A club exists at once, and whoever founds it runs it. */
+/** The club exists at once, and its founder is the boss. */
 export function foundClub(db: ClubDb, club: Club, bossId: string, now: number): Club {
   checkName(club.name, '俱乐部名称');
   writable(db).clubs.put(club);
@@ -102,14 +99,14 @@ export function updateClub(
   writable(db).clubs.put(club);
 }
 
-/** Only a payment does this. */
+/** Call only after a payment. */
 export function extendEdition(db: ClubDb, clubId: string, duration: number, now: number) {
   const club = findClub(db, clubId);
   const professionalUntil = Math.max(club.professionalUntil, now) + duration;
   writable(db).clubs.put({ ...club, professionalUntil, isProfessionalGift: false });
 }
 
-/** At once, or as an application where the club wants to look at people first. */
+/** Joins at once, or applies if the club wants to approve new members. */
 export function join(
   db: ClubDb,
   { clubId, personId, reason }: Record<'clubId' | 'personId' | 'reason', string>,
@@ -122,7 +119,7 @@ export function join(
   }
   if (member.state === JOINED) throw refuse('ALREADY_JOINED', '你已经是俱乐部的成员了');
   if (member.state === APPLYING) throw refuse('ALREADY_APPLIED', '俱乐部正在审核中~');
-  checkLength(reason, longestReason, '理由');
+  checkLength(reason, maxReasonLength, '理由');
   if (!joinNeedsApproval) return admit(db, { ...member, appliedAt: 0 }, now);
   return writable(db).clubMembers.put({
     ...member,
@@ -153,7 +150,7 @@ export function answerApplication(
   const member = findMemberOf(db, actor, memberId);
   if (member.state !== APPLYING) throw refuse('APPLICATION_ANSWERED', '这条申请已经处理过了');
   if (isAgreed) return admit(db, { ...member, isAnswerUnread: true }, now);
-  checkLength(reason, longestReason, '理由');
+  checkLength(reason, maxReasonLength, '理由');
   return writable(db).clubMembers.put({
     ...member,
     state: REJECTED,
@@ -163,7 +160,7 @@ export function answerApplication(
   });
 }
 
-/** The applicant has seen what became of their applications. */
+/** Marks the answers to a person's applications as read. */
 export function readAnswers(db: ClubDb, personId: string): void {
   const { clubMembers } = writable(db);
   for (const member of clubMembers.filter((one) => one.personId === personId)) {
@@ -171,7 +168,7 @@ export function readAnswers(db: ClubDb, personId: string): void {
   }
 }
 
-/** They may come again; only a block keeps them out. */
+/** The person may join again, unless the club blocks them. */
 export function removeMember(db: ClubDb, actor: Actor, personId: string, now: number): void {
   checkMayRemove(db, actor, personId);
   const member = findMember(db, actor.clubId, personId);
@@ -181,11 +178,11 @@ export function removeMember(db: ClubDb, actor: Actor, personId: string, now: nu
 
 export function remark(db: ClubDb, actor: Actor, memberId: string, text: string): void {
   const member = findMemberOf(db, actor, memberId);
-  checkLength(text, longestRemark, '备注');
+  checkLength(text, maxRemarkLength, '备注');
   writable(db).clubMembers.put({ ...member, remark: text.trim() });
 }
 
-/** Whoever loses a role stays a member. */
+/** The person stays a member. */
 export function removeStaff(
   db: ClubDb,
   actor: Actor,
@@ -198,7 +195,7 @@ export function removeStaff(
   writable(db).clubStaff.remove(`${actor.clubId}-${personId}`);
 }
 
-/** Answers the code with which somebody takes the role. */
+/** The id of the invitation is the code with which a person takes the role. */
 export function invite(db: ClubDb, actor: Actor, role: ClubStuffRole): ClubInvitation {
   if (role !== COACH && role !== MANAGER) throw invalid('BAD_ROLE', '只能邀请管理员或教练');
   checkManages(db, actor);
@@ -208,7 +205,7 @@ export function invite(db: ClubDb, actor: Actor, role: ClubStuffRole): ClubInvit
   return writable(db).clubInvitations.put({ id, clubId, role, inviterId: actorId });
 }
 
-/** Makes somebody a member too who wasn't one. */
+/** Also makes the person a member if they aren't one. */
 export function acceptInvitation(
   db: ClubDb,
   code: string,
@@ -233,7 +230,7 @@ export function acceptInvitation(
   return invitation;
 }
 
-/** Out of the club; nor can they join any more of its campaigns. */
+/** Removes the person from the club. They can't join the club or its campaigns any more. */
 export function blockPerson(db: ClubDb, actor: Actor, personId: string, now: number): void {
   const { clubId, actorId } = actor;
   if (personId === actorId) throw refuse('BLOCKS_ONESELF', '不能把自己加入黑名单');
@@ -286,7 +283,7 @@ export function addToGroup(
   const { id } = findGroup(db, actor, groupId);
   const members = personIds.map((personId) => findMember(db, actor.clubId, personId));
   for (const member of members) {
-    // Somebody may have left while the others were chosen.
+    // A member may have left after they were selected.
     if (member?.state !== JOINED || member.groupIds.includes(id)) continue;
     writable(db).clubMembers.put({ ...member, groupIds: [...member.groupIds, id] });
   }
@@ -301,7 +298,7 @@ export function removeFromGroup(db: ClubDb, actor: Actor, groupId: string, perso
 export const listGroupMembers = ({ clubMembers }: ClubDb, groupId: string): ClubMember[] =>
   clubMembers.filter(({ groupIds }) => groupIds.includes(groupId));
 
-/** Only those of the club that somebody acts for. */
+/** Finds only groups of the actor's club. */
 export function findGroup(db: ClubDb, actor: Actor, groupId: string): ClubMemberGroup {
   checkManages(db, actor);
   const group = db.clubGroups.get(groupId);
@@ -317,7 +314,7 @@ export function addPhotos(
 ): void {
   checkManages(db, actor);
   const { clubId } = actor;
-  // The latest stands first, and of those that come together the first one.
+  // Newest first, but photos that are added together keep their order.
   for (const [index, photo] of photos.entries()) {
     writable(db).clubPhotos.put({ ...photo, clubId, addedAt: now - index });
   }
@@ -330,7 +327,7 @@ export function removePhotos(db: ClubDb, actor: Actor, ids: readonly string[]): 
   }
 }
 
-/** The account of the person has ended. */
+/** For a deleted account. */
 export function forgetPerson(db: ClubDb, personId: string): void {
   const { clubStaff, clubMembers, clubBlocks } = writable(db);
   for (const records of [clubStaff, clubMembers, clubBlocks]) {
@@ -338,11 +335,11 @@ export function forgetPerson(db: ClubDb, personId: string): void {
   }
 }
 
-/** Whoever comes back keeps their number. */
+/** A member who comes back keeps their old number. */
 function admit(db: ClubDb, member: ClubMember, now: number): ClubMember {
   const { clubMembers } = writable(db);
   const numbers = clubMembers.filter((one) => one.clubId === member.clubId);
-  const last = numbers.reduce((most, { joinNumber }) => Math.max(most, joinNumber), 0);
+  const last = numbers.reduce((max, { joinNumber }) => Math.max(max, joinNumber), 0);
   return clubMembers.put({
     ...member,
     state: JOINED,
@@ -366,7 +363,7 @@ function takeOut(db: ClubDb, member: ClubMember, groupId: string): void {
   writable(db).clubMembers.put({ ...member, groupIds });
 }
 
-/** Managers don't remove each other, but each of them may leave. */
+/** Managers can't remove each other, but each of them may leave. */
 function checkMayRemove(db: ClubDb, actor: Actor, personId: string): void {
   checkManages(db, actor);
   const role = roleOf(db, actor.clubId, personId);
@@ -389,12 +386,12 @@ function findMemberOf(db: ClubDb, actor: Actor, memberId: string): ClubMember {
 
 function checkName(name: string, what: string): string {
   if (!name.trim()) throw invalid('NAME_MISSING', `请填写${what}`);
-  checkLength(name, longestName, what);
+  checkLength(name, maxNameLength, what);
   return name.trim();
 }
 
-function checkLength(text: string, most: number, what: string): void {
-  if ([...text.trim()].length > most) throw invalid('TEXT_TOO_LONG', `${what}最多 ${most} 个字`);
+function checkLength(text: string, max: number, what: string): void {
+  if ([...text.trim()].length > max) throw invalid('TEXT_TOO_LONG', `${what}最多 ${max} 个字`);
 }
 
 const invalid = (code: string, message: string) => new ApiError(400, code, message);

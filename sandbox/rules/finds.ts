@@ -10,19 +10,19 @@ import { hours } from '../world/time.ts';
 import { addToBackpack, givePet, type PetDb } from './pets.ts';
 
 /*
- * What people come upon on their way. All of them find the same things at the same spots, and nobody
- * takes anything from another.
+ * Pets and chests that people find on their way. Everybody finds the same ones at the same spots: if one person takes
+ * something, it is still there for the others.
  */
 
-/** How near one must be to a pet or a chest, in metres. */
+/** Max distance to take a pet or to open a chest, in metres. */
 export const attachableDistance = 50;
-/** Both sides measure a little differently. */
+/** In metres. The phone and the server measure a little differently. */
 const tolerance = 5;
-/** From there a phone knows that something is there. */
-const farthestNotice = 250;
-/** After that another pet has come, and a chest is full again. */
+/** Phones learn of pets and chests within this distance. */
+const maxNoticeMetres = 250;
+/** After this time there is a new pet, and a chest is full again. */
 const refillPeriod = hours(4);
-/** So long a pet that was found still waves from its spot. */
+/** A pet that was found can be seen at its spot for this long. */
 const farewell = hours(1 / 6);
 
 const foods = petItems.filter(({ food }) => food);
@@ -35,27 +35,26 @@ interface Find {
 
 export interface WildPet extends Find {
   kind: 'pet';
-  /** Who may hide there. */
+  /** One of these appears when the pet is found. */
   possible: readonly Species[];
-  /** Who it was, and how long it is still to be seen. */
+  /** Set after the pet was found, while it can still be seen. */
   found?: { species: Species; until: number };
 }
 
 export interface Chest extends Find {
   kind: 'chest';
-  /** How many of each. */
   content: readonly { item: PetItem; count: number }[];
   emptyUntil?: number;
 }
 
-/** The nearest come first. */
+/** Nearest first. */
 export const listFindsNear = (
   db: PetDb,
   personId: string,
   at: Position,
   now: number,
 ): (WildPet | Chest)[] =>
-  listSpotsNear(at, farthestNotice).flatMap((spot) => lookAt(spot, db, personId, now) ?? []);
+  listSpotsNear(at, maxNoticeMetres).flatMap((spot) => lookAt(spot, db, personId, now) ?? []);
 
 function lookAt(
   { id, at, metres }: Spot,
@@ -82,7 +81,7 @@ function lookAt(
   return found && until > now ? { ...pet, found: { species: found, until } } : undefined;
 }
 
-/** Whoever finds a pet takes it home. */
+/** Gives the pet that is found there to the person. */
 export function revealPet(
   db: PetDb,
   personId: string,
@@ -96,7 +95,7 @@ export function revealPet(
     throw new ApiError(409, 'PET_TOO_FAR', '离它还有点远，再走近一些吧');
   }
   if (find.found) return { find };
-  // The rarer one shows itself more seldom.
+  // Rare species appear less often.
   const candidates = find.possible.flatMap((one) => Array<Species>(4 - one.rarity).fill(one));
   const { id: speciesId } = seededRandom(`${spotId} ${now}`).pick(candidates);
   noteVisit(db, { personId, spotId, speciesId }, now);
@@ -104,7 +103,7 @@ export function revealPet(
   return { ...revealPet(db, personId, spotId, at, now), pet };
 }
 
-/** What is in it goes to the backpack. Nothing happens to one that is too far or empty. */
+/** Moves the content to the backpack. Returns false when the chest is too far away or empty. */
 export function openChest(
   db: PetDb,
   personId: string,

@@ -2,7 +2,7 @@ import type { Call } from '../call.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import type { Person } from '../world/people.ts';
 
-/** What a profile tells of follows, counted from the same records that the lists show. */
+/** Counts the same records that the lists show. */
 export function describeFollows({ id }: Person, { database, person }: Call) {
   return {
     following: database.follows.get(`${person.id}-${id}`) !== undefined,
@@ -21,6 +21,6 @@ export const listFollowsOf = (id: string, database: WorldDatabase) =>
     ({ followerId, followedId }) => followedId === id && isHere(followerId, database),
   );
 
-/** Those who have left are on nobody's list. */
+/** Lists leave out deleted accounts. */
 export const isHere = (id: string, { people }: WorldDatabase): boolean =>
   people.get(id)?.deactivated === false;

@@ -20,8 +20,8 @@ import type { CampaignDb } from './campaigns.ts';
 import { type Actor, checkManages, roleOf } from './clubs.ts';
 
 /*
- * The bank: who may be paid, what has come in and what went out. An account belongs to a person, the
- * money to a club. All amounts are whole fen.
+ * The bank: payment accounts, income and withdrawals. An account belongs to a person, the money to a club. All amounts
+ * are whole fen.
  */
 
 export type BankDb = CampaignDb & ReadonlyDatabase<ClubWorld & MerchantWorld>;
@@ -29,8 +29,8 @@ export type BankDb = CampaignDb & ReadonlyDatabase<ClubWorld & MerchantWorld>;
 /** Write access, for the rules in this file only. */
 const writable = (db: BankDb) => db as BankDb & Database<MerchantWorld>;
 
-/** People who don't come are paid for all the same, so long after the start. */
-export const latestPayment = days(1);
+/** Tickets that nobody has checked in are paid out this long after the start. */
+export const payoutDelay = days(1);
 const feePercent = 1;
 
 export interface Application {
@@ -40,7 +40,7 @@ export interface Application {
   idCardNo: string;
 }
 
-/** Answers the code of the contract. Whoever hasn't signed yet, or was refused, may apply again. */
+/** Returns the code of the contract. People who haven't signed yet, or were refused, may apply again. */
 export function applyForAccount(
   db: BankDb,
   { personId, type, bankNo, idCardNo }: Application,
@@ -67,7 +67,7 @@ export function applyForAccount(
   return merchant.signCode;
 }
 
-/** What a bank sees at once. The reason stands behind a mark, as banks write it. */
+/** The bank refuses wrong numbers at once. The reason follows after "cause:". */
 function checkPapers(type: MerchantType, bankNo: string, idCardNo: string): void {
   const isPersonal = type === MerchantType.INDIVIDUAL;
   if (!/^\d{17}[\dXx]$/.test(idCardNo)) {
@@ -86,7 +86,7 @@ export function findContract({ merchants }: BankDb, code: string): Merchant {
 
 const { NORMAL, REGISTERED, UPLOAD_PIC, WAITING_SIGN } = MerchantStatus;
 
-/** Whoever signs in the sandbox chooses what comes of it. */
+/** The results that people can choose from when they sign in the sandbox. */
 const reviews = {
   pass: { status: NORMAL, failReason: '', takes: 0 },
   wait: { status: NORMAL, failReason: '', takes: days(1) },
@@ -100,7 +100,7 @@ export function sign(db: BankDb, code: string, outcome: string, now: number): vo
   writable(db).merchants.put({ ...merchant, ...answer, signCode: '', reviewedAt: now + takes });
 }
 
-/** The bank needs a minute for new photos, and is content with them. */
+/** The bank accepts all new photos after a minute. */
 export function renewPhotos(db: BankDb, personId: string, now: number): void {
   const merchant = db.merchants.get(personId);
   if (!merchant || findStatus(merchant, now) !== UPLOAD_PIC) {
@@ -113,7 +113,7 @@ export function renewPhotos(db: BankDb, personId: string, now: number): void {
 export const findStatus = ({ signCode, status, reviewedAt }: Merchant, now: number) =>
   signCode || now < reviewedAt ? WAITING_SIGN : status;
 
-/** Only then can money go out. */
+/** Only merchants can withdraw money. */
 export function isMerchant({ merchants }: BankDb, personId: string, now: number): boolean {
   const merchant = merchants.get(personId);
   return merchant !== undefined && findStatus(merchant, now) === NORMAL;
@@ -122,19 +122,19 @@ export function isMerchant({ merchants }: BankDb, personId: string, now: number)
 export interface Earnings {
   campaign: Campaign;
   post: Post;
-  /** Who was there, who wasn't and is paid for all the same, and whose money is still to come. */
+  /** Tickets that were checked in, that are paid out without a check-in, and that aren't paid out yet. */
   present: Ticket[];
   absent: Ticket[];
   pending: Ticket[];
-  /** What has come, and what the platform keeps of it. */
+  /** Paid out so far, and the platform's fee for it. */
   paid: number;
   fee: number;
 }
 
-/** What stays with the organiser when somebody leaves late counts too. */
+/** After a partial refund, the rest is the organiser's. */
 export const findPaid = ({ price, paidBack }: Ticket): number => price - paidBack;
 
-/** One for each campaign of the club that has sold something. */
+/** One entry for each campaign of the club that has sold tickets. */
 export function listEarnings(db: BankDb, clubId: string, now: number): Earnings[] {
   const earnings = new Map<string, Earnings>();
   for (const campaign of db.campaigns.all()) {
@@ -168,10 +168,10 @@ export const startEarnings = (campaign: Campaign, post: Post): Earnings => ({
 export const countTickets = ({ present, absent, pending }: Earnings): number =>
   present.length + absent.length + pending.length;
 
-/** The money comes at the check-in, or a day after the start. A refund that is asked for holds it back. */
+/** A ticket is paid out at the check-in, or a day after the start. An open refund request delays this. */
 function findPayers({ state }: Ticket, { startsAt }: Post, now: number) {
   if (state === TicketInfo_State.USED) return 'present';
-  const isDue = now >= startsAt + latestPayment;
+  const isDue = now >= startsAt + payoutDelay;
   return isDue && state !== TicketInfo_State.REFUNDING ? 'absent' : 'pending';
 }
 
@@ -184,7 +184,7 @@ export function readAccount(db: BankDb, clubId: string, now: number) {
   const withdrawn = listWithdrawals(db, clubId)
     .filter(({ failReason }) => !failReason)
     .reduce((sum, { amount }) => sum + amount, 0);
-  // Whoever pays back what is already withdrawn earns it again first.
+  // After refunds of money that was already withdrawn, new income covers the difference first.
   return { income, balance: Math.max(income - withdrawn, 0) };
 }
 
@@ -213,13 +213,13 @@ export function withdraw(db: BankDb, actor: Actor, amount: string, now: number):
   });
 }
 
-/** Read from the text: a fraction of a yuan is no exact number. */
+/** Parses the digits, since floating-point yuan aren't exact. */
 function parseFen(amount: string): number | undefined {
   const [, yuan, fen = ''] = /^(\d{1,9})(?:\.(\d{0,2}))?$/.exec(amount) ?? [];
   return yuan === undefined ? undefined : Number(yuan) * 100 + Number(fen.padEnd(2, '0'));
 }
 
-/** Whoever helps to run a club sees what it earns; the money is the founder's. */
+/** All who manage a club may see its income. Only the founder may withdraw it. */
 export const checkSeesIncome = checkManages;
 
 export function checkOwnsMoney(db: BankDb, { clubId, actorId }: Actor): void {

@@ -4,8 +4,8 @@ import type { LatLng } from '#/proto/gen/types_pb';
 import { ApiError } from '../call.ts';
 
 /**
- * Refuses a message with a number that is none, or with a place beyond the globe: others would get
- * them. Phones that don't know where they are send zeros.
+ * Refuses NaN, infinite numbers and impossible coordinates: other phones would get them. Zeros are allowed, since
+ * phones send them when they don't know their position.
  */
 export function refuseImpossibleNumbers(message: Message): void {
   filterParts({ message }, (part) => {

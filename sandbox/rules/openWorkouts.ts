@@ -15,7 +15,7 @@ export const findOpenWorkout = (
 ): OpenWorkout | undefined =>
   openWorkouts.find((workout) => workout.personId === personId && !workout.isCancelled);
 
-/** May be asked for again by whoever has missed the answer. */
+/** Idempotent, for a retry after a lost answer. */
 export function cancelOpenWorkout(db: OpenWorkoutDb, personId: string, id: string): void {
   const workout = db.openWorkouts.get(id);
   if (workout?.personId !== personId) {

@@ -42,7 +42,7 @@ import {
 
 const start = days(100);
 const now = start - days(10);
-/** After the last moment to leave at will, before the last one to join. */
+/** After the deadline for a free refund, before the one for joining. */
 const late = start - hours(20);
 
 const post: Post = {
@@ -217,7 +217,7 @@ describe('the waiting list', () => {
     fill();
     const waiting = orderAndPay('cat', { isWaiting: true });
     orderAndPay('dan', { isWaiting: true });
-    // Nobody looks for days: what came first must still come first.
+    // A late call must still handle the deadlines in their order.
     keepDeadlines(db, start);
     expect(whoGoes()).toEqual(['ann cat', '']);
     expect(ticketOf(waiting).paidBack).toBe(0);

@@ -29,13 +29,12 @@ import {
 import { isBlocked } from './clubs.ts';
 
 /*
- * All that can happen to orders, tickets, participations and the news about them. Whoever acts is
- * named by id, and can only act on what is theirs; that organisers act for their own club is for
- * the caller to check.
+ * Rules for orders, tickets, participations and the news about them. People can only act on their own. The caller
+ * checks that organisers act for their own club.
  */
 
 const timeToPay = hours(0.5);
-/** So long before the start nobody moves up from the waiting list any more. */
+/** The waiting list closes this long before the start. */
 const waitingEndsBefore = hours(3);
 
 /** Write access, for the rules in this file only. */
@@ -45,12 +44,12 @@ export interface Purchase {
   campaignId: string;
   buyerId: string;
   count: number;
-  /** Takes places of the waiting list. */
+  /** Buys places on the waiting list. */
   isWaiting?: boolean;
   payBy?: number;
 }
 
-/** Holds the places until they are paid. What costs nothing is paid at once. */
+/** Reserves the places until the order is paid. A free order is paid at once. */
 export function buy(db: CampaignDb, purchase: Purchase, now: number): Order {
   const { campaignId, buyerId, count, isWaiting = false, payBy = now + timeToPay } = purchase;
   const campaign = findCampaign(db, campaignId);
@@ -129,7 +128,7 @@ function checkIsWelcome(db: CampaignDb, campaign: Campaign, personId: string): v
   throw refuse('MEMBERS_ONLY', '仅限俱乐部成员报名');
 }
 
-/** Only the buyer sees an order, and names who is insured with it. */
+/** Throws for everybody but the buyer. */
 export function findOwnOrder(db: CampaignDb, orderId: string, buyerId: string): Order {
   const order = findOrder(db, orderId);
   if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
@@ -143,7 +142,7 @@ export function nameInsured(
   writable(db).orders.put({ ...findOwnOrder(db, orderId, buyerId), identityIds });
 }
 
-/** Refuses an order that nobody has to pay, or can pay any more. */
+/** Throws when the order is paid, cancelled or expired. */
 export function findPayable(db: CampaignDb, orderId: string, now: number): Order {
   const unpaid = findUnpaid(db, orderId);
   if (now >= unpaid.payBy) throw refuse('ORDER_EXPIRED', '订单超时未支付，请重新报名');
@@ -173,17 +172,17 @@ export function cancel(db: CampaignDb, orderId: string, buyerId: string, now: nu
   moveUp(db, order.campaignId, now);
 }
 
-/** What the clock demands: unpaid places become free again, and waiting ends with the deadline. */
+/** Cancels unpaid orders and refunds waiting ones, each at its deadline. */
 export function keepDeadlines(db: CampaignDb, now: number): void {
   const due = db.orders
-    // A campaign can be gone after a new start, when its plan has been deleted.
+    // After a restart the campaign may be missing, if it was deleted from the sandbox's world.
     .filter(({ campaignId }) => db.campaigns.get(campaignId) !== undefined)
     .map((order) => ({ id: order.id, at: findDeadline(db, order) }))
     .filter(({ at }) => at <= now)
     .sort((first, second) => first.at - second.at);
   for (const { id, at } of due) {
     const order = db.orders.get(id);
-    // A place that became free a moment before may have changed everything.
+    // The orders before this one may have made room for it.
     if (!order || findDeadline(db, order) !== at) continue;
     const notice =
       order.status === OrderStatus.Created
@@ -207,7 +206,9 @@ function findDeadline(db: CampaignDb, { status, isWaiting, payBy, campaignId }: 
 const findWaitingEnd = ({ joinDeadline }: Campaign, { startsAt }: Post) =>
   Math.min(joinDeadline, startsAt - waitingEndsBefore);
 
-/** Takes the first who wait along, as far as there is room for all of their tickets. */
+/**
+ * Gives free places to the waiting list, in the order of payment. An order gets places for all of its tickets or none.
+ */
 export function moveUp(db: CampaignDb, campaignId: string, now: number): void {
   const campaign = findCampaign(db, campaignId);
   const post = findPost(db, campaign);
@@ -223,7 +224,7 @@ export function moveUp(db: CampaignDb, campaignId: string, now: number): void {
   }
 }
 
-/** How much of a price comes back without asking the organiser; nothing when they must be asked. */
+/** The part of the price that is refunded without asking the organiser. Undefined when they must be asked. */
 export function findRefundPercent(
   { quitDeadline, refundTiers }: Pick<Campaign, 'quitDeadline' | 'refundTiers'>,
   startsAt: number,
@@ -231,7 +232,7 @@ export function findRefundPercent(
 ): number | undefined {
   if (now >= startsAt) return undefined;
   if (now < quitDeadline) return 100;
-  // What the campaign's page promises until the start.
+  // The earliest tier applies until the start, as the campaign's page says.
   return [...refundTiers].sort((a, b) => b.hoursBefore - a.hoursBefore)[0]?.refundPercent;
 }
 
@@ -249,7 +250,7 @@ export function keepRefund(campaign: Campaign, { promisedUntil = 0 }: Ticket, st
   return { ...campaign, quitDeadline: startsAt - hours(hoursLeft), refundTiers };
 }
 
-/** The campaign begins at another time: who has signed up is told, and can leave at will as long as before. */
+/** Tells the participants about the new start. They keep their deadline for a full refund. */
 export function moveStart(db: CampaignDb, campaign: Campaign, now: number): void {
   const { taken, waiting } = findTickets(campaign, db);
   const held = [...taken, ...waiting].map((ticket) =>
@@ -268,7 +269,7 @@ export function moveStart(db: CampaignDb, campaign: Campaign, now: number): void
   }
 }
 
-/** What the policy of the group pays back for a ticket right now, in fen. */
+/** The refund that the policy gives for a ticket now, in fen. */
 export function quoteRefund(
   db: CampaignDb,
   ticketId: string,
@@ -284,7 +285,7 @@ export function quoteRefund(
   return Math.round((ticket.price * percent) / 100);
 }
 
-/** Leaves with what the policy pays back. */
+/** Gives the ticket up for the refund of the policy. */
 export function refundByPolicy(
   db: CampaignDb,
   ticketId: string,
@@ -296,7 +297,7 @@ export function refundByPolicy(
   return amount;
 }
 
-/** Pays all back at once while that needs nobody's consent; later the organiser is asked. */
+/** Refunds the full price at once before the deadline. After it, the organiser is asked. */
 export function requestRefund(
   db: CampaignDb,
   { ticketId, buyerId, reason }: { ticketId: string; buyerId: string; reason: string },
@@ -316,7 +317,7 @@ export function requestRefund(
   tellClub(db, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
 }
 
-/** The organiser agrees or refuses; `requestId` is the news that asked them. */
+/** `requestId` is the id of the news that asked the organiser. */
 export function answerRefund(
   db: CampaignDb,
   { requestId, isAgreed, reason }: { requestId: string; isAgreed: boolean; reason: string },
@@ -345,7 +346,7 @@ export function answerRefund(
   tell(db, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
 }
 
-/** The tickets of somebody who comes along, or waits to. */
+/** Includes tickets on the waiting list. Throws when the person has none. */
 export function listHeld(db: CampaignDb, campaignId: string, personId: string): Ticket[] {
   const { taken, waiting } = findTickets(findCampaign(db, campaignId), db);
   const held = [...taken, ...waiting].filter(({ holderId }) => holderId === personId);
@@ -353,7 +354,7 @@ export function listHeld(db: CampaignDb, campaignId: string, personId: string): 
   return held;
 }
 
-/** The organiser asks somebody to show their tickets at the start. */
+/** Reminds a participant to show their tickets at the start. */
 export function remindToSignIn(
   db: CampaignDb,
   { campaignId, personId }: { campaignId: string; personId: string },
@@ -378,7 +379,7 @@ export function remindToSignIn(
   tell(db, findOrder(db, first.orderId), notice, now);
 }
 
-/** The organiser sends somebody away, with their money. */
+/** Removes a participant, with a full refund. */
 export function removeParticipant(
   db: CampaignDb,
   { campaignId, personId, reason }: { campaignId: string; personId: string; reason: string },
@@ -396,7 +397,7 @@ export function removeParticipant(
   moveUp(db, campaignId, now);
 }
 
-/** Everybody gets everything back, even who is there already. */
+/** Refunds all tickets in full, also those that were checked in. */
 export function dissolve(db: CampaignDb, postId: string, now: number): void {
   const campaignIds = db.campaigns.filter((one) => one.postId === postId).map(({ id }) => id);
   const notice = { kind: Kind.P_CLOSE_TEAM_CANCEL, title: '活动已取消' };
@@ -405,7 +406,7 @@ export function dissolve(db: CampaignDb, postId: string, now: number): void {
   }
 }
 
-/** Answers the code with which a friend takes the ticket. Until then it stays the buyer's. */
+/** Returns the code with which a friend can take the ticket. The buyer keeps it until then. */
 export function offerTicket(
   db: CampaignDb,
   ticketId: string,
@@ -435,7 +436,7 @@ export function takeTicket(db: CampaignDb, code: string, friendId: string, now: 
   return taken;
 }
 
-/** The buyer goes after all. */
+/** Returns a ticket from a friend to its buyer. */
 export function giveBackTicket(db: CampaignDb, ticketId: string, friendId: string, now: number) {
   const { ticket, order } = findHeldTicket(db, ticketId, friendId);
   if (order.buyerId === friendId) throw refuse('OWN_TICKET', '这张票不是朋友转赠的');
@@ -460,7 +461,7 @@ const handOver = (db: CampaignDb, ticket: Ticket, holderId: string): Ticket =>
     code: '',
   });
 
-/** Somebody is there: their ticket is used, and the organiser gets the money. */
+/** Marks the ticket as used, so the organiser gets the money. */
 export function checkIn(
   db: CampaignDb,
   { participationId, personId }: { participationId: string; personId: string },
@@ -479,7 +480,7 @@ export function checkIn(
   tellClub(db, order, { ...news, tickets: [ticket] }, now);
 }
 
-/** From now on the policy belongs to whoever goes with the ticket; a newer one takes its place. */
+/** Stores the policy for the current holder of the ticket. It replaces an older one. */
 export function insure(
   db: CampaignDb,
   {
@@ -504,7 +505,7 @@ export function insure(
   if (participation) participations.put({ ...participation, policyNo });
 }
 
-/** `readerId` is a person, or a club for its staff. */
+/** `readerId` is the id of a person, or of a club for all its staff. */
 export function readNews(db: CampaignDb, readerId: string, now: number): void {
   const unread = db.orderNews.filter(
     (news) => news.readerId === readerId && !news.isRead && news.createdAt <= now,
@@ -516,11 +517,11 @@ interface Notice {
   kind: Kind;
   title: string;
   reason?: string;
-  /** Those that it is about; all of the order when left out. */
+  /** The tickets that the notice is about. By default all of the order. */
   tickets?: readonly Ticket[];
   /** In fen. */
   paidBack?: number;
-  /** Whom it is about; the buyer when left out. */
+  /** The person that the notice is about. By default the buyer. */
   personId?: string;
 }
 
@@ -555,11 +556,10 @@ function tellClub(db: CampaignDb, order: Order, notice: Notice, now: number): vo
 
 const reminderIdOf = ({ id }: Order) => `news-${id}-unpaid`;
 
-/** Nobody shall read of a payment that is no longer due. */
 const withdrawReminder = (db: CampaignDb, order: Order) =>
   writable(db).orderNews.remove(reminderIdOf(order));
 
-/** Frees the places and pays everything back, with the same notice to all who lose a ticket. */
+/** Cancels the tickets, refunds them in full, and tells the buyer and all holders. */
 function release(db: CampaignDb, order: Order, notice: Notice, now: number): void {
   const { tickets = listTickets(db, order) } = notice;
   let paidBack = 0;
@@ -606,7 +606,7 @@ function payBack(db: CampaignDb, ticket: Ticket, amount: number): number {
   return amount;
 }
 
-/** What asked the staff now tells how it ended. */
+/** Replaces the request in the news of the staff by its result. */
 function closeRequest(
   db: CampaignDb,
   { participationId }: Ticket,
@@ -619,7 +619,7 @@ function closeRequest(
   if (request) orderNews.put({ ...request, ...ending, isRead: true });
 }
 
-/** Each ticket brings a participation for everybody who ever holds it. */
+/** A ticket has one participation for each person who has ever held it. */
 function enrol(
   db: CampaignDb,
   ticket: Pick<Ticket, 'id' | 'campaignId'>,
@@ -642,7 +642,7 @@ const stuckTickets: Partial<Record<TicketInfo_State, string>> = {
   [TicketInfo_State.REFUNDING]: '退款申请还在等主理人处理',
 };
 
-/** A paid ticket that somebody has in hand and can still do anything with. */
+/** Throws unless the ticket is paid and unused, and has no open refund request. */
 function findHeldTicket(db: CampaignDb, ticketId: string, holderId: string) {
   const ticket = db.tickets.get(ticketId);
   if (ticket?.holderId !== holderId) throw notFound('TICKET_NOT_FOUND', '没有找到这张票');
@@ -654,7 +654,7 @@ function findHeldTicket(db: CampaignDb, ticketId: string, holderId: string) {
   return { ticket, order };
 }
 
-/** Only who has paid for a ticket may give it up or pass it on. */
+/** Only the buyer may return a ticket or pass it on, not a friend who got it. */
 function findOwnTicket(db: CampaignDb, ticketId: string, buyerId: string) {
   const held = findHeldTicket(db, ticketId, buyerId);
   if (held.order.buyerId !== buyerId) throw refuse('GIFT_TICKET', '朋友转赠的票只能退回给朋友');
@@ -687,7 +687,7 @@ function findPost({ posts }: CampaignDb, { postId }: Campaign): Post {
   return post;
 }
 
-/** The same events make the same ids, so that a new start finds what people changed. */
+/** Ids are deterministic: at each start, the changes on disk must match the orders that the world begins with. */
 function findFreeId(records: { get(id: string): unknown }, idOf: (attempt: number) => string) {
   for (let attempt = 0; ; attempt++) {
     const id = idOf(attempt);

@@ -16,17 +16,14 @@ import {
 import type { WorkoutWorld } from '../world/workouts.ts';
 import { findOpenWorkout } from './openWorkouts.ts';
 
-/*
- * All that can happen to pets and to what people have in their backpacks. Whoever acts is named by
- * id, and can only act on what is theirs.
- */
+/* Rules for pets and backpacks. People can only act on their own. */
 
 export type PetDb = ReadonlyDatabase<PetWorld>;
 
 /** Write access, for the rules in this file only. */
 const writable = (db: PetDb) => db as Database<PetWorld>;
 
-const longestNickname = 6;
+const maxNicknameLength = 6;
 const experiencePerKilometre = 10;
 
 export function findSpecies(speciesId: number): Species {
@@ -41,7 +38,7 @@ function findItem(itemId: string): PetItem {
   return item;
 }
 
-/** Whoever has never had anything to do with pets has what everybody begins with. */
+/** People without a record have what everybody starts with. */
 export const findKeeper = ({ keepers }: PetDb, personId: string): Keeper =>
   keepers.get(personId) ?? newKeeper(personId);
 
@@ -57,13 +54,13 @@ export function findOwnPet({ pets }: PetDb, personId: string, petId: string): Pe
 export const findCarriedPet = (db: PetDb, personId: string): Pet | undefined =>
   db.pets.get(findKeeper(db, personId).carriedPetId);
 
-/** Pets get hungry while nobody looks. */
+/** Vitality falls by one in each `hungerPeriod` after the last meal. */
 export function readVitality({ vitality, fedAt }: Pick<Pet, 'vitality' | 'fedAt'>, now: number) {
   const lost = Math.floor(Math.max(0, now - fedAt) / hungerPeriod);
   return Math.max(0, vitality - lost);
 }
 
-/** The level, and what has been gained since it was reached. */
+/** `points` is the experience since the level was reached. */
 export function readLevel(experience: number): { level: number; points: number } {
   let level = 1;
   let points = experience;
@@ -75,7 +72,6 @@ export function readLevel(experience: number): { level: number; points: number }
   return { level, points: Math.min(points, levels[level - 1] as number) };
 }
 
-/** A pet that somebody has found is full and in a good mood. */
 export function givePet(db: PetDb, personId: string, speciesId: number, now: number): Pet {
   return writable(db).pets.put({
     id: `pet-${randomUUID()}`,
@@ -91,7 +87,7 @@ export function givePet(db: PetDb, personId: string, speciesId: number, now: num
   });
 }
 
-/** `items` says how many of each, by the item's id. */
+/** `items` has the count for each item id. */
 export function addToBackpack(
   db: PetDb,
   personId: string,
@@ -135,8 +131,8 @@ export function renamePet(db: PetDb, personId: string, petId: string, nickname: 
   const pet = findOwnPet(db, personId, petId);
   const name = nickname.trim();
   if (!name) throw invalid('NICKNAME_MISSING', '给它起个名字吧');
-  if (countCharacters(name) > longestNickname) {
-    throw invalid('NICKNAME_TOO_LONG', `昵称最多${longestNickname}个字`);
+  if (countCharacters(name) > maxNicknameLength) {
+    throw invalid('NICKNAME_TOO_LONG', `昵称最多${maxNicknameLength}个字`);
   }
   return writable(db).pets.put({ ...pet, nickname: name });
 }
@@ -146,7 +142,7 @@ export function markPetAsSeen(db: PetDb, personId: string, petId: string): Pet {
   return pet.isNew ? writable(db).pets.put({ ...pet, isNew: false }) : pet;
 }
 
-/** Without a pet none comes along. Whoever is on the way can't change it. */
+/** An empty `petId` means no pet. Throws during a workout. */
 export function carryPet(
   db: PetDb & ReadonlyDatabase<Pick<WorkoutWorld, 'openWorkouts'>>,
   personId: string,
@@ -164,8 +160,8 @@ export const countExperience = (meters: number): number =>
   Math.ceil((meters / 1000) * experiencePerKilometre);
 
 /**
- * Phones don't tell who came along: it is the pet that is carried when the workout arrives. It learns
- * on the way, and company cheers it up.
+ * Phones don't say which pet came along: it is the one that is carried when the workout arrives. `company` is the
+ * number of pets met on the way. Each adds one vitality.
  */
 export function trainCarriedPet(
   db: PetDb,

@@ -9,10 +9,10 @@ const now = Date.UTC(2026, 4, 1);
 const lake: Position = [120.14, 30.25];
 
 interface Case {
-  /** Of the one who looks. */
+  /** About the person who looks at the map. */
   isIdle?: boolean;
   isHidden?: boolean;
-  /** Of the other one. */
+  /** About the other person. */
   isOtherIdle?: boolean;
   isOtherHidden?: boolean;
   /** Degrees to the north. */

@@ -3,7 +3,7 @@ import { newBlock } from '../world/follows.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
 
-/** Where somebody was last, as their phone has told it. */
+/** The last position that a person's phone has sent. */
 export interface Whereabouts {
   readonly at: Position;
   readonly time: number;
@@ -18,18 +18,18 @@ interface PersonNearby extends Whereabouts {
 }
 
 /** Strangers further away don't see each other. */
-const farthestMetres = 5000;
-const mostPeopleNearby = 50;
-/** A phone that has said nothing for so long is somewhere else by now. */
-const longestSilence = hours(1 / 4);
+const maxMetres = 5000;
+const maxPeopleNearby = 50;
+/** An older position counts as unknown. */
+const maxPositionAge = hours(1 / 4);
 
 /**
- * Where everybody is, whether a phone tells it or a walker of the sandbox. It ends with the process: who
- * is still there tells it again.
+ * The positions of people and of the sandbox's walkers. They are only in memory: after a restart, phones send theirs
+ * again.
  */
 export class Positions {
   private readonly places = new Map<string, Whereabouts>();
-  /** By the person who is in it. */
+  /** Workout ids by person. */
   private readonly workouts = new Map<string, string>();
   private readonly followers = new Set<(personId: string) => void>();
 
@@ -40,14 +40,14 @@ export class Positions {
     this.tell(personId);
   }
 
-  /** For somebody who no longer wants to be seen, or has left. */
+  /** For people who hide or have left. */
   forget(personId: string): void {
     if (this.places.delete(personId)) this.tell(personId);
   }
 
   find(personId: string, now = Date.now()): Whereabouts | undefined {
     const whereabouts = this.places.get(personId);
-    return whereabouts && now - whereabouts.time <= longestSilence ? whereabouts : undefined;
+    return whereabouts && now - whereabouts.time <= maxPositionAge ? whereabouts : undefined;
   }
 
   beginWorkout(personId: string, workoutId: string): void {
@@ -59,12 +59,12 @@ export class Positions {
     if (this.workouts.delete(personId)) this.tell(personId);
   }
 
-  /** Its id is the phone's own. */
+  /** Returns the id that the phone gave the workout. */
   findWorkout(personId: string): string | undefined {
     return this.workouts.get(personId);
   }
 
-  /** Strangers see each other only while both are in a workout and tell where they are. The nearest come first. */
+  /** Nearest first. People see strangers only while both are in a workout and share their position. */
   listPeopleNear(personId: string, now = Date.now()): PersonNearby[] {
     const own = this.find(personId, now);
     if (!own || !this.workouts.has(personId)) return [];
@@ -74,12 +74,12 @@ export class Positions {
         const other = isHidden ? undefined : this.find(id, now);
         return other ? { ...other, personId: id, metres: metresBetween(own.at, other.at) } : [];
       })
-      .filter(({ metres }) => metres <= farthestMetres)
+      .filter(({ metres }) => metres <= maxMetres)
       .sort((one, other) => one.metres - other.metres)
-      .slice(0, mostPeopleNearby);
+      .slice(0, maxPeopleNearby);
   }
 
-  /** One of them has blocked the other. */
+  /** Whether one of them has blocked the other. */
   private haveParted(one: string, other: string): boolean {
     const { blocks } = this.database;
     return Boolean(
@@ -87,7 +87,7 @@ export class Positions {
     );
   }
 
-  /** Calls whenever somebody has moved, come or gone, until the function that it answers is called. */
+  /** Calls the listener when a person moves, comes or goes. Returns a function that removes it. */
   follow(listener: (personId: string) => void): () => void {
     this.followers.add(listener);
     return () => this.followers.delete(listener);
@@ -100,7 +100,7 @@ export class Positions {
 
 const allPositions = new WeakMap<object, Positions>();
 
-/** Those of a world. */
+/** One instance for each database. */
 export function positionsOf(database: WorldDatabase): Positions {
   const positions = allPositions.get(database) ?? new Positions(database);
   allPositions.set(database, positions);

@@ -11,8 +11,8 @@ import { type Actor, type ClubDb, checkManages } from './clubs.ts';
 import { dissolve, moveStart, moveUp } from './orders.ts';
 
 /*
- * How organisers publish campaigns and change them. What a club may set depends on its edition, and
- * nobody who has signed up loses their place or the refund that they were promised.
+ * Rules for publishing and changing campaigns. The edition of a club decides which settings it may use. Participants
+ * keep their places and the refund that they were promised.
  */
 
 type PublishingDb = CampaignDb & ClubDb;
@@ -20,7 +20,7 @@ type PublishingDb = CampaignDb & ClubDb;
 /** Write access, for the rules in this file only. */
 const writable = (db: PublishingDb) => db as PublishingDb & Database<CampaignWorld>;
 
-/** What an organiser writes; the rest comes with being published. */
+/** The part of a post that the organiser writes. */
 export type PostText = Pick<
   Post,
   | 'title'
@@ -97,7 +97,7 @@ export function change(
   const count = groups.length - deleted.length + newGroups.length;
   if (newGroups.length > 0 || count === 0) checkGroupCount(count, limits);
   for (const group of deleted) checkIsEmpty(db, group);
-  // What a club set while it had the professional edition stays.
+  // Settings from the time of a professional edition stay.
   const known = new Set(groups.flatMap((group) => listSettings(group, post)));
   for (const group of [...newGroups, ...changed.map((one) => one.text)]) {
     checkGroup(group, text);
@@ -126,7 +126,7 @@ export function change(
   }
 }
 
-/** The whole activity with all its groups; everybody gets their money back. */
+/** Calls off all groups of the post, with full refunds. */
 export function callOff(db: PublishingDb, actor: Actor, post: Post, now: number): void {
   checkManages(db, actor);
   if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能取消');
@@ -141,12 +141,12 @@ function addGroup(db: PublishingDb, { id: postId }: Post, group: GroupText): voi
 
 const maxTitleLength = 100;
 const maxGroupNameLength = 20;
-const longestContent = 5000;
+const maxContentLength = 5000;
 
 function checkText({ title, content, pictures, tagIds, startsAt, endsAt }: PostText, now: number) {
   if (!title.trim()) throw invalid('请填写活动标题');
   if (title.length > maxTitleLength) throw invalid(`活动标题最多${maxTitleLength}个字`);
-  if (!content.trim() || content.length > longestContent) throw invalid('请检查活动内容');
+  if (!content.trim() || content.length > maxContentLength) throw invalid('请检查活动内容');
   if (pictures.length === 0) throw invalid('请至少上传一张图片');
   if (tagIds.length === 0) throw invalid('请选择活动标签');
   if (startsAt <= now) throw invalid('活动开始时间已经过了，请重新选择');
@@ -172,7 +172,7 @@ function checkGroup(group: GroupText, text: PostText): void {
 const isPossibleTier = ({ hoursBefore, refundPercent }: RefundTier) =>
   hoursBefore >= 0 && refundPercent >= 0 && refundPercent <= 100;
 
-/** What is played in a hall isn't insured, nor is what lasts longer than a week. */
+/** Indoor sports and activities of more than a week can't be insured. */
 export const isInsurable = ({
   tagIds,
   startsAt,
@@ -209,7 +209,7 @@ const settingNames: Record<Setting, string> = {
   setQuestionnaire: '问卷收集',
 };
 
-/** Where a group has other rules than those of the quick template. */
+/** Lists the settings that differ from the quick template. */
 function listSettings(group: GroupText, { startsAt }: Pick<Post, 'startsAt'>): Setting[] {
   const hasQuickRefund =
     group.quitDeadline === startsAt - hours(24) && group.refundTiers.length === 0;
@@ -231,7 +231,7 @@ function checkSettings(settings: readonly Setting[], limits: Limits): void {
   throw new ApiError(403, 'NEEDS_PROFESSIONAL', message);
 }
 
-/** Who has signed up keeps the place and the refund policy; `moveStart` keeps the time to change their mind. */
+/** Participants keep their place and the refund policy. `moveStart` keeps their deadline. */
 function checkPromises(
   db: PublishingDb,
   before: Post,

@@ -12,14 +12,11 @@ import {
   walkOf,
 } from '../world/routes.ts';
 
-/*
- * All that people can add to a route. Pictures are what the person has sent: the methods look after
- * that.
- */
+/* Rules for what people add to a route. The methods check that pictures are the person's own. */
 
-const mostPictures = 9;
-const longestText = 2000;
-const longestLabel = 20;
+const maxPictures = 9;
+const maxTextLength = 2000;
+const maxLabelLength = 20;
 export const maxDifficulty = 5;
 
 export type RouteDb = ReadonlyDatabase<RouteWorld>;
@@ -58,8 +55,8 @@ export function fileReport(
 ): RouteReport {
   findRoute(db, report.routeId);
   const content = checkText(report.content, report.pictures.length);
-  if (report.pictures.length > mostPictures) {
-    throw invalid('TOO_MANY_PICTURES', `最多可以有 ${mostPictures} 张照片`);
+  if (report.pictures.length > maxPictures) {
+    throw invalid('TOO_MANY_PICTURES', `最多可以有 ${maxPictures} 张照片`);
   }
   return writable(db).routeReports.put({ ...report, content, id: randomUUID(), createdAt: now });
 }
@@ -89,7 +86,7 @@ export function addReply(
   });
 }
 
-/** Once for each person, however often they say it. */
+/** Idempotent: a person counts once. */
 export function thumbUp(db: RouteDb, reportId: string, personId: string): void {
   findReport(db, reportId);
   const id = `${reportId}-${personId}`;
@@ -101,7 +98,7 @@ export function takeThumbUpBack(db: RouteDb, reportId: string, personId: string)
   writable(db).thumbUps.remove(`${reportId}-${personId}`);
 }
 
-/** The last word of each person counts. */
+/** A new rating of the same person replaces the old one. */
 export function rate(db: RouteDb, routeId: string, personId: string, difficulty: number): void {
   findRoute(db, routeId);
   if (difficulty < 1 || difficulty > maxDifficulty) {
@@ -121,21 +118,21 @@ export function suggest(
   if (![...addedLabelIds, ...removedLabelIds].every(isKnown)) {
     throw invalid('UNKNOWN_LABEL', '没有这个标签');
   }
-  if (addedOwnLabels.some((text) => !text.trim() || [...text].length > longestLabel)) {
-    throw invalid('BAD_LABEL', `标签要有 1 到 ${longestLabel} 个字`);
+  if (addedOwnLabels.some((text) => !text.trim() || [...text].length > maxLabelLength)) {
+    throw invalid('BAD_LABEL', `标签要有 1 到 ${maxLabelLength} 个字`);
   }
   if (difficulty < 0 || difficulty > maxDifficulty) {
     throw invalid('BAD_DIFFICULTY', `难度是 1 到 ${maxDifficulty} 颗星`);
   }
-  // Whoever has heard no answer sends the same again: it counts once.
+  // A retry after a lost answer has the same id, and counts once.
   const id = JSON.stringify(suggestion);
   writable(db).routeSuggestions.put({ ...suggestion, id, createdAt: now });
 }
 
-/** As much as so many people's ratings. */
+/** The estimate counts as much as this many ratings. */
 const weightOfFigures = 5;
 
-/** What length and climb say, moved by those who have walked it. */
+/** Estimated from length and climb, and adjusted by people's ratings. */
 export function difficultyOf(db: RouteDb, route: Route): number {
   const ratings = db.routeRatings.filter(({ routeId }) => routeId === route.id);
   const sum = ratings.reduce((total, { difficulty }) => total + difficulty, 0);
@@ -149,7 +146,7 @@ export function estimateDifficulty({ metres, climb }: { metres: number; climb: n
   return 1 + [5, 9, 14, 20].filter((limit) => effort >= limit).length;
 }
 
-/** Whoever has added something that all can see, the founder first. */
+/** The creator of the route first, then all who have added public photos or reports. */
 export function listContributors(
   { routePhotos, routeReports }: RouteDb,
   { id, creatorId }: Route,
@@ -162,8 +159,8 @@ export function listContributors(
 function checkText(text: string, pictureCount: number): string {
   const content = text.trim();
   if (!content && pictureCount === 0) throw invalid('NOTHING_SAID', '写点什么，或者加一张照片吧');
-  if ([...content].length > longestText) {
-    throw invalid('TEXT_TOO_LONG', `最多 ${longestText} 个字`);
+  if ([...content].length > maxTextLength) {
+    throw invalid('TEXT_TOO_LONG', `最多 ${maxTextLength} 个字`);
   }
   return content;
 }

@@ -44,7 +44,7 @@ export function findPlan(planId: string): Plan {
   return plan;
 }
 
-/** What the platform itself sells is paid for in the same way, whatever it is. */
+/** Editions and coins are paid in the same way. */
 type PlatformOrder = Pick<PlanOrder, 'createdAt' | 'paidAt'>;
 
 export function readPlanStatus({ createdAt, paidAt }: PlatformOrder, now: number): OrderStatus {
@@ -58,7 +58,7 @@ export function checkIsPayable(order: PlatformOrder, now: number): void {
   if (status !== OrderStatus.Created) throw new ApiError(409, 'ORDER_EXPIRED', '订单已经失效');
 }
 
-/** The edition opens at once; a renewal begins when the present time has run out. */
+/** The edition starts at once, or is extended if the club has it already. */
 export function payPlan(db: SubscriptionDb, order: PlanOrder, now: number): void {
   checkIsPayable(order, now);
   writable(db).planOrders.put({ ...order, paidAt: now });

@@ -14,10 +14,10 @@ const invitationLifetime = days(7);
 export const findTeamOf = (db: TeamDb, personId: string): Team | undefined =>
   db.teams.find(({ memberIds }) => memberIds.includes(personId));
 
-/** Where its members hear of each other. */
+/** The topic of the live link for events of this team. */
 export const topicOfTeam = ({ id }: Team): string => `downlink/together/team/${id}/events`;
 
-/** The team that somebody speaks for; nobody learns anything of another one. */
+/** Returns the person's team. Throws if they have none, or if `teamId` is another one. */
 export function requireTeam(db: TeamDb, personId: string, teamId?: string): Team {
   const team = findTeamOf(db, personId);
   if (team && (teamId === undefined || team.id === teamId)) return team;
@@ -63,7 +63,7 @@ export function invite(db: TeamDb, personId: string, teamId: string, now: number
   });
 }
 
-/** An invitation is worth as much as its sender: nobody invites to a team that they have left. */
+/** An invitation ends when its sender leaves the team. */
 export function findInvitation(db: TeamDb, token: string, now: number): TeamInvitation {
   const invitation = db.teamInvitations.get(token);
   const team = invitation && db.teams.get(invitation.teamId);
@@ -73,7 +73,7 @@ export function findInvitation(db: TeamDb, token: string, now: number): TeamInvi
   throw new ApiError(404, 'INVITATION_ENDED', '这个邀请已经失效了');
 }
 
-/** Nobody walks with two teams at once. */
+/** Deletes a team without members. */
 export function leaveTeam(db: TeamDb, personId: string): void {
   const team = findTeamOf(db, personId);
   if (!team) return;

@@ -14,7 +14,7 @@ import {
 import { findKeeper, packItems } from './pets.ts';
 import { checkIsPayable, readPlanStatus } from './subscriptions.ts';
 
-/* How coins come and go. They are counted in whole hundredths. */
+/* Rules for coins. Amounts are whole hundredths of a coin. */
 
 type WalletDb = ReadonlyDatabase<PetWorld & ShelvesWorld>;
 
@@ -24,7 +24,7 @@ const writable = (db: WalletDb) => db as Database<PetWorld & ShelvesWorld>;
 interface Exchange {
   personId: string;
   goodsId: string;
-  /** Of bundles. */
+  /** The number of bundles. */
   count: number;
 }
 
@@ -49,7 +49,7 @@ export function findCoinPlan(planId: string): CoinPlan {
   return plan;
 }
 
-/** Who asks again, because the answer got lost, gets the same order and can't pay for it twice. */
+/** Idempotent: a retry after a lost answer returns the unpaid order, so nobody pays twice. */
 export function orderCoins(db: WalletDb, buyerId: string, planId: string, now: number): CoinOrder {
   const { id, price } = findCoinPlan(planId);
   const waiting = db.coinOrders.find(

@@ -10,15 +10,14 @@ import type { Recording, Workout, WorkoutWorld } from '../world/workouts.ts';
 import { listPets, type PetDb, trainCarriedPet } from './pets.ts';
 import { findRoute, type RouteDb } from './routes.ts';
 
-/** In metres. */
-const shortestTrack = 10;
+const minTrackMetres = 10;
 
 type WorkoutDb = ReadonlyDatabase<WorkoutWorld>;
 
 /** Write access, for the rules in this file only. */
 const writable = (db: WorkoutDb) => db as Database<WorkoutWorld>;
 
-/** What a phone has counted and seen. */
+/** A workout as the phone has recorded it. */
 export interface RecordedWorkout extends Recording {
   startedAt: number;
   endedAt: number;
@@ -28,7 +27,7 @@ export interface RecordedWorkout extends Recording {
   line: readonly Position[];
 }
 
-/** However often a phone sends a workout, because it has missed the answer, it is there once. */
+/** Idempotent: a retry after a lost answer returns the stored workout. */
 export function keepWorkout(
   db: PetDb & WorkoutDb,
   personId: string,
@@ -48,7 +47,7 @@ export function keepWorkout(
   const workout = {
     id: randomUUID(),
     personId,
-    // The clock of a phone may be ahead.
+    // The phone's clock may be ahead.
     startedAt: Math.min(startedAt, now),
     seconds,
     restSeconds: Math.max(0, Math.round((endedAt - startedAt) / 1000) - seconds),
@@ -62,7 +61,7 @@ export function keepWorkout(
   return writable(db).workouts.put({ ...workout, ...gains });
 }
 
-/** A walk that was recorded elsewhere. */
+/** Adds a workout from a track file. */
 export function addTrack(
   db: RouteDb & WorkoutDb,
   routeId: string,
@@ -72,7 +71,7 @@ export function addTrack(
 ): Workout {
   findRoute(db, routeId);
   const { metres, climb, seconds: usual } = measureEffort(points);
-  if (metres < shortestTrack) throw invalid('NO_TRACK', '这个文件里没有找到轨迹');
+  if (metres < minTrackMetres) throw invalid('NO_TRACK', '这个文件里没有找到轨迹');
   const seconds = Math.round(((endedAt ?? 0) - (startedAt ?? 0)) / 1000);
   return writable(db).workouts.put({
     id: randomUUID(),
@@ -87,7 +86,7 @@ export function addTrack(
   });
 }
 
-/** All that somebody has covered up to a workout, this one included. */
+/** The metres of all the person's workouts up to this one. */
 export const sumDistance = (
   { workouts }: WorkoutDb,
   { personId, startedAt }: Pick<Workout, 'personId' | 'startedAt'>,
@@ -96,7 +95,7 @@ export const sumDistance = (
     .filter((workout) => workout.personId === personId && workout.startedAt <= startedAt)
     .reduce((sum, { meters }) => sum + meters, 0);
 
-/** Pets only come to people who are on their way. */
+/** The pets that the person found during the workout. */
 export function listCaughtPets(
   db: PetDb,
   { personId, startedAt, seconds, restSeconds = 0 }: Workout,

@@ -68,7 +68,7 @@ export const createOpenWorkouts = (people: readonly Person[], now: number): Open
       isCancelled: false,
     }));
 
-const mostWorkouts = 30;
+const maxWorkouts = 30;
 /** The share of them that follow a route. */
 const onRoutes = 0.4;
 
@@ -84,7 +84,7 @@ export function createWorkouts(
   return people.flatMap(({ id: personId }, index) => {
     const random = seededRandom(`workouts ${personId}`);
     const walks = seededRandom(`walks ${personId}`);
-    const count = index % 3 === 2 ? 0 : random.integer(2, mostWorkouts);
+    const count = index % 3 === 2 ? 0 : random.integer(2, maxWorkouts);
     const usualRun = seededRandom(`runs ${personId}`).pick(inTown);
     return Array.from({ length: count }, (_, place) => {
       const meters = random.integer(1200, 21_000);
