@@ -1,7 +1,7 @@
 import type { WorldDatabase } from './world/index.ts';
 import type { Person } from './world/people.ts';
 
-/** A refusal that the person is told about: `message` is for them, `code` for the app. */
+/** A refusal. `message` is shown to the person, `code` is for the app. */
 export class ApiError extends Error {
   constructor(
     readonly status: number,
@@ -12,18 +12,18 @@ export class ApiError extends Error {
   }
 }
 
-/** Who calls, and what a method may use to answer. */
+/** The caller, and the tools to answer them. */
 export interface Call {
   database: WorldDatabase;
-  /** Empty before the log-in. */
+  /** Empty before the login. */
   token: string;
-  /** The club that the person acts for; empty for none. */
+  /** The club that the person acts for, or empty. */
   clubId: string;
-  /** Refuses the call of somebody who is not logged in. */
+  /** Throws unless the caller is logged in. */
   readonly person: Person;
-  /** Turns the path of a picture into an address that the app can open. */
+  /** Makes a URL from the path of a picture. */
   link(path: string): string;
-  /** The content of a file that somebody has sent. */
+  /** Reads an uploaded file. */
   readUpload(id: string): Promise<Buffer>;
 }
 

@@ -3,12 +3,12 @@ import type { Position } from './map/ground.ts';
 
 export interface RecordedTrack {
   points: Position[];
-  /** Milliseconds; none when the file tells no times. */
+  /** Milliseconds. Undefined when the file has no times. */
   startedAt?: number;
   endedAt?: number;
 }
 
-/** What other apps and watches write: lines, or points with a time each. Places alone are no track. */
+/** Reads the formats of other apps and watches: lines, or points with times. Single places aren't a track. */
 export function readKml(text: string): RecordedTrack {
   const lines = listContents(text, 'coordinates').map((line) =>
     line

@@ -1,29 +1,28 @@
 import { ApiError } from './call.ts';
 
 /**
- * What a test wants to go wrong, for one method or, without a name, for all calls and uploads. The
- * chat's questions are called `im/send` and so on, its links `im/events`, and all of it `im`; the links
- * of the map are `mqtt`.
+ * A fault that a test asks for. Without `method` it applies to all calls and uploads. The chat's calls are named
+ * `im/send` and so on, its live link `im/events`, and all of the chat `im`. The live link of the map is `mqtt`.
  */
 export interface Mishap {
   method?: string;
-  /** Milliseconds before anything is answered. */
+  /** Milliseconds before each answer. */
   delay?: number;
   /** The connection breaks without an answer. */
   unreachable?: boolean;
-  /** The connection breaks in the middle of a large file, or before the chat's answer has come. */
+  /** Breaks the connection in the middle of a large file, or before the answer of the chat. */
   breaksOff?: boolean;
-  /** Links stand, but nothing comes through; in chats it comes afterwards. */
+  /** Live links stay open but transfer nothing. Those of the chat catch up afterwards. */
   isSilent?: boolean;
-  /** Answers this status, with `code` and `msg`. Without it these are a refusal of the chat. */
+  /** Answers with this status, `code` and `msg`. Without a status, the chat refuses with `code` and `msg`. */
   status?: number;
   code?: string;
   msg?: string;
-  /** Answers bytes that are no message. */
+  /** Answers with bytes that can't be decoded. */
   garbage?: boolean;
 }
 
-/** Ends the exchange without any answer. */
+/** Closes the connection without an answer. */
 export class BrokenConnection extends Error {}
 
 const garbage = new TextEncoder().encode('<html>502 Bad Gateway</html>');
@@ -39,7 +38,7 @@ export class Misbehaviour {
     this.mishaps = [];
   }
 
-  /** Does what was asked for. Resolves with an answer that takes the place of the real one, if any. */
+  /** Applies the fault. Returns a replacement for the answer, if the fault has one. */
   async strike(method: string): Promise<Uint8Array | undefined> {
     const { delay, unreachable, status, code, msg, garbage: isGarbage } = this.find(method);
     if (delay) await new Promise((resolve) => setTimeout(resolve, delay));

@@ -7,7 +7,7 @@ import { ApiError } from './call.ts';
 import { jsonReply, notFound, type Reply, readBody } from './reply.ts';
 import type { WorldDatabase } from './world/index.ts';
 
-/** The files that people have sent, and the door through which they come. */
+/** Uploaded files. */
 export class ObjectStore {
   private readonly folder: string;
 
@@ -34,7 +34,7 @@ export class ObjectStore {
     return jsonReply(200, { objectId: id });
   }
 
-  /** For those who need no address in advance. Answers the path, which nobody can guess. */
+  /** Stores a file without a signed URL. Returns its path, which is random, so nobody can guess it. */
   async keep(content: Buffer, contentType: string, ownerId: string): Promise<string> {
     const id = randomBytes(24).toString('base64url');
     await writeFile(join(this.folder, id), content);
@@ -65,7 +65,7 @@ export class ObjectStore {
   }
 }
 
-/** Players ask for parts, and jump only in a file that comes in parts. */
+/** Supports ranges: without them, players can't seek. */
 export function sendFile(
   {
     file,
@@ -86,7 +86,7 @@ export function sendFile(
       ...(part && { 'Content-Range': `bytes ${start}-${end}/${contentLength}` }),
       'Accept-Ranges': 'bytes',
       'Content-Disposition': isMedia ? 'inline' : 'attachment',
-      // Whatever somebody has sent, it runs no script here.
+      // Uploaded files must not run scripts here.
       'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
       'Cache-Control': 'public, max-age=31536000, immutable',
     },
@@ -94,7 +94,7 @@ export function sendFile(
   };
 }
 
-/** "bytes=100-199", "bytes=100-" or, for the last ones, "bytes=-100". Others count as none. */
+/** Reads "bytes=100-199", "bytes=100-" or "bytes=-100". Other ranges are ignored. */
 function readRange(text: string, length: number): { start: number; end: number } | undefined {
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(text) ?? [];
   if (from) return { start: Number(from), end: Math.min(Number(to || length), length - 1) };

@@ -1,10 +1,10 @@
-/** Numbers that look random but are always the same for the same seed. */
+/** Random numbers that are the same for the same seed. */
 export interface Random {
-  /** From `from` up to, not including, `to`. */
+  /** `to` is not included. */
   between(from: number, to: number): number;
   integer(from: number, to: number): number;
   pick<T>(items: readonly T[]): T;
-  /** Some of the items, each at most once, in random order. */
+  /** Chooses different items, in random order. */
   sample<T>(items: readonly T[], count: number): T[];
   chance(probability: number): boolean;
 }

@@ -13,7 +13,7 @@ export interface StoredRecord {
   id: string;
 }
 
-/** All records of one kind: those that the world begins with, and what people made of them since. */
+/** All records of one kind. */
 export class Collection<T extends StoredRecord> {
   private readonly records = new Map<string, T>();
 
@@ -43,7 +43,7 @@ export class Collection<T extends StoredRecord> {
     return [...this.records.values()];
   }
 
-  /** Records are replaced, never changed in place: only what is put is kept. */
+  /** Replaces the whole record. Changes to a record object itself are not stored. */
   put(record: T): T {
     this.write(record.id, record);
     this.records.set(record.id, record);
@@ -56,7 +56,7 @@ export class Collection<T extends StoredRecord> {
     this.records.delete(id);
   }
 
-  /** Takes back what the journal remembers, without writing it again. */
+  /** Applies an entry of the journal, without writing it again. */
   restore(id: string, record: T | null): void {
     if (record) this.records.set(id, record);
     else this.records.delete(id);
@@ -67,7 +67,7 @@ export type Database<World extends Record<keyof World, readonly StoredRecord[]>>
   readonly [Kind in keyof World]: Collection<World[Kind][number]>;
 };
 
-/** For those who may look at the records but not change them. */
+/** A database without write access. */
 export type ReadonlyDatabase<World extends Record<keyof World, readonly StoredRecord[]>> = {
   readonly [Kind in keyof World]: Omit<Database<World>[Kind], 'put' | 'remove' | 'restore'>;
 };
@@ -79,8 +79,8 @@ interface JournalEntry {
 }
 
 /**
- * The world as the people left it. Every change is one line at the end of a journal, so a process
- * that is killed loses nothing but, at worst, the line that it was writing.
+ * Opens the database: the initial world plus the changes in a journal, which gets one line for each change. A killed
+ * process loses at most the line that it was writing.
  */
 export function openDatabase<World extends Record<keyof World, readonly StoredRecord[]>>(
   folder: string,
@@ -110,7 +110,7 @@ const toLine = (entry: JournalEntry) => `${JSON.stringify(entry)}\n`;
 function readJournal(file: string): JournalEntry[] {
   if (!existsSync(file)) return [];
   const lines = readFileSync(file, 'utf8').split('\n');
-  // Whatever follows the last line break was cut off while it was written.
+  // A last line without a line break was cut off while it was written.
   return lines.slice(0, -1).flatMap((line) => {
     try {
       return [JSON.parse(line) as JournalEntry];

@@ -19,7 +19,7 @@ export const notFound = (): Reply => jsonReply(404, { code: 'NOT_FOUND', msg: '�
 export async function readBody(request: IncomingMessage, limit = 10_000_000): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let length = 0;
-  // The rest of a body that is too long is left alone: the sender still waits for an answer.
+  // Keep the connection open after a body that is too long: the sender waits for the answer.
   const incoming: AsyncIterable<Buffer> = request.iterator({ destroyOnReturn: false });
   for await (const chunk of incoming) {
     length += chunk.length;
@@ -29,7 +29,7 @@ export async function readBody(request: IncomingMessage, limit = 10_000_000): Pr
   return Buffer.concat(chunks);
 }
 
-/** Its fields are still whatever the sender wrote. */
+/** The fields are untrusted. */
 export async function readJson(request: IncomingMessage, limit?: number) {
   return parseJson(await readBody(request, limit));
 }
@@ -40,7 +40,7 @@ export function parseJson(body: Buffer) {
     // biome-ignore lint/suspicious/noExplicitAny: each reader knows the fields that it asks for
     if (typeof value === 'object' && value !== null) return value as any;
   } catch {
-    // It is answered like any other text.
+    // Handled by the throw below.
   }
   throw new ApiError(400, 'NO_JSON', '内容的格式不对');
 }

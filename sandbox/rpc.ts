@@ -12,7 +12,7 @@ import { refuseImpossibleNumbers } from './rules/numbers.ts';
 
 type Answer<Output> = Output | Promise<Output>;
 
-/** The methods of a service that the sandbox knows, each a function from request to answer. */
+/** The implemented methods of a service, each a function from request to response. */
 export type Methods<Service extends DescService> = {
   [Name in keyof Service['method']]?: (
     request: MessageShape<Service['method'][Name]['input']>,
@@ -39,7 +39,7 @@ interface Endpoint {
 
 export type Endpoints = ReadonlyMap<string, Endpoint>;
 
-/** Several files may each bring some methods of one service. */
+/** Several files may implement parts of one service. */
 export function collectEndpoints(
   services: readonly DescService[],
   implementations: readonly ServiceMethods[],

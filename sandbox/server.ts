@@ -28,17 +28,17 @@ import { createWorld, type WorldDatabase } from './world/index.ts';
 import { hours } from './world/time.ts';
 
 export interface SandboxOptions {
-  /** 0 takes any free one. */
+  /** 0 chooses a free port. */
   port?: number;
-  /** Where the state lives. */
+  /** The folder of the database. */
   folder?: string;
-  /** Forgets the state of earlier runs. */
+  /** Deletes the state of earlier runs. */
   fresh?: boolean;
-  /** The built app. */
+  /** The folder of the built app. */
   dist?: string;
   /**
-   * Its people answer when somebody writes to them, and go out when somebody else does; pets and chests
-   * wait beside the ways. Tests mostly want to speak for all sides.
+   * Makes the people of the sandbox answer messages and go for walks, and puts pets and chests on the map. Off in most
+   * tests, which play all sides themselves.
    */
   isLively?: boolean;
 }
@@ -51,7 +51,7 @@ export interface Sandbox {
 
 const here = import.meta.dirname;
 
-/** What the README asks of every server of the app. Its policy stands in the page itself. */
+/** The headers that the README asks for. The rest of the policy is in the page itself. */
 const appHeaders = {
   'Content-Security-Policy': "frame-ancestors 'none'",
   'Cross-Origin-Opener-Policy': 'same-origin',
@@ -60,10 +60,10 @@ const agreementHeaders = {
   'Content-Security-Policy': "default-src 'none'; style-src 'self'; frame-ancestors 'self'",
 };
 
-/** Methods that somebody who is not logged in may call. */
+/** Methods that work without a login. */
 const openMethods = ['GetSMSVerificationCode', 'Login', 'GetConfig', 'GetFeatureControl'];
 
-/** With an old token at hand people must still be able to log in. */
+/** These calls ignore the token: people must be able to log in with an old one. */
 const loginMethods = ['GetSMSVerificationCode', 'Login'];
 
 export async function startSandbox({
@@ -115,7 +115,7 @@ export async function startSandbox({
         }
         return answerStatic(request, name, part, database);
       case 'map':
-        // Most sandboxes never draw a map, and all of them shall start quickly.
+        // Import the map at first use: it makes the start slow, and most tests don't need it.
         return (await import('./map/index.ts')).answerMap(url, misbehaviour);
       case 'im':
         return chat.answer(request, name, part);
@@ -143,7 +143,7 @@ export async function startSandbox({
     };
   }
 
-  /** What tests and the pages of the sandbox ask for, beside the app's own calls. */
+  /** Requests of tests and of the sandbox's own pages. */
   async function control(request: IncomingMessage, name: string, part: string): Promise<Reply> {
     if (name === 'misbehave' && isFromElsewhere(request)) {
       throw new ApiError(403, 'FOREIGN_PAGE', '只有本机的页面可以这样做');
@@ -156,14 +156,14 @@ export async function startSandbox({
         if (expireSessions)
           for (const { id } of database.sessions.all()) database.sessions.remove(id);
         misbehaviour.add(mishap);
-        chat.feelMisbehaviour();
-        live.feelMisbehaviour();
+        chat.applyMisbehaviour();
+        live.applyMisbehaviour();
         return jsonReply(200, {});
       }
       case 'DELETE misbehave':
         misbehaviour.reset();
-        chat.feelMisbehaviour();
-        live.feelMisbehaviour();
+        chat.applyMisbehaviour();
+        live.applyMisbehaviour();
         return jsonReply(200, {});
       case 'POST qr-logins': {
         const id = randomBytes(12).toString('base64url');
@@ -186,7 +186,7 @@ export async function startSandbox({
   const server = createServer(async (request, response) => {
     try {
       const reply = await answer(request, new URL(`http://sandbox${request.url}`));
-      live.dismissDeparted();
+      live.disconnectLoggedOut();
       await send(response, reply);
     } catch (error) {
       if (response.headersSent || request.errored || error instanceof BrokenConnection)
@@ -198,7 +198,7 @@ export async function startSandbox({
     const service = request.url?.startsWith('/mqtt/') ? live : chat;
     service.connect(request, socket, head);
   });
-  // On a busy machine a connection would be cut right when the next call comes.
+  // The default is so short that, on a busy machine, it cuts connections that are about to be used.
   server.keepAliveTimeout = 60_000;
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject);
@@ -218,11 +218,11 @@ export async function startSandbox({
   };
 }
 
-/** A picture as it is, or what its address asks about it. */
+/** Returns the picture, or the result of the process that the URL names. */
 const processPicture = (picture: Reply, { searchParams }: URL): Reply | Promise<Reply> =>
   searchParams.get('x-oss-process') === averageHueProcess ? measureAverageHue(picture) : picture;
 
-/** Any web page that a developer has open could otherwise break the sandbox, or log everybody out. */
+/** Other web pages that a developer has open must not control the sandbox. */
 function isFromElsewhere({ headers: { origin } }: IncomingMessage): boolean {
   return origin !== undefined && !/^http:\/\/(localhost|127\.0\.0\.1)(:\d+)?$/.test(origin);
 }

@@ -6,7 +6,7 @@ const packageRelations = 'http://schemas.openxmlformats.org/package/2006/relatio
 const contentTypes = 'http://schemas.openxmlformats.org/package/2006/content-types';
 const sheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
-/** An .xlsx file with one sheet. Every cell is text, so that no answer is taken for a formula. */
+/** Writes an .xlsx file with one sheet. All cells are text, so that no answer becomes a formula. */
 export const writeSpreadsheet = (rows: readonly (readonly string[])[]): Uint8Array =>
   zip({
     '[Content_Types].xml': `<Types xmlns="${contentTypes}"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/xl/workbook.xml" ContentType="${sheetType}.sheet.main+xml"/><Override PartName="/xl/sheet.xml" ContentType="${sheetType}.worksheet+xml"/></Types>`,
@@ -19,11 +19,11 @@ export const writeSpreadsheet = (rows: readonly (readonly string[])[]): Uint8Arr
 const writeRow = (cells: readonly string[]) =>
   `<row>${cells.map((text) => `<c t="inlineStr"><is><t xml:space="preserve">${escapeXml(text)}</t></is></c>`).join('')}</row>`;
 
-/** Control characters can't stand in XML at all. */
+/** XML can't contain control characters. */
 const escapeXml = (text: string) =>
   text.replace(/(?![\t\n\r])\p{Cc}/gu, '').replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-/** Packs without compressing. */
+/** Makes a ZIP file without compression. */
 function zip(files: Record<string, string>): Uint8Array {
   const parts: Buffer[] = [];
   const directory: Buffer[] = [];
@@ -31,7 +31,7 @@ function zip(files: Record<string, string>): Uint8Array {
   for (const [name, text] of Object.entries(files)) {
     const content = Buffer.from(`<?xml version="1.0" encoding="UTF-8"?>${text}`);
     const path = Buffer.from(name);
-    // Version, flags, method, time, date (1 January 1980), then what both headers tell alike.
+    // Version, flags, method, time, date (1 January 1980), then the fields that both headers have.
     const facts = Buffer.alloc(26);
     facts.writeUInt16LE(20, 0);
     facts.writeUInt16LE(0x21, 8);

@@ -5,7 +5,7 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import type { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { smsCode } from './methods/auth.ts';
 
-/** Calls a running sandbox as the app does. A refusal is thrown as its status, code and message. */
+/** Calls a running sandbox as the app does. Throws refusals with their status, code and message. */
 export function clientOf<Service extends DescService>(
   url: string,
   service: Service,
@@ -24,7 +24,7 @@ export function clientOf<Service extends DescService>(
   return createServiceClient(async () => service, call);
 }
 
-/** Answers the id of what has been sent. */
+/** Returns the id of the uploaded file. */
 export async function sendFile(
   peltra: ReturnType<typeof clientOf<typeof PeltraService>>,
   content: string,

@@ -30,20 +30,20 @@ interface WebFile {
 
 const compress = promisify(brotliCompress);
 
-/** The files of a folder. Those that never change are compressed once and kept in memory. */
+/** Serves the files of a folder. Files that never change are compressed once and cached. */
 export class WebFiles {
   private readonly kept = new Map<string, WebFile>();
 
   constructor(
     private readonly folder: string,
-    /** What the browser shall guard, beside what the files say themselves. */
+    /** Security headers for all files. */
     private readonly guardHeaders: Record<string, string>,
   ) {}
 
   async send(path: string, requestHeaders: IncomingHttpHeaders): Promise<Reply | undefined> {
-    // The build puts a hash into these names.
+    // Names with a hash of the content.
     const neverChanges = path.startsWith('/assets/');
-    // Normalised as an absolute path, it can't climb out of the folder.
+    // Normalising an absolute path removes all "..", so it can't leave the folder.
     const name = normalize(path);
     const file = this.kept.get(name) ?? (await readWebFile(join(this.folder, name)));
     if (!file) return undefined;
@@ -71,7 +71,7 @@ async function readWebFile(file: string): Promise<WebFile | undefined> {
   const content = await readFile(file).catch(() => undefined);
   if (!content) return undefined;
   const type = contentTypes[extname(file)] ?? 'application/octet-stream';
-  // The best quality takes ten times as long for two per cent.
+  // The best quality takes ten times as long and saves two per cent.
   const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
   return {
     content,

@@ -1,7 +1,7 @@
 import type { MessageContent } from '#/platform/chat/chatTypes';
 import type { Random } from '../random.ts';
 
-/** What somebody might say to a message; the first matching subject counts. */
+/** Answers by subject. The first match counts. */
 const subjects: readonly [about: RegExp, answers: readonly string[]][] = [
   [/谢谢|感谢|多谢|辛苦|thx/i, ['不客气～', '客气啥，山上见', '小事小事😄']],
   [/再见|拜拜|晚安|回见|先忙/, ['拜拜，路上小心👋', '晚安，早点休息', '回头聊～']],
@@ -55,12 +55,12 @@ export const answersOfSecretary = [
 const smallTalk = ['好嘞', '有道理', '嗯嗯，听你的', '说得我都想出门了', '这周末去爬山吗？'];
 const farewells = ['我先去忙啦，回头聊👋', '要出门了，晚点再说～', '先不聊啦，得去收拾装备了'];
 
-/** The turn after which somebody has other things to do. */
+/** After this many answers, the person says goodbye. */
 const turnsUntilFarewell = 6;
 
 export const isFarewell = (turn: number) => turn % turnsUntilFarewell === 0;
 
-/** What one of the sandbox's people says, as a line of a talk; `turn` counts their answers from 1. */
+/** Returns the answer as a line of a talk. `turn` counts the answers, from 1. */
 export function chooseAnswer(content: MessageContent, turn: number, random: Random): string {
   if (isFarewell(turn)) return random.pick(farewells);
   switch (content.kind) {

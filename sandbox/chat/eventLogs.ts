@@ -3,7 +3,7 @@ import type { ChatEvent, ChatEventFrame } from '#/platform/chat/chatProtocol';
 
 const maxLogLength = 3000;
 
-/** What has happened to one person's conversations, numbered without a gap. */
+/** The chat events of one person, numbered without gaps. */
 export class EventLog {
   readonly name = randomUUID();
   private frames: ChatEventFrame[] = [];
@@ -19,7 +19,7 @@ export class EventLog {
     for (const read of [...this.readers]) read();
   }
 
-  /** Whether all that came after `seq` is still here. */
+  /** Whether the log still has all events after `seq`. */
   reachesBackTo(seq: number): boolean {
     const first = this.frames[0]?.seq ?? 1;
     return seq >= first - 1 && seq <= this.lastSeq;
@@ -30,14 +30,14 @@ export class EventLog {
     return this.frames.slice(seq + 1 - first);
   }
 
-  /** Calls at every new event until the function that it answers is called. */
+  /** Calls `read` after each new event. Returns a function that stops this. */
   follow(read: () => void): () => void {
     this.readers.add(read);
     return () => this.readers.delete(read);
   }
 }
 
-/** They end with the process: a phone that comes back meets another log and asks for its lists anew. */
+/** Logs are only in memory. After a restart phones find another log, and load their lists again. */
 class EventLogs {
   private readonly logs = new Map<string, EventLog>();
 
@@ -47,7 +47,7 @@ class EventLogs {
     return log;
   }
 
-  /** Nobody asks for the log of somebody who has never been here. */
+  /** Undefined for a person who has never connected. */
   find(personId: string): EventLog | undefined {
     return this.logs.get(personId);
   }
@@ -55,7 +55,7 @@ class EventLogs {
 
 const allLogs = new WeakMap<object, EventLogs>();
 
-/** Those that belong to a world: whatever changes its chats tells them, whoever follows them reads. */
+/** One instance for each database. */
 export function eventLogsOf(db: object): EventLogs {
   const logs = allLogs.get(db) ?? new EventLogs();
   allLogs.set(db, logs);

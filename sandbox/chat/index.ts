@@ -27,12 +27,12 @@ import {
   personIdOf,
 } from './sides.ts';
 
-/** Any refusal that no second try mends. Its description is for the person. */
+/** The code of all refusals that a retry can't fix. The app shows their description. */
 const refused = 80001;
 
-const largestFile = 200_000_000;
+const maxFileBytes = 200_000_000;
 
-/** What `misbehave` calls the links. */
+/** The name of the live links in `misbehave`. */
 const eventsMethod = 'im/events';
 
 type Answers = {
@@ -43,7 +43,7 @@ type Answers = {
   ) => ChatQuestions[Name]['data'] extends undefined ? void : ChatQuestions[Name]['data'];
 };
 
-/** The chat service: questions come by themselves, events go over links that stay open. */
+/** The chat service. Calls are HTTP requests, events go over WebSockets. */
 export class ChatService {
   private readonly server = new WebSocketServer({ noServer: true, maxPayload: 10_000 });
   private readonly links = new Set<ChatLink>();
@@ -53,7 +53,7 @@ export class ChatService {
     private readonly database: WorldDatabase,
     private readonly objects: ObjectStore,
     private readonly misbehaviour: Misbehaviour,
-    /** Without them nobody answers by themselves. */
+    /** Without residents, nobody answers automatically. */
     private readonly residents?: Residents,
   ) {
     this.answers = {
@@ -84,7 +84,7 @@ export class ChatService {
     if (name === 'clips') return sendClip(part, request.headers.range);
     const isQuestion = Object.hasOwn(this.answers, name);
     if (request.method !== 'POST' || !(isQuestion || name === 'media')) return notFound();
-    const body = await readBody(request, largestFile);
+    const body = await readBody(request, maxFileBytes);
     const method = `im/${name}`;
     await this.misbehaviour.strike(method);
     const { code, msg = '', breaksOff } = this.misbehaviour.find(method);
@@ -145,7 +145,7 @@ export class ChatService {
     return [...this.links].filter(({ hello }) => hello?.userId === imIdOf(personId));
   }
 
-  /** Somebody wants a link that stays open. */
+  /** Accepts a WebSocket. */
   connect(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const { unreachable } = this.misbehaviour.find(eventsMethod);
     if (request.url !== '/im/events' || unreachable) {
@@ -162,8 +162,8 @@ export class ChatService {
     });
   }
 
-  /** What shall go wrong has changed. */
-  feelMisbehaviour(): void {
+  /** Call when `misbehave` has changed. */
+  applyMisbehaviour(): void {
     const { unreachable } = this.misbehaviour.find(eventsMethod);
     for (const link of this.links) {
       if (unreachable) link.cut();
@@ -171,7 +171,7 @@ export class ChatService {
     }
   }
 
-  /** A server waits for its open links before it ends. */
+  /** The HTTP server can't stop while WebSockets are open. */
   stop(): void {
     this.residents?.stop();
     for (const link of this.links) link.cut();
@@ -181,7 +181,7 @@ export class ChatService {
 
 const clips = join(import.meta.dirname, 'clips');
 
-/** What the sandbox's own people have recorded. */
+/** Media in messages of the sandbox's own people. */
 async function sendClip(name: string, range?: string): Promise<Reply> {
   if (!(await readdir(clips)).includes(name)) return notFound();
   const file = join(clips, name);
@@ -192,7 +192,7 @@ async function sendClip(name: string, range?: string): Promise<Reply> {
 
 const linkedFields = ['faceUrl', 'url', 'snapshotUrl', 'image'];
 
-/** Turns the paths of pictures and media into addresses that this phone can open. */
+/** Makes URLs from the paths of pictures and media. */
 const toText = (answer: unknown, { headers }: IncomingMessage): string =>
   JSON.stringify(answer, (field, value) =>
     linkedFields.includes(field) && String(value).startsWith('/')

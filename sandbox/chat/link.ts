@@ -8,21 +8,21 @@ import { findRefusal } from './proof.ts';
 import { personIdOf } from './sides.ts';
 
 interface LineConditions {
-  /** Writes an answer down for this phone. */
+  /** Converts an answer to JSON with URLs for this phone. */
   toText(answer: unknown): string;
   findMishap(): Mishap;
 }
 
-/** One open line to a phone, over which it hears what happens. */
+/** The WebSocket of one phone, which receives chat events. */
 export class ChatLink {
-  /** Who has said hello; nobody before. */
+  /** Undefined before the phone has sent it. */
   hello?: ChatHello;
   private log?: EventLog;
   private sentSeq = 0;
   private stopFollowing = () => {};
-  /** What has come while nothing gets through. */
+  /** Received while the link was silenced by a test. */
   private held: string[] = [];
-  /** All that is on its way to the phone, in its order. */
+  /** Keeps the frames in their order. */
   private sending = Promise.resolve();
 
   constructor(
@@ -35,7 +35,7 @@ export class ChatLink {
       else this.receive(String(data));
     });
     socket.on('close', () => this.stopFollowing());
-    // A line that breaks is an everyday thing, and closes right after.
+    // An error is followed by "close", which is handled.
     socket.on('error', () => {});
   }
 
@@ -49,7 +49,7 @@ export class ChatLink {
     this.socket.terminate();
   }
 
-  /** Something may get through again. */
+  /** Call when the link may work again. */
   resume(): void {
     if (this.line.findMishap().isSilent) return;
     for (const text of this.held.splice(0)) this.receive(text);
@@ -88,7 +88,7 @@ export class ChatLink {
     }
   }
 
-  /** The session may have ended, or another device taken over, since the last word. */
+  /** The session may have ended, or another device may have taken over. */
   private isStillWelcome(): boolean {
     const refusal = this.hello && findRefusal(this.database, this.hello);
     if (refusal) this.refuse(refusal);

@@ -14,7 +14,7 @@ const signatureExpired: ChatResult = {
   description: '聊天登录已过期',
 };
 
-/** A signature is as good as the session that it was handed out for. */
+/** A signature is valid as long as its session. */
 export function findRefusal(
   { sessions, chatDevices }: WorldDatabase,
   { userId, signature, device }: ChatProof,

@@ -9,20 +9,20 @@ import { answersOfSecretary, chooseAnswer, greeting, isFarewell } from './answer
 import { findPartner, imIdOf, listSeats, toChatId, toConversationId } from './sides.ts';
 
 const timeToRead = 700;
-/** Long enough to see that somebody has really gone. */
-const absence = 30_000;
+/** Milliseconds before a person answers again after a goodbye. */
+const absenceMs = 30_000;
 
-/** Those who have come by the log-in are people of flesh and blood. */
+/** Accounts created by a login belong to real users. */
 const isNewcomer = (personId: string) => personId.startsWith('u-');
 
-/** The sandbox's people, who read and answer while nobody is logged in as them. */
+/** The sandbox's people, who read and answer messages while nobody is logged in as them. */
 export class Residents {
   private readonly timers = new Map<string, NodeJS.Timeout>();
   private readonly turns = new Map<string, number>();
 
   constructor(private readonly database: WorldDatabase) {}
 
-  /** Nobody's first look at their messages shall find an empty page. It comes once. */
+  /** Sends a first message, so that new users don't find an empty list. Idempotent. */
   greet(personId: string): void {
     if (!isNewcomer(personId)) return;
     const message: SentMessage = {
@@ -44,7 +44,7 @@ export class Residents {
     if (!readerId || !this.isAtHome(readerId)) return;
 
     const turn = (this.turns.get(chatId) ?? 0) + 1;
-    const delay = turn > 1 && isFarewell(turn - 1) ? absence : timeToRead;
+    const delay = turn > 1 && isFarewell(turn - 1) ? absenceMs : timeToRead;
     this.wait(chatId, delay, () => {
       const id = toConversationId(chatId, readerId);
       markRead(this.database, readerId, { id, upToOrder: message.order });
@@ -64,7 +64,7 @@ export class Residents {
     for (const timer of this.timers.values()) clearTimeout(timer);
   }
 
-  /** In a group not everything is answered, but most questions are. */
+  /** In a group, people answer most questions, but not all messages. */
   private findTalkative(
     groupId: string,
     senderId: string,
@@ -79,7 +79,7 @@ export class Residents {
       .find((id) => id !== senderId && this.isAtHome(id));
   }
 
-  /** Whoever writes more before an answer has come gets one answer to the last of it. */
+  /** Debounced: several messages in a row get one answer, to the last one. */
   private wait(chatId: string, delay: number, act: () => void): void {
     clearTimeout(this.timers.get(chatId));
     this.timers.set(chatId, setTimeout(act, delay));
@@ -87,10 +87,10 @@ export class Residents {
 
   private answer(words: Parameters<typeof say>[1]): void {
     try {
-      // Somebody may have logged in meanwhile, and speaks for themselves.
+      // Somebody may have logged in as this person meanwhile.
       if (this.isAtHome(words.senderId)) say(this.database, words, Date.now());
     } catch (error) {
-      // Blocked, or the group has ended.
+      // The person was blocked, or the group has ended.
       if (!(error instanceof ApiError)) throw error;
     }
   }

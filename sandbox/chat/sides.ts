@@ -25,7 +25,7 @@ import type { Block } from '../world/follows.ts';
 import type { Person } from '../world/people.ts';
 import { makeSmallTalk } from '../world/smallTalk.ts';
 
-/* What each person sees of the conversations that they are in. */
+/* Conversations and messages as each person sees them. */
 
 export type ChatDb = ReadonlyDatabase<
   ChatWorld &
@@ -61,7 +61,7 @@ export function findMessageAt(
   return message && message.time < 0 ? { ...message, time: toldAt + message.time } : message;
 }
 
-/** Without a seat somebody has no part in a conversation, or has none yet. */
+/** `seat` is undefined for people who aren't in the conversation, or not yet. */
 export function findSide(db: ChatDb, conversationId: string, personId: string) {
   const chatId = toChatId(conversationId, personId);
   const seat = db.chatSeats.get(`${chatId}/${personId}`);
@@ -91,7 +91,7 @@ export function countAllUnread(db: ChatDb, personId: string): number {
   }, 0);
 }
 
-/** The newest first. */
+/** Newest first. */
 export function listConversations(
   db: ChatDb,
   personId: string,
@@ -109,7 +109,7 @@ export function listConversations(
   return { conversations: page, nextSeq: nextCursor, finished: !nextCursor };
 }
 
-/** Also one in which nothing is left, or was ever said: whom it is with is known from the start. */
+/** Also finds conversations without any message, as long as the other person exists. */
 export function findConversation(
   db: ChatDb,
   personId: string,
@@ -122,7 +122,7 @@ export function findConversation(
   return describeConversation(db, { id, lastOrder: 0 }, personId);
 }
 
-/** The newest first. */
+/** Newest first. */
 export function listMessages(
   db: ChatDb,
   personId: string,
@@ -244,7 +244,7 @@ export function isMemberOf({ chatSeats }: ChatDb, groupId: string, personId: str
   return seat !== undefined && !seat.isGone;
 }
 
-/** Groups are open to their members alone. */
+/** Throws unless the person is a member. */
 export function findGroupOf(db: ChatDb, groupId: string, personId: string) {
   const chat = db.chats.get(groupId);
   if (!chat?.group) throw new ApiError(404, 'GROUP_GONE', '群聊不存在');

@@ -9,7 +9,7 @@ import type { ChatResult } from '#/platform/chat/chatTypes';
 import { AuthService } from '#/proto/gen/peltra/auth_pb';
 import { clientOf, logIn } from '../testClient.ts';
 
-/** What a phone asks of a running sandbox's chat, and hears from it. */
+/** A chat client for tests: calls, and a link that receives events. */
 export async function openTestPhone(url: string, cellphone: string, device = cellphone) {
   const { sessionId } = await logIn(url, cellphone);
   const { imUserId, userSig } = await clientOf(url, AuthService, sessionId).callLoginIm();
@@ -30,14 +30,14 @@ export async function openTestPhone(url: string, cellphone: string, device = cel
     ask,
     write: (id: string, conversationId: string, text: string) =>
       ask('send', { id, conversationId, content: { kind: 'txt', text } }),
-    /** Opens a link that goes on where the last one ended. */
+    /** Opens a link that continues after the last event. */
     listen: (last = { log: '', seq: 0 }) => new TestLink(url, { ...proof, ...last }),
   };
 }
 
 type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
 
-/** Keeps what comes until somebody asks for it. */
+/** Queues received frames until a test reads them. */
 class TestLink {
   readonly socket: WebSocket;
   private readonly frames: Frame[] = [];
@@ -58,7 +58,7 @@ class TestLink {
     });
   }
 
-  /** The next thing that is said; nothing when the link has ended. */
+  /** Returns the next frame. Undefined when the link has ended. */
   async hear(): Promise<Frame | undefined> {
     while (this.frames.length === 0 && !this.isClosed) {
       await new Promise<void>((resolve) => {
@@ -68,7 +68,7 @@ class TestLink {
     return this.frames.shift();
   }
 
-  /** Passes over all that comes before an event of this kind. */
+  /** Skips all frames before an event of this kind. */
   async hearOf<Kind extends ChatEvent['kind']>(kind: Kind): Promise<ChatEvent & { kind: Kind }> {
     for (;;) {
       const frame = await this.hear();

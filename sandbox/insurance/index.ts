@@ -7,7 +7,7 @@ import { writePolicy } from './policy.ts';
 
 const files = new WebFiles(join(import.meta.dirname, 'files'), {});
 
-/** What the insurer keeps for everybody to read, and the policies for those who know their address. */
+/** Serves the insurer's public files, and policies to everybody who knows their URL. */
 export async function answerStatic(
   request: IncomingMessage,
   folder: string,

@@ -1,4 +1,4 @@
-/** Points from the upper left corner of a page of A4. */
+/** Positions are in points from the upper left corner of an A4 page. */
 export interface PdfText {
   text: string;
   x: number;
@@ -9,17 +9,16 @@ export interface PdfText {
 const pageWidth = 595;
 const pageHeight = 842;
 
-/** The first objects of every file; they name one another by their place. */
+/** The first objects of each file. They refer to each other by number. */
 const frame = (pageIds: readonly number[]) => [
   '<</Type/Catalog/Pages 2 0 R>>',
   `<</Type/Pages/Kids[${pageIds.map((id) => `${id} 0 R`).join(' ')}]/Count ${pageIds.length}>>`,
-  // As most insurers do, it leaves the Chinese font to the reader.
+  // The Chinese font isn't embedded, as in most insurers' files: PDF readers have one.
   '<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/UniGB-UCS2-H/DescendantFonts[4 0 R]>>',
   '<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 4>>/FontDescriptor 5 0 R/DW 1000/W[1 95 500]>>',
   '<</Type/FontDescriptor/FontName/STSong-Light/Flags 6/FontBBox[-25 -254 1000 880]/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 880/StemV 93>>',
 ];
 
-/** A file that any reader of PDF opens. */
 export function writePdf(pages: readonly (readonly PdfText[])[]): Buffer {
   const firstPageId = frame([]).length + 1;
   const pageIds = pages.map((_, index) => firstPageId + index * 2);

@@ -25,7 +25,7 @@ const clauses = [
   ['退保', '活动开始之前取消报名的，本保单自动失效。'],
 ];
 
-/** The contract as a file to keep: who is insured, for what, and until when. */
+/** Writes the policy as a PDF: who is insured, for what, and until when. */
 export function writePolicy(policy: Policy, { participations, campaigns, posts }: WorldDatabase) {
   const { insured, participationId, issuedAt } = policy;
   const campaign = campaigns.get(participations.get(participationId)?.campaignId ?? '');

@@ -7,7 +7,7 @@ import {
 } from 'mqtt-packet';
 import type { WebSocket } from 'ws';
 
-/** What a broker answers besides "yes" (0). */
+/** MQTT reason codes. 0 means success. */
 export const reason = {
   unsupportedVersion: 0x84,
   badClientId: 0x85,
@@ -23,25 +23,25 @@ export interface Greeting {
 }
 
 interface LinkKeeper {
-  /** Answers a reason, or 0 for somebody who may come in. */
+  /** Returns a reason code, or 0 to accept the phone. */
   greet(greeting: Greeting): number;
   mayHear(topic: string): boolean;
   topicsChanged(): void;
   mayWrite(topic: string): boolean;
   take(topic: string, payload: Uint8Array): void;
-  /** Asked before each word: the person may have logged out. */
+  /** Checked before each packet: the person may have logged out. */
   isWelcome(): boolean;
-  /** Nothing comes through, though the line stands. */
+  /** The link stays open but transfers nothing. */
   isSilent(): boolean;
 }
 
 const version = { protocolVersion: 5 };
 
-/** One line to a phone in MQTT 5, as much of it as the app speaks. */
+/** The connection to one phone, in the part of MQTT 5 that the app uses. */
 export class BrokerLink {
   readonly topics = new Set<string>();
   private isGreeted = false;
-  /** Sent "exactly once": taken when the phone knows that it has arrived. */
+  /** Messages with QoS 2, which are handled when the phone confirms them. */
   private readonly pending = new Map<number, () => void>();
 
   constructor(
@@ -54,7 +54,7 @@ export class BrokerLink {
     socket.on('message', (data) => {
       if (!keeper.isSilent()) packets.parse(data as Buffer);
     });
-    // A line that breaks is an everyday thing, and closes right after.
+    // An error is followed by "close", which is handled.
     socket.on('error', () => {});
   }
 

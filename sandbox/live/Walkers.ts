@@ -12,28 +12,28 @@ import { tellTeam } from './events.ts';
 const stepMs = 1000;
 const routeSwitchMs = 240_000;
 const companySize = 4;
-/** Further away somebody is no company. */
+/** Walkers further away from a user are no company. */
 const companyMetres = 600;
-/** Whoever is so near to a route or a street meets those who walk there. */
+/** Routes and streets within this distance of a user are used for walkers. */
 const nearMetres = 150;
-/** To either side of the meeting, before a stranger turns; a team walks all of its route. */
+/** A stranger turns back this far from the meeting point. A team walks its whole route. */
 const strollMetres = 500;
-/** Half of a round through the streets, in degrees. */
+/** Half the size of a round through the streets, in degrees. */
 const roundSize = 0.0025;
 
 type Line = ReturnType<typeof measureLine>;
 
-/** Where a line is nearest to somebody. */
+/** The point of a line that is nearest to a user. */
 interface Meeting {
   line: Line;
-  /** From the start of the line to there, and from there to them. */
+  /** Metres from the start of the line to the point, and from the point to the user. */
   behind: number;
   metres: number;
 }
 
 interface Walk {
   line: Line;
-  /** Metres from the start of the line: the two ends of the walk, and where it begins. */
+  /** Metres from the start of the line: both ends of the walk, and its first position. */
   from: number;
   to: number;
   begin: number;
@@ -42,8 +42,8 @@ interface Walk {
 }
 
 /**
- * The sandbox's people on their way: a few near whoever is in a workout, and a team that changes its route
- * now and then. They stay at home while no phone is connected, and when somebody is logged in as them.
+ * Moves the sandbox's people on the map: some near each user who is in a workout, and a team that sometimes changes its
+ * route. They are hidden while no phone is connected, or when somebody is logged in as them.
  */
 export class Walkers {
   private phones: readonly string[] = [];
@@ -58,7 +58,7 @@ export class Walkers {
     this.walkerIds = database.people.filter(isWalker).map(({ id }) => id);
   }
 
-  /** These people's phones are connected now. */
+  /** `phones` are the ids of the people who are connected now. */
   accompany(phones: readonly string[]): void {
     this.phones = phones;
     if (phones.length === 0) this.stop();
@@ -111,7 +111,7 @@ export class Walkers {
     });
   }
 
-  /** At home, or left behind by everybody. Who has joined a team stays with it. */
+  /** Whether the walker can be sent to a new place. Members of a team stay with it. */
   private isIdle(id: string, now: number): boolean {
     if (findTeamOf(this.database, id)) return false;
     const place = this.walks.has(id) && this.positions.find(id, now);
@@ -152,13 +152,13 @@ export class Walkers {
     tellTeam(this.database, switched, leaderId, { case: 'routeUpdated', value: { routeId } });
   }
 
-  /** Those who have come by the log-in walk by themselves, and so does whoever is logged in. */
+  /** Real users move by themselves: accounts created by a login, and all who are logged in. */
   private isFree(personId: string): boolean {
     const { sessions } = this.database;
     return !personId.startsWith('u-') && !sessions.find((session) => session.personId === personId);
   }
 
-  /** On the nearest route, a round through the streets or across the fields; nothing where there is no land. */
+  /** On the nearest route, otherwise through the streets or across the fields. Undefined outside the land. */
   private findMeeting(at: Position): Meeting | undefined {
     const onRoutes = this.database.routes.all().map((route) => meetOn(walkOf(route).points, at));
     const nearest = onRoutes.reduce((one, other) => (other.metres < one.metres ? other : one));
@@ -172,7 +172,7 @@ export class Walkers {
     return round.metres <= nearMetres ? round : meetOn([west, east], at);
   }
 
-  /** Begins so far along the line from the meeting. */
+  /** `distance` is how far from the meeting point the walk begins. */
   private setOff(
     id: string,
     { line, behind }: Meeting,
@@ -193,7 +193,7 @@ export class Walkers {
   }
 }
 
-/** To and fro between the two ends. */
+/** Walks to and fro between both ends. */
 function findPlace({ line, from, to, begin, speed, startedAt }: Walk, now: number): Position {
   const length = to - from;
   const walked = (begin - from + (speed * (now - startedAt)) / 1000) % (2 * length);
@@ -201,8 +201,7 @@ function findPlace({ line, from, to, begin, speed, startedAt }: Walk, now: numbe
 }
 
 const measuredLines = new WeakMap<readonly Position[], Line>();
-/** Metres; nobody notices less. */
-const lookEvery = 20;
+const searchStepMetres = 20;
 
 function measureOnce(points: readonly Position[]): Line {
   const line = measuredLines.get(points) ?? measureLine(points);
@@ -213,7 +212,7 @@ function measureOnce(points: readonly Position[]): Line {
 function meetOn(points: readonly Position[], at: Position): Meeting {
   const line = measureOnce(points);
   const meeting = { line, behind: 0, metres: Number.POSITIVE_INFINITY };
-  for (let behind = 0; behind <= line.metres; behind += lookEvery) {
+  for (let behind = 0; behind <= line.metres; behind += searchStepMetres) {
     const metres = metresBetween(line.placeAt(behind), at);
     if (metres < meeting.metres) Object.assign(meeting, { behind, metres });
   }

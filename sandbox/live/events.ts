@@ -12,8 +12,8 @@ type Pass = (topic: string, payload: Uint8Array) => void;
 
 const passers = new WeakMap<object, Set<Pass>>();
 
-/** Whoever has lines to the phones passes on what is told of a world. Answers the way to stop. */
-export function passEventsOn(database: WorldDatabase, pass: Pass): () => void {
+/** Calls `pass` for each live event of the database. Returns a function that stops this. */
+export function forwardEvents(database: WorldDatabase, pass: Pass): () => void {
   const known = passers.get(database) ?? new Set();
   passers.set(database, known.add(pass));
   return () => known.delete(pass);
@@ -28,13 +28,13 @@ const describeEvent = (choice: LiveChoice) => ({ timestamp: toTimestamp(Date.now
 export const nearbyTopicOf = (personId: string) => `downlink/together/user/${personId}/nearby`;
 const activityTopicOf = (workoutId: string) => `downlink/together/activity/${workoutId}/events`;
 
-/** Somebody hears who is near them. */
+/** Sends an event to one person. */
 export function tellPerson(database: WorldDatabase, personId: string, choice: LiveChoice): void {
   const event = create(EventSchema, describeEvent(choice));
   tell(database, nearbyTopicOf(personId), toBinary(EventSchema, event));
 }
 
-/** What happens to somebody in their workout; nothing while they are in none. */
+/** Sends an event to the person's workout. Does nothing if they are in none. */
 export function tellWorkout(database: WorldDatabase, personId: string, choice: LiveChoice): void {
   const workoutId = positionsOf(database).findWorkout(personId);
   if (!workoutId) return;
@@ -42,7 +42,7 @@ export function tellWorkout(database: WorldDatabase, personId: string, choice: L
   tell(database, activityTopicOf(workoutId), toBinary(EventSchema, event));
 }
 
-/** All members hear what one of them does. */
+/** Sends an event about `userId` to all members of the team. */
 export function tellTeam(
   database: WorldDatabase,
   team: Team,

@@ -7,13 +7,13 @@ import { tellWorkout } from './events.ts';
 
 export interface Finder {
   personId: string;
-  /** What their phone knows of each find, by its id. */
+  /** The state of each find as the phone knows it, by id. */
   knownFinds: Map<string, string>;
-  /** Turns the path of a picture into an address that this phone can open. */
+  /** Makes a URL from the path of a picture. */
   toAddress(path: string): string;
 }
 
-/** Whoever is in a workout hears of pets and chests around them, and chests open as they pass. */
+/** Tells a person in a workout about pets and chests around them, and opens chests within reach. */
 export function tellFinds(
   database: WorldDatabase,
   { personId, knownFinds, toAddress }: Finder,

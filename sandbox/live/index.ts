@@ -14,29 +14,29 @@ import { findTeamOf, topicOfTeam } from '../rules/teams.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { toTimestamp } from '../world/time.ts';
 import { BrokerLink, type Greeting, reason } from './BrokerLink.ts';
-import { nearbyTopicOf, passEventsOn, tellPerson, tellTeam } from './events.ts';
+import { forwardEvents, nearbyTopicOf, tellPerson, tellTeam } from './events.ts';
 import { type Finder, tellFinds } from './finds.ts';
 import type { Walkers } from './Walkers.ts';
 
-/** What `misbehave` calls the links, and where they are. */
+/** The name of the live links in `misbehave`. */
 const method = 'mqtt';
 const path = '/mqtt/zadad';
 
-/** So often at most somebody hears who is near them. */
-const nearbyPauseMs = 1000;
+/** Throttles updates about people nearby. */
+const nearbyIntervalMs = 1000;
 
-const placingPauseMs = 20;
+const positionIntervalMs = 20;
 
 const activityTopic = /^downlink\/together\/activity\/([\w-]{8,64})\/events$/;
 
 interface Guest extends Finder {
   link: BrokerLink;
   token: string;
-  /** It waits to be told to the others. */
+  /** The newest position that other people haven't received yet. */
   newestPosition?: Uint8Array | undefined;
 }
 
-/** The broker: phones tell where they are, and hear what happens around them. */
+/** The MQTT broker. It receives the positions of phones and sends them live events. */
 export class LiveService {
   private readonly server = new WebSocketServer({
     noServer: true,
@@ -44,9 +44,9 @@ export class LiveService {
     handleProtocols: (protocols) => protocols.has('mqtt') && 'mqtt',
   });
   private readonly links = new Set<BrokerLink>();
-  /** By their id: whoever comes with another phone takes the place of the first one. */
+  /** By person. A second phone of the same person replaces the first one. */
   private readonly guests = new Map<string, Guest>();
-  /** Whose phones have told where they are, and with which session. */
+  /** The session that sent each person's position. */
   private readonly placed = new Map<string, string>();
   private readonly stops: (() => void)[];
   private nearbyTimer: NodeJS.Timeout | undefined;
@@ -54,17 +54,17 @@ export class LiveService {
   constructor(
     private readonly database: WorldDatabase,
     private readonly misbehaviour: Misbehaviour,
-    /** Who keeps these people company, if anybody. */
+    /** Undefined when the sandbox isn't lively. */
     private readonly walkers?: Walkers,
     private readonly hasFinds = false,
   ) {
     this.stops = [
-      passEventsOn(database, (topic, payload) => {
+      forwardEvents(database, (topic, payload) => {
         for (const { link } of this.guests.values()) link.tell(topic, payload);
       }),
       this.positions.follow((personId) => {
         this.tellTeamOf(personId);
-        this.nearbyTimer ??= setTimeout(() => this.tellWhoIsNear(), nearbyPauseMs);
+        this.nearbyTimer ??= setTimeout(() => this.tellWhoIsNear(), nearbyIntervalMs);
       }),
     ];
   }
@@ -84,7 +84,7 @@ export class LiveService {
           guest = { link, personId, token: greeting.password, knownFinds: new Map(), toAddress };
           this.guests.get(personId)?.link.dismiss(reason.takenOver);
           this.guests.set(personId, guest);
-          // Whether this phone is in a workout it tells next.
+          // The phone subscribes to its workout again after it has connected.
           this.positions.endWorkout(personId);
           this.walkers?.accompany([...this.guests.keys()]);
           return 0;
@@ -107,8 +107,8 @@ export class LiveService {
     });
   }
 
-  /** Whoever has logged out hears nothing more, and is on nobody's map. */
-  dismissDeparted(): void {
+  /** Disconnects people who have logged out, and removes them from the map. */
+  disconnectLoggedOut(): void {
     for (const guest of this.guests.values()) if (!this.isSignedIn(guest)) guest.link.cut();
     for (const [personId, token] of this.placed) {
       if (this.isSignedIn({ personId, token })) continue;
@@ -117,12 +117,12 @@ export class LiveService {
     }
   }
 
-  /** What shall go wrong has changed. */
-  feelMisbehaviour(): void {
+  /** Call when `misbehave` has changed. */
+  applyMisbehaviour(): void {
     if (this.misbehaviour.find(method).unreachable) for (const link of this.links) link.cut();
   }
 
-  /** A server waits for its open links before it ends. */
+  /** The HTTP server can't stop while WebSockets are open. */
   stop(): void {
     clearTimeout(this.nearbyTimer);
     this.walkers?.stop();
@@ -148,7 +148,7 @@ export class LiveService {
     );
   }
 
-  /** Each topic by its own name: nobody listens to all of a kind. */
+  /** Phones may only subscribe to single topics, not to patterns. */
   private mayHear(personId: string, topic: string): boolean {
     if (topic === nearbyTopicOf(personId)) return true;
     const workoutId = activityTopic.exec(topic)?.[1];
@@ -157,7 +157,7 @@ export class LiveService {
     return team !== undefined && topic === topicOfTeam(team);
   }
 
-  /** A phone makes up the id of a workout, and sends the workout only when it is over. */
+  /** The phone chooses the workout's id. The server learns of it only when the workout is over. */
   private isWorkoutOfAnother(personId: string, workoutId: string): boolean {
     const isRunning = [...this.guests.keys()].some(
       (id) => id !== personId && this.positions.findWorkout(id) === workoutId,
@@ -168,7 +168,7 @@ export class LiveService {
     return isRunning || (known !== undefined && known.personId !== personId);
   }
 
-  /** A phone that listens to a workout is in it. */
+  /** A phone that subscribes to a workout's topic is in that workout. */
   private followWorkout(guest: Guest): void {
     const { link, personId } = guest;
     const ids = [...link.topics].flatMap((topic) => activityTopic.exec(topic)?.[1] ?? []);
@@ -176,13 +176,13 @@ export class LiveService {
     if (workoutId) this.positions.beginWorkout(personId, workoutId);
     else {
       this.positions.endWorkout(personId);
-      // The next workout begins without any.
+      // The phone knows of no finds in a new workout.
       guest.knownFinds.clear();
     }
     if (this.hasFinds) tellFinds(this.database, guest);
   }
 
-  /** Of a flood of positions only the newest counts: each one is told to a whole team. */
+  /** Throttled: each position is sent to the whole team, so only the newest one counts. */
   private takePosition(guest: Guest, payload: Uint8Array): void {
     const isPlacing = guest.newestPosition !== undefined;
     guest.newestPosition = payload;
@@ -191,7 +191,7 @@ export class LiveService {
       const { newestPosition = payload } = guest;
       guest.newestPosition = undefined;
       if (this.isSignedIn(guest)) this.place(guest, newestPosition);
-    }, placingPauseMs);
+    }, positionIntervalMs);
   }
 
   private place(guest: Guest, payload: Uint8Array): void {
@@ -218,7 +218,7 @@ export class LiveService {
         const person = this.database.people.get(other.personId);
         if (!person) return [];
         const { id, nickname, avatar, sign, gender } = person;
-        // Both count alike.
+        // Both enums have the same numbers.
         const looks = { avatarUrl: toAddress(avatar), signature: sign, gender: gender as number };
         return { profile: { id, nickname, ...looks }, record: describeRecord(other) };
       });
@@ -227,7 +227,7 @@ export class LiveService {
   }
 }
 
-/** Nothing for somebody who doesn't want to be seen, and for what is no record. */
+/** Undefined for invalid data, and for a record without coordinates, which hides the person. */
 function readRecord(payload: Uint8Array): Whereabouts | undefined {
   try {
     const record = fromBinary(RecordSchema, payload);
@@ -237,7 +237,7 @@ function readRecord(payload: Uint8Array): Whereabouts | undefined {
     const now = Date.now();
     return {
       at,
-      // The clock of a phone may be ahead.
+      // The phone's clock may be ahead.
       time: Math.min(now, record.timestamp ? timestampMs(record.timestamp) : now),
       elevationMeter: record.elevationMeter,
       speed: record.speedMetersPerSecond,

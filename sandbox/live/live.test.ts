@@ -10,7 +10,7 @@ import { createEmptyTrackPoint, type TrackPoint } from '#/platform/location/trac
 import { ValueNotifier } from '#/services/notifier';
 import { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
-import { layBrokenLine } from '../chat/brokenLine.ts';
+import { openTestProxy } from '../chat/testProxy.ts';
 import { Misbehaviour } from '../misbehaviour.ts';
 import { openDatabase } from '../records.ts';
 import { positionsOf } from '../rules/positions.ts';
@@ -295,7 +295,7 @@ test('nobody hears or is seen after the log-out', async () => {
   const phone = openPhone(ann);
   await expectSoon(() => isPlaced(ann)).toBe(true);
   database.sessions.remove(logIn(ann));
-  live.dismissDeparted();
+  live.disconnectLoggedOut();
   expect(isPlaced(ann)).toBe(false);
   await expectSoon(phone.isConnected).toBe(false);
   expect(log.join('\n')).not.toContain('secret');
@@ -304,7 +304,7 @@ test('nobody hears or is seen after the log-out', async () => {
 test('a line that was never there, is cut or only looks open comes back with its topics', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   misbehaviour.add({ method: 'mqtt', unreachable: true });
-  const line = await layBrokenLine(url);
+  const line = await openTestProxy(url);
   ends.push(() => line.close());
   const phone = openPhone(ann, { address: line.url });
   phone.status.setValue('ongoing');
@@ -328,7 +328,7 @@ test('a line that was never there, is cut or only looks open comes back with its
 });
 
 test('strangers fade from the map of somebody who has lost the line for long', async () => {
-  const line = await layBrokenLine(url);
+  const line = await openTestProxy(url);
   const phone = openPhone(ann, { address: line.url });
   phone.status.setValue('ongoing');
   await expectSoon(phone.listNearby).toEqual([]);

@@ -1,4 +1,4 @@
-/** What the map's addresses answer as JSON. All positions are what the map draws: GCJ-02. */
+/** JSON responses of the map's URLs. All positions are in GCJ-02, as the map is. */
 
 export interface PositionAnswer {
   latitude: number;
@@ -11,13 +11,13 @@ export interface PlaceAnswer extends PositionAnswer {
   address: string;
 }
 
-/** A way on foot along streets and paths. It has no points where none leads. */
+/** A way on foot. Without points when there is none. */
 export interface WayAnswer {
   points: PositionAnswer[];
   metres: number;
 }
 
-/** A city whose map can be kept on the phone. The nationwide overview is one of them. */
+/** A city whose map can be downloaded. The nationwide overview counts as one. */
 export interface CityMapAnswer {
   cityCode: string;
   cityName: string;
@@ -26,7 +26,7 @@ export interface CityMapAnswer {
 }
 
 export interface CityAnswer {
-  /** The nationwide code outside of the cities that are drawn. */
+  /** The nationwide code for positions outside all drawn cities. */
   cityCode: string;
   cityName: string;
 }

@@ -5,7 +5,7 @@ import { positionOf } from './streetGrid.ts';
 import { findStreet, isRemote } from './streets.ts';
 import { findWater } from './water.ts';
 
-/** What stands between four crossings. */
+/** The area between four crossings. */
 export interface Block {
   park?: Ring;
   buildings: { outline: Ring; height: number }[];
@@ -21,7 +21,8 @@ export interface LocalPlace {
 }
 
 const subject = { park: 1, place: 2, kind: 3, number: 4, lot: 5, height: 6 };
-const steepest = 40;
+/** In metres above the plain, except in villages. */
+const maxAltitude = 40;
 const parkShare = 0.05;
 const placeShare = 0.3;
 
@@ -50,7 +51,7 @@ const shopNames =
 const pickFrom = <T>(items: readonly T[], chance: number) =>
   items[Math.floor(chance * items.length)] as T;
 
-/** Nothing is built in water, on a slope or in the open country. */
+/** Undefined in water, on slopes and in the open country. */
 export function drawBlock(column: number, row: number, hasBuildings = false): Block | undefined {
   if (isRemote(column, row)) return undefined;
   const corners = [
@@ -65,7 +66,7 @@ export function drawBlock(column: number, row: number, hasBuildings = false): Bl
   ];
   const { town, outward } = findSettlement(middle);
   if (!town || outward > 1) return undefined;
-  if (town.kind !== 'village' && heightAt(middle) > steepest) return undefined;
+  if (town.kind !== 'village' && heightAt(middle) > maxAltitude) return undefined;
   if ([middle, ...corners].some(findWater)) return undefined;
 
   const within = (east: number, north: number): Position => {
@@ -105,7 +106,7 @@ export function drawBlock(column: number, row: number, hasBuildings = false): Bl
   return { buildings: buildings.filter((building) => building !== undefined), place };
 }
 
-/** Places stand at the street south of their block. */
+/** Places are on the street south of their block. */
 function drawPlace(column: number, row: number): LocalPlace | undefined {
   const isPark = chanceAt(column, row, subject.park) < parkShare;
   if (!isPark && chanceAt(column, row, subject.place) > placeShare) return undefined;

@@ -2,22 +2,22 @@ import { setImmediate as giveWay } from 'node:timers/promises';
 import { Area, type Position } from './ground.ts';
 import { cityLands } from './settlements.ts';
 import { type Tile, writeTileFile } from './tileFile.ts';
-import { extent, largestZoom, TileFrame } from './tileFrame.ts';
+import { extent, maxZoom, TileFrame } from './tileFrame.ts';
 import { drawTile } from './tiles.ts';
 
-/** A part of the map that a phone can keep. */
+/** A part of the map that can be downloaded. */
 interface CityMap {
   cityCode: string;
   cityName: string;
   area: Area;
-  largestZoom: number;
+  maxZoom: number;
 }
 
 const nationwide: CityMap = {
   cityCode: '000',
   cityName: '全国',
   area: new Area(cityLands.flatMap(({ area }) => area.rings)),
-  largestZoom: 9,
+  maxZoom: 9,
 };
 
 export const cityMaps: readonly CityMap[] = [
@@ -26,29 +26,29 @@ export const cityMaps: readonly CityMap[] = [
     cityCode: code,
     cityName: name,
     area,
-    largestZoom,
+    maxZoom,
   })),
 ];
 
-/** Outside of all cities it is the nationwide map. */
+/** Returns the nationwide map for positions outside all cities. */
 export const findCityMap = ([longitude, latitude]: Position): CityMap =>
   cityMaps.findLast(({ area }) => area.contains(longitude, latitude)) ?? nationwide;
 
 const files = new Map<string, Promise<Buffer>>();
 
-/** The whole map of a city as one file, made when somebody asks for the first time. */
+/** Returns the map of a city as one file, which is made at the first request. */
 export function provideCityFile(city: CityMap): Promise<Buffer> {
   const file = files.get(city.cityCode) ?? drawCityFile(city);
   files.set(city.cityCode, file);
   return file;
 }
 
-async function drawCityFile({ cityName, area, largestZoom }: CityMap): Promise<Buffer> {
+async function drawCityFile({ cityName, area, maxZoom }: CityMap): Promise<Buffer> {
   const tiles: Tile[] = [];
-  for (let zoom = 0; zoom <= largestZoom; zoom++) {
+  for (let zoom = 0; zoom <= maxZoom; zoom++) {
     for (const [column, row] of listTiles(area, zoom)) {
       tiles.push({ zoom, column, row, content: drawTile(zoom, column, row) });
-      // The sandbox answers others meanwhile.
+      // Let the sandbox answer other requests.
       await giveWay();
     }
   }

@@ -1,4 +1,4 @@
-/** Longitude and latitude in degrees, as the maps of China count (GCJ-02). */
+/** In degrees, GCJ-02. */
 export type Position = readonly [longitude: number, latitude: number];
 export type Ring = readonly Position[];
 
@@ -9,11 +9,11 @@ export interface Frame {
   north: number;
 }
 
-/** A degree of longitude is that much shorter than one of latitude, all over this land. */
+/** The length of a degree of longitude, relative to one of latitude. Precise enough for the whole land. */
 const longitudeShrink = 0.864;
 const metresPerDegree = 111_195;
 
-/** In degrees of latitude. It is asked millions of times, and `Math.hypot` takes ten times as long. */
+/** In degrees of latitude. Avoids `Math.hypot`, which is ten times as slow: this runs millions of times. */
 export function distanceBetween(from: Position, to: Position): number {
   const east = (from[0] - to[0]) * longitudeShrink;
   const north = from[1] - to[1];
@@ -23,19 +23,19 @@ export function distanceBetween(from: Position, to: Position): number {
 export const metresBetween = (from: Position, to: Position) =>
   distanceBetween(from, to) * metresPerDegree;
 
-/** As it is answered: a tenth of a metre is exact enough. */
+/** Rounded to a tenth of a metre. */
 export const describePosition = ([longitude, latitude]: Position) => ({
   latitude: Number(latitude.toFixed(6)),
   longitude: Number(longitude.toFixed(6)),
 });
 
-/** Smooth, between -1 and 1, and the same every time. */
+/** Smooth noise between -1 and 1, always the same for the same position. */
 export const wave = (x: number, y: number) =>
   0.55 * Math.sin(3.1 * x + 1.7 * y) +
   0.28 * Math.sin(7.3 * x - 5.9 * y + 2) +
   0.17 * Math.sin(13.7 * x + 11.1 * y + 5);
 
-/** From 0 up to 1, the same for the same whole numbers. */
+/** A random number from 0 to 1, always the same for the same whole numbers. */
 export function chanceAt(x: number, y: number, subject: number): number {
   let mixed = Math.imul(x, 0x27d4eb2d) ^ Math.imul(y, 0x165667b1) ^ Math.imul(subject, 0x9e3779b1);
   mixed = Math.imul(mixed ^ (mixed >>> 15), 0x85ebca6b);
@@ -45,7 +45,7 @@ export function chanceAt(x: number, y: number, subject: number): number {
 
 type Side = readonly [Position, Position];
 
-/** An area whose edge is found quickly: for each strip of latitude it knows the sides that cross it. */
+/** A polygon with a fast lookup: its sides are indexed by strips of latitude. */
 export class Area {
   readonly west: number;
   readonly east: number;
@@ -84,17 +84,17 @@ export class Area {
     return isInside;
   }
 
-  /** Whether any part of it lies in a frame. */
+  /** Whether the area and the frame overlap. */
   meets(frame: Frame): boolean {
     const { west, south, east, north } = frame;
     if (!this.isNear(frame)) return false;
     if (this.contains((west + east) / 2, (south + north) / 2)) return true;
-    // Only the strips that the frame touches have sides that may cross it.
+    // Only sides in the frame's strips can cross it.
     const strips = this.strips.slice(Math.max(0, this.stripOf(south)), this.stripOf(north) + 1);
     return strips.flat().some(([[x, y], [nextX, nextY]]) => {
       if ((x < west && nextX < west) || (x > east && nextX > east)) return false;
       if ((y < south && nextY < south) || (y > north && nextY > north)) return false;
-      // A side that has all corners of the frame on one hand passes it by.
+      // A side with all corners of the frame on the same side of it doesn't cross the frame.
       const hands = [west, east].flatMap((longitude) =>
         [south, north].map(
           (latitude) => (nextX - x) * (latitude - y) > (nextY - y) * (longitude - x),
@@ -113,7 +113,7 @@ export class Area {
   }
 }
 
-/** Finds out once for each square of the land what there is in it, and tells it for any position. */
+/** Caches the result of `look` for each square of the land. */
 export function rememberSquares<T>(look: (square: Frame) => T): (position: Position) => T {
   const side = 0.02;
   const known = new Map<number, T>();

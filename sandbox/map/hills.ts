@@ -1,6 +1,6 @@
 import { distanceBetween, type Frame, type Position, wave } from './ground.ts';
 
-/** Longitude, latitude, how far it reaches (in degrees) and its height in metres. */
+/** Longitude, latitude, radius in degrees, and height in metres. */
 const massifs = [
   [120.1, 30.225, 0.034, 420],
   [120.147, 30.2665, 0.006, 150],
@@ -22,12 +22,12 @@ const massifs = [
   [119.2, 29.43, 0.05, 650],
 ] as const;
 
-/** How far a massif is felt, as a multiple of its reach. */
+/** Hills raise the land up to this multiple of their radius. */
 const skirt = 2.2;
 /** Below this the land is flat: no contours, no woods. */
 const footHeight = 40;
 
-/** Whether any hill is near enough to be seen in a frame. */
+/** Whether a hill can reach into the frame. */
 export const hasHills = ({ west, south, east, north }: Frame) =>
   massifs.some(([longitude, latitude, reach]) => {
     const far = reach * skirt;
@@ -35,7 +35,7 @@ export const hasHills = ({ west, south, east, north }: Frame) =>
     return longitude + 1.2 * far > west && longitude - 1.2 * far < east;
   });
 
-/** Metres above the plain. */
+/** In metres above the plain. */
 export function heightAt(position: Position): number {
   const [x, y] = position;
   const near = massifs.filter(
@@ -44,7 +44,7 @@ export function heightAt(position: Position): number {
       distanceBetween(position, [longitude, latitude]) < reach * skirt,
   );
   if (near.length === 0) return 0;
-  // No massif is round: it reaches farther here than there.
+  // Stretches the hill by noise, so that it isn't round.
   const stretch = 1 + 0.4 * wave(x * 16, y * 16);
   let raw = 0;
   for (const [longitude, latitude, reach, height] of near) {

@@ -6,11 +6,11 @@ import type { CityAnswer, CityMapAnswer } from './answers.ts';
 import { cityMaps, findCityMap, provideCityFile } from './cityMaps.ts';
 import type { Position } from './ground.ts';
 import { searchPlaces } from './places.ts';
-import { largestZoom } from './tileFrame.ts';
+import { maxZoom } from './tileFrame.ts';
 import { drawTile } from './tiles.ts';
 import { findWay } from './ways.ts';
 
-/** The map of the sandbox's own land. For `misbehave`, the methods are called `map/tiles` and so on. */
+/** The map server. In `misbehave`, its methods are named `map/tiles` and so on. */
 export async function answerMap(
   { pathname, searchParams: query }: URL,
   misbehaviour: Misbehaviour,
@@ -43,7 +43,7 @@ function answerTile(name: string): Reply {
   const address = /^(\d+)\/(\d+)\/(\d+)\.mvt$/.exec(name);
   const [zoom = 0, column = 0, row = 0] = (address ?? []).slice(1).map(Number);
   const side = 2 ** zoom;
-  if (!address || zoom > largestZoom || column >= side || row >= side) return notFound();
+  if (!address || zoom > maxZoom || column >= side || row >= side) return notFound();
   return {
     status: 200,
     headers: {
@@ -85,7 +85,7 @@ const listCityMaps = (): Promise<CityMapAnswer[]> =>
 const readPosition = (query: URLSearchParams) =>
   toPosition(query.get('latitude'), query.get('longitude'));
 
-/** Latitude and longitude with a comma between them. */
+/** Reads "latitude,longitude". */
 function readPair(text: string | null): Position {
   const [latitude = '', longitude = ''] = (text ?? '').split(',');
   return toPosition(latitude, longitude);

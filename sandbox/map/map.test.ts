@@ -5,7 +5,7 @@ import { meetingPoints } from '../world/meetingPoints.ts';
 import type { CityAnswer, PlaceAnswer, PositionAnswer, WayAnswer } from './answers.ts';
 import { drawStreets } from './streetLayer.ts';
 import { writeTileFile } from './tileFile.ts';
-import { extent, largestZoom, type Point, TileFrame } from './tileFrame.ts';
+import { extent, maxZoom, type Point, TileFrame } from './tileFrame.ts';
 import { findWater } from './water.ts';
 
 const sandbox = provideSandbox();
@@ -29,7 +29,7 @@ function findTile({ latitude, longitude }: PositionAnswer, zoom: number): [numbe
 
 /** How far it is to the nearest street or path that is drawn, in metres. */
 function measureToStreet(position: PositionAnswer): number {
-  const frame = new TileFrame(largestZoom, ...findTile(position, largestZoom));
+  const frame = new TileFrame(maxZoom, ...findTile(position, maxZoom));
   const lines = drawStreets(frame).flatMap(({ geometry }) => geometry as Point[][]);
   const [x, y] = frame.pointOf([position.longitude, position.latitude]);
   const distances = lines.flatMap((line) =>

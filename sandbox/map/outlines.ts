@@ -1,12 +1,12 @@
 import GeoJsonTiles from 'geojson-vt';
 import type { Position, Ring } from './ground.ts';
 import { cityLands } from './settlements.ts';
-import { extent, type Feature, largestZoom } from './tileFrame.ts';
+import { extent, type Feature, maxZoom } from './tileFrame.ts';
 import { listWater } from './water.ts';
 
 let outlines: Record<'water' | 'boundary', GeoJsonTiles> | undefined;
 
-/** What is drawn as a whole is cut for each tile. */
+/** Cuts large shapes, such as lakes, into tiles. */
 export function cutOutlines(zoom: number, column: number, row: number): Record<string, Feature[]> {
   outlines ??= {
     water: indexOutlines(
@@ -41,8 +41,5 @@ function indexOutlines(
       coordinates: rings.map((ring) => [...ring, ring[0]].map((at) => [...(at as Position)])),
     },
   }));
-  return new GeoJsonTiles(
-    { type: 'FeatureCollection', features },
-    { maxZoom: largestZoom, extent, buffer: 64 },
-  );
+  return new GeoJsonTiles({ type: 'FeatureCollection', features }, { maxZoom, extent, buffer: 64 });
 }

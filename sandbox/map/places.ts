@@ -6,7 +6,7 @@ import { locate } from './streetGrid.ts';
 
 const answerLength = 20;
 
-/** What people of the city type first. The land isn't drawn around these. */
+/** Sights of the city, which people search for first. The map has no streets drawn for them. */
 const landmarks: readonly [name: string, address: string, latitude: number, longitude: number][] = [
   ['断桥残雪', '杭州市西湖区北山街', 30.2586, 120.1513],
   ['白堤', '杭州市西湖区孤山路', 30.256, 120.146],
@@ -32,7 +32,7 @@ const landmarks: readonly [name: string, address: string, latitude: number, long
 
 let known: readonly PlaceAnswer[] | undefined;
 
-/** The nearest places first, however far they are. */
+/** Nearest first, at any distance. */
 export function searchPlaces(at: Position, keyword: string): PlaceAnswer[] {
   known ??= listPlaces();
   const words = keyword.trim().toLowerCase().split(/\s+/);

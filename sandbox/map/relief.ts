@@ -3,9 +3,9 @@ import { hasHills, heightAt } from './hills.ts';
 import { extent, type Point, reachesTile, type TileFrame } from './tileFrame.ts';
 import { listWater } from './water.ts';
 
-/** Woods grow from here up. */
+/** In metres: higher land has woods. */
 const woodHeight = 25;
-/** Heights are measured a little beyond the tile, so that its neighbours go on where it ends. */
+/** Cells that are measured outside the tile, so that lines continue in the next one. */
 const beyond = 2;
 
 export interface Relief {
@@ -13,7 +13,7 @@ export interface Relief {
   contours: { height: number; line: Point[] }[];
 }
 
-/** Woods and lines of equal height in a tile. */
+/** Woods and contour lines of a tile. */
 export function drawRelief(frame: TileFrame): Relief {
   if (!hasHills(frame)) return { woods: [], contours: [] };
   const cells = countCells(frame.zoom);
@@ -32,7 +32,7 @@ export function drawRelief(frame: TileFrame): Relief {
   }
   if (highest <= woodHeight) return { woods: [], contours: [] };
 
-  // The measured points lie in the middle of the cells that contours are counted in.
+  // `contours` counts from the corners of its cells, but the heights are measured at their centres.
   const toPoint = ([x = 0, y = 0]: number[]): Point => [
     Math.round((x - 0.5 - beyond) * unit),
     Math.round((y - 0.5 - beyond) * unit),
@@ -58,21 +58,23 @@ export function drawRelief(frame: TileFrame): Relief {
   };
 }
 
-/** Along each side of a tile. Hills are small from afar. */
+/** The number of cells along each side of a tile. Hills are small at low zooms. */
 function countCells(zoom: number): number {
   if (zoom < 10) return 96;
   if (zoom < 13) return 48;
   return zoom < 14 ? 24 : 16;
 }
 
-/** The metres between two contours. From afar there are none. */
+/** Metres between two contour lines. Infinite, so without lines, at low zooms. */
 function findStep(zoom: number): number {
   if (zoom < 11) return Number.POSITIVE_INFINITY;
   if (zoom < 13) return 100;
   return zoom < 14 ? 50 : 20;
 }
 
-/** The parts of a line that lie in the tile: its way around the edge is none of the land's. */
+/**
+ * Returns the parts of a line inside the tile. `contours` closes lines along the edge, which isn't part of the land.
+ */
 function cutLine(line: readonly Point[]): Point[][] {
   const parts: Point[][] = [];
   let part: Point[] = [];

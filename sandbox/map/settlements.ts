@@ -77,13 +77,13 @@ export const cityLands: readonly CityLand[] = [
 export const findCityLand = ([longitude, latitude]: Position) =>
   cityLands.find(({ area }) => area.contains(longitude, latitude));
 
-/** A town's streets grow thinner from its middle to its edge. */
+/** Streets are dense in the middle of a town and sparse at its edge. */
 export interface Town {
   name: string;
-  /** What stands before a street in an address. */
+  /** The part of an address before the street. */
   district: string;
   at: Position;
-  /** In degrees of latitude. */
+  /** The radius in degrees of latitude. */
   reach: number;
   kind: 'city' | 'town' | 'village';
 }
@@ -114,13 +114,13 @@ const towns: readonly Town[] = (
   kind,
 }));
 
-/** Where people of this world meet and where clubs are at home: the land is drawn around these. */
+/** Meeting points and the homes of clubs. The map has streets around all of them. */
 export const knownPlaces: readonly MeetingPoint[] = Object.values(meetingPoints);
 
 const districtPattern = /^(?:浙江省)?(.+?市.+?[区县])/;
 const hamletReach = 0.011;
 
-/** Every known place has some streets around it, however far out it lies. */
+/** Each known place gets a small village, so that it has streets. */
 const hamlets: readonly Town[] = knownPlaces.map(({ name, address, longitude, latitude }) => ({
   name,
   district: districtPattern.exec(address)?.[1] ?? '',
@@ -132,7 +132,7 @@ const hamlets: readonly Town[] = knownPlaces.map(({ name, address, longitude, la
 export const settlements = [...towns, ...hamlets];
 export const namedTowns = towns;
 
-/** How far streets go on beyond a settlement's edge. */
+/** Streets continue up to this multiple of a settlement's radius. */
 const outskirts = 1.3;
 
 const listTownsNear = rememberSquares(({ west, south, east, north }) => {
@@ -144,14 +144,11 @@ const listTownsNear = rememberSquares(({ west, south, east, north }) => {
 const isNearTown = (position: Position, { at, reach }: Town, more: number) =>
   distanceBetween(position, at) < reach * outskirts + more;
 
-/** Whether there is no settlement within so many degrees. */
+/** Whether there is no settlement within `around` degrees. */
 export const isOpenCountry = (position: Position, around: number) =>
   !settlements.some((town) => isNearTown(position, town, around));
 
-/**
- * The settlement that a position belongs to most, if any. `outward` is 0 in its middle and 1 at its
- * edge.
- */
+/** Finds the settlement of a position. `outward` is 0 in its middle and 1 at its edge. */
 export function findSettlement(position: Position): { town?: Town; outward: number } {
   let nearest: Town | undefined;
   let outward = outskirts;

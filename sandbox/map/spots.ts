@@ -12,8 +12,7 @@ export interface Spot {
 }
 
 /**
- * Where somebody may come upon something: one place in each square of the land, always the same ones, and
- * none in water. The nearest come first.
+ * Places for pets and chests: one in each square of the land, always the same one, and none in water. Nearest first.
  */
 export function listSpotsNear(position: Position, metres: number): Spot[] {
   const [column, row] = position.map((degrees) => Math.floor(degrees / square)) as [number, number];

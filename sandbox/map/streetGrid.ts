@@ -2,23 +2,25 @@ import { distanceBetween, type Position, wave } from './ground.ts';
 import { knownPlaces } from './settlements.ts';
 
 /**
- * All streets and paths lie on the lines of one bent grid over the whole land, so that any piece of it
- * can be drawn, and any way found, without the rest. A crossing has two whole numbers, counted eastwards
- * and northwards.
+ * All streets and paths are on the lines of one bent grid over the whole land. So any part of it can be drawn, and any
+ * way found, without the rest. A crossing is named by its column (eastwards) and its row (northwards).
  */
 export type Crossing = readonly [column: number, row: number];
 
 const corner: Position = [118, 29];
-/** Some 220 metres. */
+/** In degrees, about 220 metres. */
 const step: Position = [0.0023, 0.002];
-/** How far the lines swing from an even grid, in degrees, and how often: the land is no chessboard. */
+/**
+ * Noise that bends the lines, so that the streets don't look like a chessboard: `swing` in degrees, `every` is the
+ * frequency.
+ */
 const bends = [
   { swing: [0.0013, 0.0012], every: 40 },
   { swing: [0.0025, -0.0022], every: 9 },
   { swing: [-0.018, 0.016], every: 1.5 },
 ] as const;
 
-/** A known place takes a crossing for itself and draws the lines around it along. */
+/** A known place is moved onto a crossing, and bends the grid around it. */
 interface Anchor {
   crossing: Crossing;
   shift: Position;
@@ -43,7 +45,7 @@ function bendAt(column: number, row: number): Position {
   return [x, y];
 }
 
-/** Each crossing is asked for by all streets and blocks around it. */
+/** A cache, since each crossing is used by all streets and blocks around it. */
 const kept = new Map<number, Position>();
 const maxKept = 50_000;
 
@@ -57,7 +59,7 @@ export function positionOf(column: number, row: number): Position {
   return position;
 }
 
-/** Also between the crossings. */
+/** Also works between crossings. */
 function pullAt(column: number, row: number): Position {
   const [longitude, latitude] = bendAt(column, row);
   const near = setAnchors().buckets.get(bucketOf(column, row));
@@ -65,7 +67,7 @@ function pullAt(column: number, row: number): Position {
   let [east, north, weights] = [0, 0, 1];
   for (const { crossing, shift } of near) {
     const pull = pullOf(crossing, column, row);
-    // Its own crossing is the place itself, whatever else is near.
+    // The crossing of an anchor is exactly at its place.
     if (pull === 1) return [longitude + shift[0], latitude + shift[1]];
     const weight = pull / (1 - pull);
     east += weight * shift[0];
@@ -75,7 +77,7 @@ function pullAt(column: number, row: number): Position {
   return [longitude + east / weights, latitude + north / weights];
 }
 
-/** Where a position lies in the grid, within a small part of a step. */
+/** The inverse of `positionOf`, accurate to a small part of a step. */
 export const locate = (position: Position): Crossing => invert(position, pullAt);
 
 function invert(position: Position, place: (column: number, row: number) => Position): Crossing {

@@ -4,12 +4,12 @@ import { extent, type Feature, type Point, reachesTile, type TileFrame } from '.
 
 const firstZooms = { main: 8, street: 12, path: 12, minor: 13 };
 
-/** The lines of the grid in and right around a tile. */
+/** Lines of the grid in a tile and just outside it. */
 export function listLines(frame: TileFrame, every = 1): { columns: number[]; rows: number[] } {
   const places = [0, extent / 2, extent].flatMap((x) =>
     [0, extent / 2, extent].map((y) => locate(frame.positionOf(x, y))),
   );
-  // Between these places the lines swing out a little, and more so in a large tile.
+  // Lines bend between these points, more so in large tiles.
   const swing = frame.zoom < firstZooms.street ? 12 : 2;
   const span = (axis: 0 | 1) => {
     const values = places.map((place) => place[axis]);
@@ -34,14 +34,14 @@ export function drawStreets(frame: TileFrame): Feature[] {
   ];
 }
 
-/** Which lines of the grid are shown, and how many steps of them at once: from afar a few are enough. */
+/** Draws fewer lines, in longer steps, at low zooms. */
 function chooseLines(zoom: number): { lines: number; steps: number } {
   if (zoom < 10) return { lines: 2 * mainLines, steps: 4 };
   if (zoom < firstZooms.street) return { lines: mainLines, steps: 4 };
   return { lines: zoom < firstZooms.minor ? streetLines : 1, steps: 1 };
 }
 
-/** Joins what follows each other on a line and is the same street. */
+/** Joins steps that follow each other and belong to the same street. */
 function drawLine(
   frame: TileFrame,
   steps: readonly number[],
@@ -57,7 +57,7 @@ function drawLine(
       continue;
     }
     const last = isOpen ? lines.at(-1) : undefined;
-    // Names are written from the zoom on that shows all streets.
+    // Names are shown only at zooms that show all streets.
     const isSame = frame.zoom < firstZooms.street || last?.street.name === street.name;
     if (last?.street.kind === street.kind && isSame) {
       last.points.push(...points.slice(1));
@@ -75,7 +75,7 @@ function drawLine(
   );
 }
 
-/** Seen from afar a line needs few points. */
+/** Removes points that are close together. */
 function thinOut(points: readonly Point[]): Point[] {
   const least = 40;
   const rest: Point[] = [];

@@ -7,27 +7,27 @@ import { findWater } from './water.ts';
 export type StreetKind = 'main' | 'street' | 'minor' | 'path';
 export type Heading = 'east' | 'north';
 
-/** What leads from one crossing to the next one eastwards or northwards. */
+/** The connection from a crossing to the next one, eastwards or northwards. */
 export interface Street {
   kind: StreetKind;
   name: string;
   points: readonly Position[];
 }
 
-/** Above these heights such a street goes on as a path. Villages have streets at any height. */
+/** In metres. Higher streets become paths, except in villages. */
 const highest = { main: 260, street: 90, minor: 45 };
 
-/** Every so-manieth line is one. */
+/** Each 16th line of the grid is a main road, each 4th a street. */
 export const mainLines = 16;
 export const streetLines = 4;
 const pathLines = 2;
-/** In the open country there are no others. */
+/** In the open country, only each 8th line has roads. */
 const countryLines = 8;
 
-/** So that chance treats both headings differently. */
+/** Different seeds for both directions. */
 const seeds = { east: 1, north: 2 };
 
-/** Parts of a line with a name of their own, in steps. */
+/** A street gets a new name after this many steps. */
 const namedLength = 24;
 
 export function findStreet(column: number, row: number, heading: Heading): Street | undefined {
@@ -45,9 +45,9 @@ export function findStreet(column: number, row: number, heading: Heading): Stree
   const level = line % mainLines === 0 ? 'main' : line % streetLines === 0 ? 'street' : 'minor';
   const isRoad = town?.kind === 'village' || height < highest[level];
   const kind = isRoad ? level : 'path';
-  // Woods have room between their paths.
+  // Paths in woods are further apart.
   if (!isRoad && line % pathLines) return undefined;
-  // Between the country lines there are only paths.
+  // In the open country, other lines are only paths.
   if (!town && isRoad && line % countryLines) return undefined;
   const points = isRoad ? [start, middle, end] : drawPath(start, end, heading);
   if (!points.every((point) => isPassable(point, kind))) return undefined;
@@ -60,8 +60,8 @@ function countLinesBetween(outward: number): number {
 }
 
 /**
- * Out in the country some parts of the lines are left out, or the land would look like a chessboard. Each
- * part of a country line ends at a main road, and each part between them at a country line.
+ * Leaves out parts of the lines in the open country, so that it doesn't look like a chessboard. The parts that stay
+ * always end at a main road or at another country line.
  */
 function isUsedInCountry(column: number, row: number, heading: Heading): boolean {
   const [line, along] = heading === 'east' ? [row, column] : [column, row];
@@ -73,21 +73,21 @@ function isUsedInCountry(column: number, row: number, heading: Heading): boolean
 
 const remoteParts = new Map<number, boolean>();
 
-/** Most of the land is far from any settlement, and quickly drawn where that is known. */
+/** Cached, since most of the land is far from any settlement. */
 export function isRemote(column: number, row: number): boolean {
   const [east, north] = [Math.floor(column / countryLines), Math.floor(row / countryLines)];
   const key = north * 10_000 + east;
   let isFar = remoteParts.get(key);
   if (isFar === undefined) {
     const middle = positionOf((east + 0.5) * countryLines, (north + 0.5) * countryLines);
-    // From the middle of a part to its corners, however much it is bent.
+    // In degrees: enough to reach the corners of a bent part from its middle.
     isFar = isOpenCountry(middle, 0.025);
     remoteParts.set(key, isFar);
   }
   return isFar;
 }
 
-/** Paths wind between the crossings. */
+/** Makes a winding path between two crossings. */
 function drawPath(start: Position, end: Position, heading: Heading): Position[] {
   const parts = 6;
   const [along, up] = [end[0] - start[0], end[1] - start[1]];
@@ -118,7 +118,7 @@ const partOf = (column: number, row: number, heading: Heading) =>
     ? `east ${row} ${Math.floor(column / namedLength)}`
     : `north ${column} ${Math.floor(row / namedLength)}`;
 
-/** The street on which a known place stands is called what the place's address says. */
+/** Streets at known places get the names in the addresses of these places. */
 function nameAddressStreets(): Map<string, string> {
   const names = new Map<string, string>();
   for (const { crossing, place } of listAnchors()) {

@@ -20,8 +20,7 @@ const gzipped = 2;
 const vectorTiles = 1;
 
 /**
- * Writes many tiles as one file (PMTiles, version 3). There is one directory only, which is enough for
- * some 5,000 tiles.
+ * Writes tiles into one file (PMTiles, version 3). It has a single directory, which is enough for about 5,000 tiles.
  */
 export async function writeTileFile(
   name: string,
@@ -31,7 +30,7 @@ export async function writeTileFile(
   const entries: Entry[] = [];
   for (const { zoom, column, row, content } of tiles) {
     entries.push({ id: zxyToTileId(zoom, column, row), content: gzipSync(content) });
-    // The sandbox answers others meanwhile.
+    // Let the sandbox answer other requests.
     await giveWay();
   }
   entries.sort((one, other) => one.id - other.id);
@@ -67,12 +66,12 @@ function writeDegrees(header: Buffer, at: number, degrees: readonly number[]): v
   });
 }
 
-/** Column by column: the steps between the ids, how many tiles share a content, lengths, beginnings. */
+/** The format lists each column in turn: steps between ids, run lengths, content lengths, offsets. */
 function describeEntries(entries: readonly Entry[]): Buffer {
   const steps = entries.map(({ id }, index) => id - (entries[index - 1]?.id ?? 0));
   const shares = entries.map(() => 1);
   const lengths = entries.map(({ content }) => content.length);
-  // 0 stands for "right after the one before", and the first byte of all is written as 1.
+  // 0 means directly after the entry before. Other offsets are written plus one.
   const beginnings = entries.map((_, index) => (index === 0 ? 1 : 0));
   const numbers = [entries.length, ...steps, ...shares, ...lengths, ...beginnings];
   return Buffer.from(numbers.flatMap(toVarint));

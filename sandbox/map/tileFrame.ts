@@ -1,23 +1,23 @@
 import type { Frame, Position } from './ground.ts';
 
-/** Beyond it the map shows the tiles of this zoom larger. */
-export const largestZoom = 14;
+/** At higher zooms, the map enlarges the tiles of this one. */
+export const maxZoom = 14;
 
-/** Units along each side of a tile. */
+/** The size of a tile in its own units. */
 export const extent = 4096;
-/** What lies that near to a tile is drawn in it too, so that no line ends at its edge. */
+/** Shapes that are this near to a tile are drawn in it, too, so that lines don't end at its edge. */
 const margin = 64;
 
 export type Point = [x: number, y: number];
 
 export interface Feature {
   type: 1 | 2 | 3;
-  /** Points, or the lines or rings that are made of them. */
+  /** Points, or a list of lines or rings. */
   geometry: Point[] | Point[][];
   tags: Record<string, string | number | boolean>;
 }
 
-/** The part of the land that a tile shows. It turns positions into the tile's own units. */
+/** The area of a tile. Converts positions to the tile's units. */
 export class TileFrame implements Frame {
   readonly west: number;
   readonly east: number;
@@ -54,7 +54,7 @@ export class TileFrame implements Frame {
   }
 }
 
-/** Whether the frame around some points reaches into the tile. */
+/** Whether the bounding box of the points overlaps the tile. */
 export function reachesTile(points: readonly Point[]): boolean {
   let [west, north] = [Number.POSITIVE_INFINITY, Number.POSITIVE_INFINITY];
   let [east, south] = [Number.NEGATIVE_INFINITY, Number.NEGATIVE_INFINITY];

@@ -8,16 +8,16 @@ import { drawStreets, listLines } from './streetLayer.ts';
 import { extent, type Feature, type Point, reachesTile, TileFrame } from './tileFrame.ts';
 import { lakes } from './water.ts';
 
-/** The first zoom that shows them. */
+/** Min zoom of each layer. */
 const from = { woods: 7, towns: 7, places: 12, blocks: 13, buildings: 14 };
 
 type Layers = Record<string, Feature[]>;
 
-/** All tiles of the land together take some 10 MB. */
+/** A cache of all tiles, about 10 MB. */
 const kept = new Map<string, Uint8Array>();
 const empty = new Uint8Array();
 
-/** A piece of the map as a vector tile, and no bytes at all outside of the land. */
+/** Draws a vector tile. Empty outside the land. */
 export function drawTile(zoom: number, column: number, row: number): Uint8Array {
   const key = `${zoom}/${column}/${row}`;
   const known = kept.get(key);
@@ -83,7 +83,7 @@ function drawBlocks(frame: TileFrame): Layers {
       if (!block.place) continue;
       const { name, kind, at } = block.place;
       const rank = kind === 'park' || kind === 'station' ? 3 : 4;
-      // Shops and schools would hide the streets before there is room for their names.
+      // Shops and schools would hide the streets at lower zooms.
       if (rank === 4 && frame.zoom < from.buildings) continue;
       layers.place.push(...drawPlace(frame, at, { name, kind, rank }));
     }
@@ -98,7 +98,7 @@ function drawKnownPlaces(frame: TileFrame): Feature[] {
     ...towns.flatMap(({ name, kind, at }) =>
       drawPlace(frame, at, { name, kind, rank: kind === 'city' ? 0 : 1 }),
     ),
-    // A lake's name has room in it from this width on.
+    // Lakes are named when they are wide enough for the text.
     ...lakes
       .filter(({ reach }) => reach[0] > (frame.east - frame.west) / 16)
       .flatMap(({ name, at }) => drawPlace(frame, at, { name, kind: 'lake', rank: 2 })),
@@ -108,7 +108,7 @@ function drawKnownPlaces(frame: TileFrame): Feature[] {
   ];
 }
 
-/** A name belongs to one tile only, or it would be written twice. */
+/** Only one tile has the name, so that it isn't shown twice. */
 function drawPlace(frame: TileFrame, at: Position, tags: Feature['tags']): Feature[] {
   const [x, y] = frame.pointOf(at);
   if (x < 0 || y < 0 || x >= extent || y >= extent) return [];

@@ -2,7 +2,7 @@ import { metresBetween, type Position } from './ground.ts';
 import { heightAt } from './hills.ts';
 import { findWay } from './ways.ts';
 
-/** What a line over the land asks of those who walk it. */
+/** The length, climb and time of a walk. */
 export interface Effort {
   metres: number;
   climb: number;
@@ -11,14 +11,14 @@ export interface Effort {
 
 export interface Walk extends Effort {
   points: readonly Position[];
-  /** Where each stop lies on the walk. */
+  /** The position on the walk that is nearest to each stop. */
   stops: readonly Position[];
 }
 
-/** Whoever passes a stop that is nearer to their way than this doesn't go there and back. */
+/** In metres. The walk goes to a stop and back only if the way is longer than this. */
 const minDetourMetres = 150;
 
-/** From stop to stop, along streets and paths. */
+/** Connects the stops along streets and paths. */
 export function leadWalk(stops: readonly Position[]): Walk {
   const [first = [], ...others] = stops
     .slice(1)
@@ -44,7 +44,7 @@ export function leadWalk(stops: readonly Position[]): Walk {
 const measureLength = (points: readonly Position[]) =>
   points.reduce((sum, point, index) => sum + metresBetween(points[index - 1] ?? point, point), 0);
 
-/** Smaller ups and downs are none of a hill's. */
+/** Heights are measured after each of these steps, in metres: smaller ups and downs don't count. */
 const heightStep = 40;
 const metresPerHour = 4000;
 const climbPerHour = 500;
@@ -75,13 +75,13 @@ export function measureEffort(points: readonly Position[]): Effort {
   };
 }
 
-/** Where somebody is who has this share of a line behind them. */
+/** `share` is the part of the line that is behind the person, from 0 to 1. */
 export function findPlaceAlong(points: readonly Position[], share: number): Position {
   const line = measureLine(points);
   return line.placeAt(share * line.metres);
 }
 
-/** For whoever asks for many places on the same line. `reached` is how far each point is from the start. */
+/** Measures a line once for many lookups. `reached` has the distance of each point from the start. */
 export function measureLine(points: readonly Position[]) {
   let metres = 0;
   const reached = points.map((point, index) => {

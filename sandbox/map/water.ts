@@ -3,7 +3,7 @@ import { Area, type Position, type Ring, rememberSquares, wave } from './ground.
 export interface Water {
   name: string;
   area: Area;
-  /** Which streets have bridges over it. */
+  /** The kinds of streets that have bridges over it. */
   bridges: 'none' | 'main' | 'all';
 }
 
@@ -12,7 +12,7 @@ interface LakePlan {
   at: Position;
   /** From the middle to the shore, in degrees. */
   reach: readonly [east: number, north: number];
-  /** How much the shore winds, and how much in the north where that differs. */
+  /** How much the shore winds. `northBays` is for the north, if it differs there. */
   bays: number;
   northBays?: number;
   islands?: number;
@@ -32,7 +32,7 @@ export const lakes: readonly LakePlan[] = [
 interface RiverPlan {
   name: string;
   bridges: 'main' | 'all';
-  /** Half its width in degrees, at the spring and at the mouth. */
+  /** Half the width in degrees, at the spring and at the mouth. */
   width: readonly [number, number];
   course: readonly Position[];
 }
@@ -117,7 +117,7 @@ const rivers: RiverPlan[] = [
 
 let drawn: readonly Water[] | undefined;
 
-/** Lakes and rivers with their outlines, drawn when somebody asks for the first time. */
+/** Lakes and rivers with their outlines, computed at the first call. */
 export function listWater(): readonly Water[] {
   drawn ??= [
     ...lakes.map(
@@ -170,7 +170,7 @@ function drawLake(plan: LakePlan): Ring[] {
     });
   const shore = drawShore([x, y], east, north, 120);
   const isles = Array.from({ length: islands }, (_, index) => {
-    // The golden angle spreads them evenly, whatever their number.
+    // The golden angle distributes any number of islands evenly.
     const angle = index * 2.39996;
     const far = 0.85 * Math.sqrt((index + 0.5) / islands);
     const size = 0.0025 + 0.0022 * (index % 3);
@@ -200,7 +200,7 @@ function drawRiver({ width: [first, last], course }: RiverPlan): Ring {
   return [...banks.map(([left]) => left), ...banks.map(([, right]) => right).toReversed()];
 }
 
-/** A curve through all points of the course. */
+/** Draws a smooth curve through all points. */
 function smoothCourse(course: readonly Position[]): Position[] {
   const steps = 12;
   const pointAt = (index: number) =>

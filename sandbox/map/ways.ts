@@ -4,35 +4,35 @@ import { findCityLand } from './settlements.ts';
 import { type Crossing, locate, positionOf } from './streetGrid.ts';
 import { findStreet, type Heading } from './streets.ts';
 
-/** Nobody is led to a street that is more steps of the grid away. */
-const largestDetour = 12;
-/** Beyond so many crossings a way is none for a walk. */
+/** Max distance from a position to a street, in steps of the grid. */
+const maxDetourSteps = 12;
+/** The search ends after this many crossings: the way would be too long to walk. */
 const maxCrossings = 40_000;
 
-/** The point of a street that is nearest to some position. */
+/** The point of a street that is nearest to a position. */
 interface Entry {
   at: Position;
   street: string;
   points: readonly Position[];
-  /** Of the last of the street's points before it. */
+  /** The index of the street's last point before it. */
   index: number;
   ends: readonly [Crossing, Crossing];
 }
 
-/** A piece of a way, and what was walked before it. */
+/** A part of a way, linked to the part before it. */
 interface Piece {
-  /** None at the end of the way. */
+  /** Undefined at the end of the way. */
   crossing?: Crossing;
   points: readonly Position[];
   walked: number;
   before?: Piece;
 }
 
-/** The shortest way on foot between the streets or paths next to two positions. */
+/** Finds the shortest way on foot between the streets next to two positions. */
 export function findWay(from: Position, to: Position): WayAnswer {
   const [start, end] = [findEntry(from), findEntry(to)];
   const points = (start && end ? connect(start, end) : []).filter(
-    // A way that begins at a crossing would name it twice.
+    // Removes the repeated point of a way that begins at a crossing.
     (point, index, all) => index === 0 || metresBetween(all[index - 1] as Position, point) > 0.1,
   );
   return {
@@ -45,7 +45,7 @@ function connect(start: Entry, end: Entry): readonly Position[] {
   if (start.street === end.street) return followStreet(start, end);
 
   const shortest = new Map<string, number>();
-  /** The most promising piece stands last. */
+  /** Sorted: the piece with the shortest estimated way is the last. */
   const open: { piece: Piece; hope: number }[] = [];
   const add = (points: readonly Position[], crossing?: Crossing, before?: Piece) => {
     const walked = (before?.walked ?? 0) + measure(points, distanceBetween);
@@ -71,7 +71,7 @@ function connect(start: Entry, end: Entry): readonly Position[] {
   return [];
 }
 
-/** Where something with this hope belongs among those that are sorted from the largest down. */
+/** Binary search in a list that is sorted from the largest to the smallest. */
 function findRank(sorted: readonly { hope: number }[], hope: number): number {
   let [low, high] = [0, sorted.length];
   while (low < high) {
@@ -108,7 +108,7 @@ function followStreet(start: Entry, end: Entry): readonly Position[] {
 function collectPoints(last: Piece): Position[] {
   const pieces = [];
   for (let piece: Piece | undefined = last; piece; piece = piece.before) pieces.unshift(piece);
-  // Each piece begins where the one before it ends.
+  // The first point of a piece is the last one of the piece before.
   return pieces.flatMap(({ points }, index) => (index === 0 ? points : points.slice(1)));
 }
 
@@ -122,8 +122,8 @@ function findEntry(position: Position): Entry | undefined {
   if (!findCityLand(position)) return undefined;
   const [column, row] = locate(position).map(Math.floor) as [number, number];
   let nearest: Entry | undefined;
-  // In a town the first look finds one.
-  for (const reach of [2, largestDetour]) {
+  // Search nearby first: in towns this is enough.
+  for (const reach of [2, maxDetourSteps]) {
     for (let north = row - reach; north <= row + reach; north++) {
       for (let east = column - reach; east <= column + reach; east++) {
         for (const heading of ['east', 'north'] as const) {

@@ -4,12 +4,12 @@ import { ApiError } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { hours } from '../world/time.ts';
 
-const largestUpload = 200_000_000;
+const maxUploadBytes = 200_000_000;
 
 export const uploadMethods = implement(PeltraService, {
   createUploadSignature(request, call) {
     const contentLength = Number(request.contentLength);
-    if (contentLength <= 0 || contentLength > largestUpload) {
+    if (contentLength <= 0 || contentLength > maxUploadBytes) {
       throw new ApiError(400, 'BAD_FILE_SIZE', '文件是空的，或者太大了');
     }
     const { value: media } = request.mediaChoice;

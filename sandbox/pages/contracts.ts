@@ -2,7 +2,7 @@ import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { findContract, sign } from '../rules/merchants.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
-/** What somebody signs who wants to be paid. Whoever has the contract's code may sign it. */
+/** The contract for a payment account. Everybody who has its code may sign it. */
 export function describeContract({ code }: { code: string }, database: WorldDatabase) {
   const { type, bankNo } = findContract(database, code);
   return { isPersonal: type === MerchantType.INDIVIDUAL, bankNo };

@@ -10,13 +10,13 @@ import { describeOfferedTicket, takeOfferedTicket } from './takeTicket.ts';
 import { acceptTeamInvitation, describeTeamInvitation } from './teamInvitation.ts';
 import { listRoutes, takeRoute } from './walks.ts';
 
-/** How many had made a wish before anybody came to this sandbox. */
+/** Wishes in the initial world. */
 const earlierWishes = 1286;
 const maxWishLength = 20;
 const maxBodyLength = 1000;
 
 const files = new WebFiles(join(import.meta.dirname, 'files'), {
-  // Only pages that have the same one as the app can reach into a window of it.
+  // Pages need the same policy as the app to control its window.
   'Cross-Origin-Opener-Policy': 'same-origin',
   'Content-Security-Policy': [
     "default-src 'none'",
@@ -28,7 +28,7 @@ const files = new WebFiles(join(import.meta.dirname, 'files'), {
   ].join('; '),
 });
 
-/** The product's web pages that talk with the app, and what they ask of their own server. */
+/** Serves the product's web pages and their requests. */
 export async function answerPages(
   request: IncomingMessage,
   name: string,

@@ -3,7 +3,7 @@ import { checkIsPayable, findPlan, payPlan } from '../rules/subscriptions.ts';
 import { findCoinPlan, payCoins } from '../rules/wallet.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
-/** What the pay pages of WeChat and Alipay name. Whoever has the order's number may pay for it. */
+/** The content of the payment pages. Everybody who has the order's id may pay for it. */
 export function describePayment({ orderId }: { orderId: string }, database: WorldDatabase) {
   const planOrder = database.planOrders.get(orderId);
   if (planOrder) {

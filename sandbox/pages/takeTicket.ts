@@ -4,7 +4,7 @@ import { leaveWithoutPlace } from '../rules/chat.ts';
 import { takeTicket } from '../rules/orders.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
-/** What the code in a friend's message stands for. */
+/** Describes the ticket that a friend gets with this code. */
 export function describeOfferedTicket(
   { code }: { code: string },
   { tickets, campaigns, posts }: WorldDatabase,
@@ -18,7 +18,7 @@ export function describeOfferedTicket(
   return { title, group: campaign.groupName, startsAt, place: place.name, picture };
 }
 
-/** The friend logs in and has the ticket. */
+/** Logs the friend in and gives them the ticket. */
 export function takeOfferedTicket(
   { code, cellphone, smsCode }: Record<'code' | 'cellphone' | 'smsCode', string>,
   database: WorldDatabase,

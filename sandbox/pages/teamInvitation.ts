@@ -4,7 +4,7 @@ import { recognise } from '../methods/auth.ts';
 import { findInvitation, joinTeam } from '../rules/teams.ts';
 import type { WorldDatabase } from '../world/index.ts';
 
-/** What somebody sees who has got an invitation to walk along. */
+/** Describes the team to the invited person. */
 export function describeTeamInvitation({ token }: { token: string }, database: WorldDatabase) {
   const { teamId, inviterId } = findInvitation(database, token, Date.now());
   const { people, routes, teams } = database;
@@ -20,7 +20,7 @@ export function describeTeamInvitation({ token }: { token: string }, database: W
   };
 }
 
-/** Whoever logs in on that page is in the team. */
+/** Logs the person in and adds them to the team. */
 export function acceptTeamInvitation(
   { token, cellphone, smsCode }: Record<'token' | 'cellphone' | 'smsCode', string>,
   database: WorldDatabase,

@@ -6,7 +6,7 @@ import { walkOf } from '../world/routes.ts';
 export const listRoutes = ({ routes }: WorldDatabase) =>
   routes.all().map(({ id, title }) => ({ id, title }));
 
-/** What a phone tells on its way along a route, from now on. `speed` is in metres per second. */
+/** The sensor data of a phone on its way along a route, starting now. `speed` is in metres per second. */
 export const takeRoute = (
   { routeId, speed }: { routeId: string; speed: number },
   database: WorldDatabase,

@@ -4,42 +4,41 @@ import { heightAt } from '../map/hills.ts';
 import { measureLine } from '../map/walks.ts';
 import { seededRandom } from '../random.ts';
 
-/** How somebody goes along a line with a phone in their pocket. */
+/** A simulated walk along a line, with a phone in the pocket. */
 export interface WalkPlan {
   line: readonly Position[];
   /** Metres per second. */
   speed: number;
   startedAt?: number;
-  /** Where they sit down, in metres from the start, and for how many seconds. */
+  /** Rests: metres from the start, and seconds. */
   rests?: readonly (readonly [metres: number, seconds: number])[];
-  /** Where the phone finds no position, in metres from the start. */
+  /** Parts without GPS, in metres from the start. */
   tunnels?: readonly (readonly [from: number, to: number])[];
-  /** How far the phone's idea of the place wanders from the true one, in metres, slowly. */
+  /** Max GPS error in metres. It changes slowly. */
   drift?: number;
-  /** How large the phone says that its error is, in metres. By default a little more than the drift. */
+  /** The accuracy that the phone reports, in metres. By default a little more than the drift. */
   accuracy?: number;
-  /** The same seed drifts the same way. */
+  /** The same seed gives the same drift. */
   seed?: string;
 }
 
 export interface PhoneReading extends TrackPoint {
-  /** Since the start, with the part of the one that has begun. */
+  /** The total since the start. The fraction is the step that has begun. */
   steps: number;
 }
 
 export interface MadeWalk {
   /** The true length. */
   metres: number;
-  /** With all rests. */
+  /** Includes all rests. */
   seconds: number;
-  /** What the phone tells at a moment; nothing in a tunnel. Whoever has arrived stands there. */
+  /** Undefined in a tunnel. After the arrival, the phone stays at the end. */
   readAt(second: number): PhoneReading | undefined;
-  /** What it tells all the way. */
   readings(everySeconds?: number): PhoneReading[];
 }
 
-/** Nobody makes steps on a bicycle. */
-const fastestOnFoot = 4.5;
+/** Metres per second: people who are faster ride a bicycle, and make no steps. */
+const maxSpeedOnFoot = 4.5;
 const metresPerDegree = 111_195;
 
 export function makeWalk({
@@ -55,7 +54,7 @@ export function makeWalk({
   const { metres, placeAt } = measureLine(line);
   const seconds = metres / speed + rests.reduce((sum, [, length]) => sum + length, 0);
   const wander = createWander(seed, drift);
-  const stride = speed > fastestOnFoot ? Number.POSITIVE_INFINITY : 0.45 + 0.2 * speed;
+  const stride = speed > maxSpeedOnFoot ? Number.POSITIVE_INFINITY : 0.45 + 0.2 * speed;
 
   function findProgress(second: number): { behind: number; isMoving: boolean } {
     let walked = Math.max(0, second);
@@ -98,10 +97,10 @@ export function makeWalk({
   };
 }
 
-/** In minutes: a phone's idea of the place doesn't jump, it creeps. */
+/** Periods of the GPS error in minutes: it changes slowly, without jumps. */
 const wanderPeriods = [1.7, 4.1, 9.7];
 
-/** Metres to the east and to the north, together never more than `reach`. */
+/** The GPS error in metres to the east and to the north, at most `reach`. */
 function createWander(seed: string, reach: number): (second: number) => [number, number] {
   const random = seededRandom(`drift ${seed}`);
   const waves = wanderPeriods.map((minutes) => ({
@@ -120,7 +119,7 @@ function bearingOf(from: Position, to: Position): number {
   return ((Math.atan2(east, to[1] - from[1]) * 180) / Math.PI + 360) % 360;
 }
 
-/** A line of straight legs, each so many metres in a direction (degrees from north, clockwise). */
+/** Makes a line of straight legs. Each has a direction (degrees from north, clockwise) and a length in metres. */
 export function drawLegs(
   start: Position,
   legs: readonly (readonly [degrees: number, metres: number])[],

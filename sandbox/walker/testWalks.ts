@@ -3,7 +3,7 @@ import { drawLegs, makeWalk } from './madeWalk.ts';
 
 const start: Position = [120.21, 30.25];
 const straight = drawLegs(start, [[70, 3000]]);
-/** Round blocks of houses, and back on the other side of the street. */
+/** Around blocks of houses, and back on the other side of the street. */
 const bends = drawLegs(
   start,
   Array.from({ length: 60 }, (_, leg) => [
@@ -19,7 +19,7 @@ const road = drawLegs(start, [
 
 const walking = 1.3;
 
-/** Walks whose true length is known, for whoever counts, cleans or draws what a phone has told. */
+/** Walks with a known length, for tests of everything that handles recorded positions. */
 export const testWalks = {
   straight: makeWalk({ line: straight, speed: walking }),
   bends: makeWalk({ line: bends, speed: walking }),
@@ -29,7 +29,7 @@ export const testWalks = {
   tunnel: makeWalk({ line: straight, speed: walking, tunnels: [[1000, 1600]] }),
   run: makeWalk({ line: bends, speed: 3, drift: 3, seed: 'run' }),
   ride: makeWalk({ line: road, speed: 6 }),
-  /** A ride with the phone in a pocket, among high houses. */
+  /** A ride with the phone in a pocket, between high houses. */
   pocket: makeWalk({ line: road, speed: 6, drift: 12, accuracy: 25, seed: 'pocket' }),
   /** An hour at a table in a narrow street. */
   town: makeWalk({

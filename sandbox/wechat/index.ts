@@ -7,7 +7,7 @@ import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
 import { followCard } from './invitations.ts';
 
-/** Whoever uses this phone's WeChat. */
+/** The WeChat account of this phone. */
 const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.webp' };
 const friendCount = 12;
 const codeLifetime = hours(1 / 12);
@@ -23,7 +23,7 @@ const files = new WebFiles(join(import.meta.dirname, 'page'), {
   ].join('; '),
 });
 
-/** A small WeChat: its page in the folder beside this file, and what that page asks for. */
+/** A small WeChat: serves the page in the folder beside this file, and its requests. */
 export async function answerWeChat(
   request: IncomingMessage,
   name: string,

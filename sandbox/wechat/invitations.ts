@@ -7,7 +7,7 @@ import type { WorldDatabase } from '../world/index.ts';
 const { BOSS, COACH } = ClubStuffRole;
 const { APPLYING } = ClubMemberState;
 
-/** Friends follow every invitation that they are sent. Answers what the sender sees of it, if anything. */
+/** Makes a friend accept an invitation. Returns the reply that the sender sees, or "". */
 export function followCard(database: WorldDatabase, path: string, friendId: string): string {
   const friend = database.people.get(friendId);
   const [page, query] = path.replace(/^\//, '').split('?');
@@ -23,7 +23,7 @@ export function followCard(database: WorldDatabase, path: string, friendId: stri
         database.people.put({ ...friend, coach: { name, label: '俱乐部教练', headshot } });
       }
     } else {
-      // A club is the account of whoever founded it.
+      // A club's account has the id of its founder.
       const club = database.clubStaff.find(
         ({ personId, role }) => personId === values.get('userId') && role === BOSS,
       );

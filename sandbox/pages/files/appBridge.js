@@ -1,6 +1,6 @@
 import { drawPage } from './drawPage.js';
 
-/** Calls one of the app's handlers from a page that the app shows. Fails when the app refuses. */
+/** Calls a handler of the app from a page that the app shows. Throws when the app refuses. */
 export function callApp(handler, ...args) {
   return new Promise((resolve, reject) => {
     const { port1: port, port2: portOfApp } = new MessageChannel();

@@ -1,4 +1,4 @@
-/** What the pages of this folder ask their own server. A refusal is thrown in words. */
+/** Sends a request to the server of these pages. Throws refusals with a text for people. */
 export async function ask(matter, values) {
   const response = await fetch(`/pages/${matter}`, {
     method: 'POST',

@@ -1,7 +1,7 @@
 import { callApp } from './appBridge.js';
 import { ask } from './ask.js';
 
-/** The bank's page: the app shows it in a frame, or the browser in a window of its own. */
+/** The bank's page. The app shows it in a frame, or the browser in its own window. */
 
 const code = new URLSearchParams(location.search).get('code');
 const find = (id) => document.querySelector(`#${id}`);

@@ -1,4 +1,4 @@
-/** Draws a part of the window into a PNG. Styles and pictures go along: a drawing can't load any. */
+/** Draws a part of the window into a PNG. Embeds styles and pictures, since an SVG image can't load any. */
 export async function drawPage({ rect, quality, afterScreenUpdates, snapshotWidth }) {
   if (afterScreenUpdates) await new Promise(requestAnimationFrame);
   const { x, y, width, height } = rect ?? { x: 0, y: 0, width: innerWidth, height: innerHeight };
@@ -32,7 +32,7 @@ async function copyPage() {
   return new XMLSerializer().serializeToString(body);
 }
 
-/** A picture that its server doesn't hand out is left out. */
+/** Leaves out pictures that their server doesn't share with other hosts. */
 async function embedPicture(image) {
   try {
     const response = await fetch(image.src);

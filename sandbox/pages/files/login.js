@@ -7,7 +7,7 @@ const pause = 1000;
 renew.addEventListener('click', showCode);
 showCode();
 
-/** Shows a new code and waits until somebody confirms it in the app. */
+/** Shows a new code and waits until it is confirmed in the app. */
 async function showCode() {
   renew.hidden = true;
   const { id, picture, expiresAt } = await ask('/sandbox/qr-logins', { method: 'POST' });

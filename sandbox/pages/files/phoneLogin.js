@@ -1,4 +1,4 @@
-/** Whoever logs in with their phone takes what the page offers: `take` does it, and tells what came of it. */
+/** Runs `take` after a login by phone number, and shows its result. */
 export function offerToWhoeverLogsIn(form, status, take) {
   const [cellphone, smsCode] = form.querySelectorAll('input');
   const button = form.querySelector('button');

@@ -25,7 +25,7 @@ for (const text of Object.keys(wishes)) {
 }
 chooseWish(Object.keys(wishes)[0]);
 
-/** The server knows people by the session that the app has. */
+/** The server identifies people by the app's session. */
 async function askWishes(options) {
   const headers = { Authorization: await callApp('getSession') };
   const response = await fetch('wishes', { ...options, headers });
@@ -37,7 +37,7 @@ async function askWishes(options) {
   return own;
 }
 
-/** One action at a time, and each button tells that it works. */
+/** Ignores taps while the action runs, and shows that it runs. */
 function onTap(button, action) {
   button.addEventListener('click', async () => {
     button.disabled = true;

@@ -1,7 +1,7 @@
 import { ask } from './ask.js';
 import { offerToWhoeverLogsIn } from './phoneLogin.js';
 
-/** What somebody sees who is invited to walk along with a team. */
+/** The page of an invitation to a team. */
 
 const find = (selector) => document.querySelector(selector);
 const token = new URLSearchParams(location.search).get('token') ?? '';

@@ -1,11 +1,11 @@
 import { ask } from './ask.js';
 import { offerToWhoeverLogsIn } from './phoneLogin.js';
 
-/** What a friend sees who opens the card of a ticket in a chat. */
+/** The page that a friend opens from the card of a ticket in a chat. */
 
 const find = (selector) => document.querySelector(selector);
 
-/** The values are written as the app escapes them, where "+" is a plus. */
+/** The app escapes values so that "+" is a plus sign, not a space. */
 const query = Object.fromEntries(
   location.search
     .slice(1)

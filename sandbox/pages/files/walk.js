@@ -2,8 +2,8 @@
 const form = document.querySelector('form');
 const status = document.querySelector('#status');
 
-/** A page that loads anew in the app's window shall find its phone on the way. */
-const glance = 20;
+/** Milliseconds. Short, so that a page finds the phone already moving after a reload. */
+const checkIntervalMs = 20;
 
 let app;
 let walk;
@@ -13,7 +13,7 @@ for (const { id, title } of await ask('routes')) form.routeId.add(new Option(tit
 
 form.addEventListener('submit', async (event) => {
   event.preventDefault();
-  // Browsers open windows only in answer to the tap itself.
+  // Browsers open windows only during the tap.
   if (!app || app.closed) app = open('/', 'peltra', 'popup,width=375,height=812');
   const { routeId, speed } = form;
   walk = await ask('walk', {
@@ -29,7 +29,7 @@ setInterval(() => {
     return;
   carried = app.document;
   carryPhone(app, walk);
-}, glance);
+}, checkIntervalMs);
 
 async function ask(address, options) {
   const response = await fetch(address, options);

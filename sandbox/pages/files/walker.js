@@ -2,8 +2,8 @@ const second = 1000;
 const shakes = 40;
 
 /**
- * From now on the phone that a window stands for is carried along a walk: its position and its
- * shaking are those of the walk, by the window's own clock. Nothing of this is in the app.
+ * Moves the phone of a window along a walk: replaces its position and motion sensors, by the window's own clock. The
+ * app has no code for this.
  */
 // biome-ignore lint/correctness/noUnusedVariables: called by the pages and journeys that load this file
 function carryPhone(phone, walk) {
@@ -35,7 +35,7 @@ function carryPhone(phone, walk) {
     wanted.name === 'geolocation' ? Promise.resolve({ state: 'granted' }) : query(wanted);
   Object.defineProperty(phone.navigator, 'geolocation', { value: geolocation, configurable: true });
 
-  /** Each foot that comes down shakes the phone once. */
+  /** Each step shakes the phone once. */
   phone.setInterval(() => {
     const now = elapsed();
     const [before, after] = [readAt(now), readAt(now + 1)];

@@ -1,4 +1,4 @@
-/** Shows the person what the app asks of WeChat, and tells the app how they answered. */
+/** Shows what the app asks of WeChat, and sends the answer back to the app. */
 
 import { ask } from '/pages/ask.js';
 
@@ -15,7 +15,7 @@ const miniProgramPages = {
   'packages/payment/pages/pay/index': '支付',
 };
 
-/** The window that asks, and the only origin that may read the answer. */
+/** The window of the app, and the only origin that may read the answer. */
 let app;
 let people;
 
@@ -91,7 +91,7 @@ function drawCard({ type, title, description, thumbnail, file }) {
   );
 }
 
-/** What a friend does who gets a card, where that is more than to look at it. */
+/** Returns the page that a friend opens from a card, if the card has one. */
 function findFriendsPage({ path = '', url = '' }, nickname) {
   if (path.includes('exchangeCode=')) {
     return [`/pages/ticket.html?${path.split('?')[1]}`, `看看${nickname}收到的票`];
@@ -99,7 +99,7 @@ function findFriendsPage({ path = '', url = '' }, nickname) {
   return url.includes('/route-team-invitation?') ? [url, `看看${nickname}收到的邀请`] : undefined;
 }
 
-/** The friend has a phone of their own: here it is another window. */
+/** A new window stands for the friend's phone. */
 function drawFriendsLink([href, textContent]) {
   const link = make('a', { href, target: '_blank', rel: 'noopener', textContent });
   return make(
@@ -110,7 +110,7 @@ function drawFriendsLink([href, textContent]) {
   );
 }
 
-/** Whoever is invited to a club comes at once. */
+/** Friends accept invitations to a club at once. */
 async function followCard(path, friendId) {
   const body = JSON.stringify({ path, friendId });
   const response = await fetch('cards', { method: 'POST', body });
@@ -146,7 +146,7 @@ function confirmSending(request, { id, nickname, avatar }) {
   dialog.showModal();
 }
 
-/** Without an action the rows are only to be read. */
+/** Without `onChoose`, the rows can't be tapped. */
 function drawFriends(onChoose) {
   const rows = people.friends.map((friend) => {
     const content = [picture(friend.avatar, 'avatar'), friend.nickname];
@@ -176,7 +176,7 @@ function showShare(request) {
   );
 }
 
-/** Only what the app has promised is paid. */
+/** Refuses a price that differs from the order's. */
 async function showPayment({ orderId, price, recipientName }) {
   const page = make('section', { className: 'payment' });
   show('Peltra 小程序', '关闭', page);

@@ -7,8 +7,8 @@ import { deleteDB, openDB } from 'idb';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { AuthService } from '#/proto/gen/peltra/auth_pb';
-import { layBrokenLine } from '../../../sandbox/chat/brokenLine';
 import { openTestPhone } from '../../../sandbox/chat/testPhone';
+import { openTestProxy } from '../../../sandbox/chat/testProxy';
 import { startSandbox } from '../../../sandbox/server';
 import { clientOf } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
@@ -90,7 +90,7 @@ const numbers = (count: number, name: string) =>
 test('a thousand messages each way over a breaking line arrive once and in order', async () => {
   const other = await openTestPhone(sandbox.url, '19900000002');
   const { proof } = await openTestPhone(sandbox.url, '19900000001');
-  const line = await layBrokenLine(sandbox.url);
+  const line = await openTestProxy(sandbox.url);
   const client = openClient(line.url);
   const received: string[] = [];
   const accepted: string[] = [];
@@ -236,7 +236,7 @@ test('the next person reads nothing of the last one and sends nothing that they 
     openTestPhone(sandbox.url, '19900000031'),
     openTestPhone(sandbox.url, '19900000033'),
   ]);
-  const line = await layBrokenLine(sandbox.url);
+  const line = await openTestProxy(sandbox.url);
   const client = openClient(line.url);
   const conversationId = `c2c_${other.userId}`;
   await client.logIn(first.userId, first.proof.signature);
@@ -303,7 +303,7 @@ test('a line that only looks open is given up within seconds, and comes back by 
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { proof } = await openTestPhone(sandbox.url, '19900000051');
   const other = await openTestPhone(sandbox.url, '19900000052');
-  const line = await layBrokenLine(sandbox.url);
+  const line = await openTestProxy(sandbox.url);
   const client = openClient(line.url);
   const heard = hear(client);
   await client.logIn(proof.userId, proof.signature);
@@ -395,7 +395,7 @@ test('a long past opens by its newest page alone, and what was seen opens withou
 test('reading counts at once, and at the service when it can be reached', async () => {
   const other = await openTestPhone(sandbox.url, '19900000082');
   const { proof } = await openTestPhone(sandbox.url, '19900000081');
-  const line = await layBrokenLine(sandbox.url);
+  const line = await openTestProxy(sandbox.url);
   const client = openClient(line.url);
   const heard = hear(client);
   await client.logIn(proof.userId, proof.signature);

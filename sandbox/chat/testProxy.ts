@@ -1,7 +1,10 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 
-/** A line to a server that tests can cut, or fill with silence: then it looks open and carries nothing. */
-export async function layBrokenLine(serverUrl: string) {
+/**
+ * A proxy to the server for tests. They can cut its connections, or silence them: then these stay open but transfer
+ * nothing.
+ */
+export async function openTestProxy(serverUrl: string) {
   const sockets = new Set<Socket>();
   let isSilent = false;
   const server = createServer((phone) => {
