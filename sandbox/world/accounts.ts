@@ -1,6 +1,6 @@
 import type { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 
-/** What only comes into being while people use the app. */
+/** Records that only exist once people use the app. */
 
 export interface Session {
   /** The token that every call carries. */
@@ -17,14 +17,14 @@ export interface SmsChallenge {
   expiresAt: number;
 }
 
-/** A web page that waits for somebody to scan its code. */
+/** A web page that waits until its code is scanned. */
 export interface QrTicket {
   id: string;
   expiresAt: number;
   confirmedBy: string;
 }
 
-/** Stands for a WeChat account whose owner has just let the app know it. */
+/** A WeChat account whose owner has just allowed the app to read it. */
 export interface WeixinCode {
   id: string;
   nickname: string;
@@ -35,7 +35,7 @@ export interface WeixinCode {
 export interface Upload {
   id: string;
   ownerId: string;
-  /** Whoever knows it may send the file, once. */
+  /** A secret of the signed URL, which is valid for one upload. */
   key: string;
   expiresAt: number;
   contentType: string;

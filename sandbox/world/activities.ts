@@ -1,4 +1,4 @@
-/** What people do together. `theme` names the pictures that show it. */
+/** `theme` is the name of the activity's pictures. */
 export const activities = [
   { tagId: 101, name: '徒步', theme: 'hiking', description: '用脚步丈量山野' },
   { tagId: 102, name: '登山', theme: 'peak', description: '上去看一看更远的地方' },
@@ -16,7 +16,7 @@ export const activities = [
 
 export type Theme = (typeof activities)[number]['theme'];
 
-/** Whoever comes along lets the organiser see their number. */
+/** Risky activities, where participants must share their number with the organiser. */
 export const riskyThemes: readonly Theme[] = ['peak', 'climbing', 'stream'];
 
 export const tagIdOf = (theme: Theme): number =>

@@ -10,31 +10,30 @@ export interface PostPlan {
   club: string;
   title: string;
   themes: Theme[];
-  /** What the pictures show, in the order of the day: at least the first three, the cover first. */
+  /** The scenes of the pictures, in the order of the day. The first one is the cover. At least three. */
   motifs: Motif[];
   place: keyof typeof meetingPoints;
-  /** The next such day; `week` and `weeks` count the weeks after it, negative ones before it. */
+  /** A weekday and a time. `week` and `weeks` count from the next such day; negative weeks are before it. */
   when?: ['mon' | 'tue' | 'wed' | 'thu' | 'fri' | 'sat' | 'sun', string];
   week?: number;
   /** One post for each of these weeks. */
   weeks?: number[];
-  /** Hours from now, in place of a weekday. */
+  /** Hours from now, instead of `when`. */
   startsIn?: number;
   hours: number;
   /** Days from now until joining begins. */
   opensIn?: number;
-  /** Hours between the last moment to join and the start. */
+  /** Hours between the deadline for joining and the start. */
   closesBefore?: number;
   isInsured?: boolean;
-  /** Nobody signs up without naming who is insured. */
+  /** People must name who is insured before they join. */
   isInsuranceRequired?: boolean;
-  /** What the organiser asks, and whether it must be answered before signing up. */
+  /** The questionnaire, and whether people must answer it before they join. */
   questionnaire?: QuestionnaireName;
   isQuestionnaireRequired?: boolean;
-  /** What the people with a well-known number have done about it. */
+  /** The orders of the people with a well-known number. */
   visitors?: 'paid' | 'unpaid';
   groups: GroupPlan[];
-  /** The cover is higher than it is wide. */
   isPortrait?: boolean;
   skinId?: string;
   curatedIndex?: number;
@@ -46,14 +45,14 @@ export interface GroupPlan {
   /** In yuan. */
   price: number;
   places: number;
-  /** How many of them are taken; some when left out. */
+  /** The number of taken places. By default a random one. */
   taken?: number;
   waitingPlaces?: number;
   waiting?: number;
-  /** Why some of them want their money back, the latest first. */
+  /** Reasons of open refund requests, newest first. */
   refundsAsked?: string[];
   closesBefore?: number;
-  /** Without a percentage the organiser decides about late refunds. */
+  /** Without `refundPercent`, the organiser decides about late refunds. */
   refund?: { hoursBefore: number; refundPercent?: number };
   isForMembers?: boolean;
   ticketLimit?: number;

@@ -1,6 +1,6 @@
 import type { PostPlan } from './campaignPlans.ts';
 
-/** The people with a well-known number: the last four labels are made for them. */
+/** People with a well-known number. The last four states of the list below are made for them. */
 export const visitors = ['陈屿', '林小满', '苏禾', '周野'];
 
 /**

@@ -21,7 +21,7 @@ export interface Picture {
   height: number;
 }
 
-/** What a club invites to. Whoever comes joins one of its campaigns. */
+/** A campaign as people see it. They join one of its groups. */
 export interface Post {
   id: string;
   clubId: string;
@@ -36,14 +36,14 @@ export interface Post {
   endsAt: number;
   createdAt: number;
   skinId: string;
-  /** Where the feed of the city shows it out of turn; 0 for nowhere. */
+  /** The position in the city's feed that is reserved for it, or 0. */
   curatedIndex: number;
   isCalledOff: boolean;
-  /** Empty when the organiser asks nothing. */
+  /** Empty without a questionnaire. */
   questionnaireId: string;
-  /** Nobody signs up before answering. */
+  /** People must answer it before they join. */
   isQuestionnaireRequired: boolean;
-  /** Everybody finds it when absent. */
+  /** Undefined means visible to everybody. */
   visibility?: CampaignVisibility;
 }
 
@@ -52,7 +52,7 @@ export interface RefundTier {
   refundPercent: number;
 }
 
-/** One group of a post, with places of its own. */
+/** A sign-up group of a post, with its own places. */
 export interface Campaign {
   id: string;
   postId: string;
@@ -61,23 +61,23 @@ export interface Campaign {
   /** In fen. */
   price: number;
   places: number;
-  /** How many may wait for a free place; 0 without a waiting list. */
+  /** The length of the waiting list, or 0 for none. */
   waitingPlaces: number;
-  /** When joining begins; 0 for at once. */
+  /** 0 when people can join from the start. */
   opensAt: number;
   joinDeadline: number;
-  /** Until then a refund needs nobody's consent. */
+  /** The deadline for a full refund without asking the organiser. */
   quitDeadline: number;
   refundTiers: RefundTier[];
   joinLimit: CampaignJoinLimit;
-  /** Those of the club's members who may come, for a group that is only for some. */
+  /** Member groups of the club that may join, if only some may. */
   memberGroupIds?: string[];
-  /** How many tickets one person may buy; 0 for any number. */
+  /** Max tickets for each person, or 0 for no limit. */
   ticketLimit: number;
   insurancePlan: InsurancePlanCode;
-  /** Nobody signs up without naming who is insured. */
+  /** People must name who is insured before they join. */
   isInsuranceRequired: boolean;
-  /** The organiser has deleted it: orders of then still find it, people don't. */
+  /** Deleted by the organiser. Old orders still need it. */
   isRemoved?: boolean;
 }
 
@@ -108,14 +108,14 @@ function repeatWeekly(plan: PostPlan): PostPlan[] {
     ...plan,
     id: `${plan.id}-${week + 1}`,
     week,
-    // Another cover every week.
+    // The cover changes each week.
     motifs: [...plan.motifs.slice(turn), ...plan.motifs.slice(0, turn)],
   }));
 }
 
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
-/** The next such day on which people can still join, and so many weeks after it. */
+/** The next such day on which people can still join, plus `week` weeks. */
 function findStart({ startsIn, when, week = 0, closesBefore = 12 }: PostPlan, now: number): number {
   if (startsIn !== undefined) return Math.floor((now + hours(startsIn)) / hours(1)) * hours(1);
   const [weekday, clock] = when ?? ['sat', '09:00'];
@@ -168,7 +168,7 @@ function createPicture(
   return { id: `picture-${id}-${index}`, path, ...shapes[kind] };
 }
 
-/** The weather and the season stay the same all day, the light follows the hour. */
+/** The weather stays the same all day. Only the light changes with the hour. */
 function lightAt(time: number, postId: string): Light['name'] {
   const hour = chinaHour(time);
   if (hour < 8) return 'morning';

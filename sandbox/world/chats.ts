@@ -10,17 +10,17 @@ import { type FindPerson, readLine } from './talkLines.ts';
 import { groupTalks, pairTalks, type Talk } from './talks.ts';
 import { hours } from './time.ts';
 
-/** A conversation as the service keeps it, one for all who are in it. */
+/** A conversation, with one record for all its members. */
 export interface Chat {
   /** Both people's ids, or the group's. */
   id: string;
-  /** How many messages it has had; the last one has this order. */
+  /** The order of the last message. */
   lastOrder: number;
-  /** The moment that its first messages, of before anybody came here, are counted back from. */
+  /** Messages of the initial world have times relative to this one. */
   toldAt?: number;
-  /** Its first messages are in no book: `makeSmallTalk` knows them. */
+  /** The first messages aren't stored: `makeSmallTalk` creates them. */
   isSmallTalk?: boolean;
-  /** Only in a group. */
+  /** Only for groups. */
   group?: ChatRoom;
 }
 
@@ -29,26 +29,26 @@ export interface ChatRoom {
   ownerId: string;
   /** Nobody can write any more. */
   isMuted: boolean;
-  /** Those whom the owner doesn't want to see again. */
+  /** People who were removed for good. */
   bannedIds: string[];
 }
 
-/** One person's side of a conversation. */
+/** A person's membership in a conversation. */
 export interface ChatSeat {
   /** `<chat>/<person>` */
   id: string;
   chatId: string;
   personId: string;
-  /** Has left, or was removed. */
+  /** The person has left or was removed. */
   isGone: boolean;
-  /** The last message before they came. */
+  /** The order of the last message before the person joined. */
   enteredAfter: number;
   readUpTo: number;
-  /** What stands up to here is gone for this person alone. */
+  /** Messages up to this order are deleted for this person. */
   deletedUpTo: number;
 }
 
-/** Media and faces are paths on this server; people stand for themselves by their ids. */
+/** Paths of files on this server, and ids instead of people's names. */
 export type StoredContent =
   | Exclude<MessageContent, { kind: 'groupTips' }>
   | { kind: 'groupTips'; type: GroupTipsType; memberIds: string[]; operatorId?: string };
@@ -57,10 +57,10 @@ export interface StoredChatMessage {
   /** `<chat>#<order>` */
   id: string;
   order: number;
-  /** The id that the phone has given. */
+  /** The id that the phone has chosen. */
   phoneId: string;
   senderId: string;
-  /** Below 0: so long before the chat's `toldAt`. */
+  /** Negative times are relative to the chat's `toldAt`. */
   time: number;
   content: StoredContent;
 }
@@ -69,18 +69,18 @@ export interface ChatWorld {
   chats: Chat[];
   chatSeats: ChatSeat[];
   chatMessages: StoredChatMessage[];
-  /** By `<sender>/<the phone's id>`: the message that a repeated one has become. */
+  /** The id is `<sender>/<the phone's id>`, and leads a retry to the stored message. */
   chatReceipts: { id: string; messageId: string }[];
-  /** By the person's id: the one device that they are logged in with. */
+  /** The id is the person's. People can be logged in on one device only. */
   chatDevices: { id: string; device: string }[];
 }
 
 const minutes = (count: number) => hours(count / 60);
 
-/** Between two people there is one conversation, whoever begins it. */
+/** The same for both people. */
 export const toPairId = (one: string, other: string) => [one, other].sort().join('~');
 
-/** Each campaign's party has a group. */
+/** Each party has a chat group. */
 export const groupIdOf = (postId: string) => `party-${postId}`;
 
 export const newSeat = (chatId: string, personId: string, readUpTo: number): ChatSeat => ({
@@ -93,7 +93,7 @@ export const newSeat = (chatId: string, personId: string, readUpTo: number): Cha
   deletedUpTo: 0,
 });
 
-/** What people have said to each other until now. */
+/** The conversations of the initial world. */
 export function createChats(
   people: readonly Person[],
   clubs: ClubWorld,
@@ -146,7 +146,7 @@ export function createChats(
   };
 }
 
-/** The organiser first, then those who have paid for a place. */
+/** The organiser first, then participants who have paid. */
 function listMembers(
   postId: string,
   { clubStaff }: ClubWorld,
@@ -176,7 +176,7 @@ function recall(
   const random = seededRandom(`talk ${chat.id}`);
   const messages: StoredChatMessage[] = [];
   let time = -minutes(ago);
-  // The last word is the one whose time is known.
+  // Only the time of the last message is known, so start with it.
   for (const line of lines.trim().split('\n').reverse()) {
     if (!line) time -= hours(random.between(3, 20));
     else {
@@ -200,7 +200,7 @@ function recall(
   };
 }
 
-/** Most people never look at it, so its messages are made up when somebody does. */
+/** A very long conversation. Few tests open it, so its messages are created on demand. */
 function startSmallTalk(find: FindPerson, now: number) {
   const pair = [find('陈屿'), find('周野')] as const;
   const id = toPairId(...pair);

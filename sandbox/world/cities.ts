@@ -1,4 +1,4 @@
-/** Name, division code, letter, latitude and longitude (WGS-84). The first one is home. */
+/** Name, division code, first letter, latitude and longitude (WGS-84). The first city is the default. */
 export const cities = [
   ['杭州', '330100', 'H', 30.2489, 120.2052],
   ['湖州', '330500', 'H', 30.8925, 120.0857],

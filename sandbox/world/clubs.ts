@@ -18,20 +18,20 @@ export interface Club {
   weixinId: string;
   joinNeedsApproval: boolean;
   foundedAt: number;
-  /** When the professional edition ends; 0 for a club that never had it. */
+  /** The end of the professional edition, or 0 if the club never had it. */
   professionalUntil: number;
-  /** The professional edition was a present, not a purchase. */
+  /** The club got the professional edition as a gift. */
   isProfessionalGift: boolean;
   campaignCount: number;
   participantCount: number;
   brand?: Brand;
 }
 
-/** How a brand dresses its club. */
+/** The design of a brand's club. */
 export interface Brand {
   /** From 0 to 255 each. */
   color: { red: number; green: number; blue: number };
-  /** Paths of pictures on this server: the brand's name as it writes it, and what it looks like. */
+  /** Paths of pictures on this server. */
   logo: string;
   backgrounds: string[];
   place: MeetingPoint;
@@ -44,23 +44,23 @@ export interface ClubStaff {
   role: ClubStuffRole;
 }
 
-/** What somebody is, or was, to a club. */
+/** A person's present or past membership. */
 export interface ClubMember {
   id: string;
   clubId: string;
   personId: string;
   state: ClubMemberState;
-  /** Why they want to join, and why they may not. */
+  /** The applicant's reason, and the club's reason for a refusal. */
   reason: string;
   rejectReason: string;
-  /** 0 for somebody who never had to ask. */
+  /** 0 for members who joined without an application. */
   appliedAt: number;
-  /** Until the applicant has seen the answer. */
+  /** True until the applicant has seen the answer. */
   isAnswerUnread: boolean;
   changedAt: number;
-  /** They were the so-manieth to join; 0 before that. */
+  /** Counts the members of the club, from 1. 0 for people who were never members. */
   joinNumber: number;
-  /** Only the staff sees it. */
+  /** Visible only to the staff. */
   remark: string;
   groupIds: string[];
 }
@@ -72,7 +72,7 @@ export interface ClubMemberGroup {
   createdAt: number;
 }
 
-/** Somebody whom a club wants to have nothing to do with. */
+/** A person whom the club has blocked. */
 export interface ClubBlock {
   id: string;
   clubId: string;
@@ -81,7 +81,7 @@ export interface ClubBlock {
 }
 
 export interface ClubPhoto {
-  /** That of the uploaded file. */
+  /** The id of the uploaded file. */
   id: string;
   clubId: string;
   path: string;
@@ -90,7 +90,7 @@ export interface ClubPhoto {
   addedAt: number;
 }
 
-/** Whoever has its code may take the role, once. */
+/** Everybody who has its id may take the role, once. */
 export interface ClubInvitation {
   id: string;
   clubId: string;
@@ -105,17 +105,17 @@ interface ClubPlan {
   boss: string;
   managers?: string[];
   coaches?: string[];
-  /** Organise for a brand. */
+  /** People who organise for the brand. */
   partners?: string[];
   blocked?: string[];
-  /** Asked in vain, with what they were told. */
+  /** Refused applicants, each with the reason. */
   refused?: Record<string, string>;
-  /** Each with so many members. */
+  /** Member groups, each with its size. */
   groups?: Record<string, number>;
   photos?: number;
   brand?: Brand;
   members: number;
-  /** Come from the crowd. */
+  /** The number of followers, who are taken from the crowd. */
   followers?: number;
   professionalFor?: number;
   isProfessionalGift?: boolean;
@@ -338,7 +338,7 @@ interface Settling {
   idOf: (nickname: string) => string;
 }
 
-/** Gives the members of a new club their places: coaches, groups, numbers. */
+/** Makes coaches, groups and member numbers for a new club. */
 function settle(
   first: readonly ClubMember[],
   { id, plan, crowd, idOf }: Settling,
@@ -380,7 +380,7 @@ function settle(
   ].sort((one, other) => one.changedAt - other.changedAt);
   const joined = members.filter(({ state }) => state === JOINED);
   for (const [index, member] of joined.entries()) member.joinNumber = index + 1;
-  // The last ones to join a club that looks at people first have asked for it.
+  // Where members need approval, the last three are still applicants.
   for (const member of plan.joinNeedsApproval ? joined.slice(-3) : []) {
     member.reason = '想周末出去走走';
     member.appliedAt = member.changedAt - hours(5);

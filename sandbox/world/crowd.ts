@@ -20,12 +20,12 @@ const genders = [
   GenderOfPeltra.GENDER_UNSPECIFIED,
 ];
 
-/** Those who only look on: enough of them for a list that takes a while to scroll. */
+/** People without a story, enough of them for long lists. */
 export function createCrowd(): Person[] {
   const random = seededRandom('crowd');
   return Array.from({ length: crowdSize }, (_, index) => {
     const gender = random.pick(genders);
-    // They share the faces of the others, so that a long list draws few pictures.
+    // Reuse some faces, so that a long list needs few pictures.
     const face = random.integer(0, 30) * 2;
     const avatar =
       gender === GenderOfPeltra.GENDER_FEMALE

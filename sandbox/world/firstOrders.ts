@@ -22,7 +22,7 @@ import { hours } from './time.ts';
 const hold = <T extends StoredRecord>(records: readonly T[] = []) =>
   new Collection(records, () => {});
 
-/** What people have done until now, by the same rules as all that they do later. */
+/** Creates the orders of the initial world by the same rules as all later ones. */
 export function createOrders(
   people: readonly Person[],
   { clubStaff, clubMembers, clubBlocks }: ClubWorld,
@@ -51,7 +51,7 @@ export function createOrders(
       random,
     };
 
-    // Posts know nothing of each other, and small db are quick to look through.
+    // One small database for each post is faster than one for all.
     const groups = campaigns.filter(({ postId }) => postId === plan.id);
     const db = {
       posts: hold([post]),
@@ -78,14 +78,14 @@ export function createOrders(
   return world;
 }
 
-/** Only clubs that are asked for refunds have unread news: both kinds can be looked at. */
+/** Clubs with open refund requests also have unread news, so that there are clubs with and without. */
 const askedClubs = plans
   .filter(({ groups }) => groups.some(({ refundsAsked }) => refundsAsked))
   .map(({ club }) => club);
 
 interface Crowd {
   visitorIds: readonly string[];
-  /** Everybody else, each of whom comes to one group at most. */
+  /** All other participants. Each one joins one group at most. */
   guests: string[];
   random: Random;
 }
@@ -105,7 +105,7 @@ function sellPlaces(
   const orders = purchases.map((purchase, index) => {
     const moment = moments[index] ?? lastMoment;
     if (plan.visitors === 'unpaid' && crowd.visitorIds.includes(purchase.buyerId)) {
-      // Half an hour is too short for somebody who wants to see an order that waits.
+      // Allow more than half an hour, so that developers can look at an unpaid order.
       return buy(db, { ...purchase, payBy: campaign.joinDeadline }, moment);
     }
     const order = buy(db, purchase, moment);
@@ -120,7 +120,7 @@ function sellPlaces(
     requestRefund(db, request, now - hours(1 + index * 20));
   }
   if (!isOver(post, now)) return;
-  // In a big group somebody always stays away.
+  // In a large group, one person doesn't come.
   const present = taken.length < 10 ? taken : taken.slice(0, -1);
   for (const { participationId, holderId } of present) {
     checkIn(db, { participationId, personId: holderId }, post.startsAt);

@@ -9,7 +9,7 @@ export interface Follow {
   createdAt: number;
 }
 
-/** Somebody who wants nothing to do with somebody else. */
+/** `blockerId` has blocked `blockedId`. */
 export interface Block {
   id: string;
   blockerId: string;
@@ -31,7 +31,7 @@ export const newBlock = (blockerId: string, blockedId: string, createdAt: number
   createdAt,
 });
 
-/** The people know one another a little, and the first of them is known to the whole crowd. */
+/** Random follows between people. The whole crowd follows 陈屿. */
 export function createFollows(people: readonly Person[], crowd: readonly Person[], now: number) {
   const findId = (name: string) => people.find(({ nickname }) => nickname === name)?.id ?? '';
   const blocks = ['胖虎', '沈默', '卢克'].map((name, index) =>

@@ -6,25 +6,25 @@ import type { Person } from './people.ts';
 import { hours } from './time.ts';
 
 interface Story {
-  /** Whose wallet it is. */
+  /** The owner of the wallet. */
   owner: Person;
   friend: Person;
   buyAndPay(buyer: Person, group: number, count: number): Order;
   db: CampaignDb;
-  /** Soon after the post came out. */
+  /** A time soon after the post was published. */
   early: number;
   post: Post;
 }
 
 /**
- * By post: what 林小满 has bought, beside what all visitors have. With it her wallet shows every
- * stamp, a friend's present, and more than one page.
+ * What 林小满 has bought, by post, in addition to the orders of all visitors. Her wallet then shows all states of a
+ * ticket, one from a friend, and more than one page.
  */
 const stories: Record<string, (story: Story) => void> = {
   'under-way': ({ owner, buyAndPay }) => {
     buyAndPay(owner, 1, 1);
   },
-  /** Her friend overslept. */
+  /** One ticket was used, the other one wasn't. */
   'just-over': ({ owner, buyAndPay, db, post }) => {
     const { id } = buyAndPay(owner, 1, 2);
     const [used] = db.tickets.filter(({ orderId }) => orderId === id);
@@ -32,7 +32,7 @@ const stories: Record<string, (story: Story) => void> = {
     const { participationId } = used;
     checkIn(db, { participationId, personId: owner.id }, post.startsAt);
   },
-  /** It begins so soon that the policy keeps a part of the price. */
+  /** It begins so soon that the refund is only partial. */
   tomorrow: ({ owner, buyAndPay }) => {
     buyAndPay(owner, 1, 2);
   },

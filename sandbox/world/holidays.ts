@@ -3,7 +3,7 @@ export interface Holiday {
   month: number;
   day: number;
   name: string;
-  /** False for a day of a weekend on which people work, in exchange for a long holiday. */
+  /** False for a weekend day on which people work to make up for a long holiday. */
   isOffDay: boolean;
 }
 
@@ -13,7 +13,7 @@ const lunarCalendar = new Intl.DateTimeFormat('en-u-ca-chinese', {
   timeZone: 'UTC',
 });
 
-/** Month and day, the first day of the holiday counted from it, and how many days it lasts. */
+/** Month and day, the first free day relative to it, and the number of free days. */
 const solarHolidays = [
   ['1/1', '元旦', 0, 1],
   ['4/5', '清明节', -1, 3],
@@ -26,10 +26,10 @@ const lunarHolidays = [
   ['8/15', '中秋节', 0, 1],
 ] as const;
 
-/** From this length on, a holiday costs the weekend days before and after it. */
+/** In days. From this length on, people work on a weekend day before and after the holiday. */
 const longHoliday = 5;
 
-/** The days off of a year, by the calendar, and the weekends that are worked for them. */
+/** All free days of a year, and the weekend days on which people work. */
 export function holidaysOf(year: number): Holiday[] {
   const holidays = new Map<number, Holiday>();
   const worked: { date: Date; step: number; name: string }[] = [];

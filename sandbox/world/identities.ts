@@ -1,7 +1,7 @@
 import { IdentityType } from '#/proto/gen/peltra/identity_pb';
 import type { Person } from './people.ts';
 
-/** Somebody whom a person signs up and insures: themselves, their family, a friend. */
+/** The identity document of a person who can be insured. The owner adds their own and those of family and friends. */
 export interface Identity {
   id: string;
   ownerId: string;
@@ -10,20 +10,19 @@ export interface Identity {
   cardType: IdentityType;
 }
 
-/** Keeps whom it insures, whatever becomes of the identity. */
+/** An insurance policy. It has a copy of the identity, which may change later. */
 export interface Policy {
-  /** The number of the policy. */
   id: string;
   participationId: string;
   insured: Pick<Identity, 'name' | 'cardNo' | 'cardType'>;
-  /** Whoever knows it may read the file. */
+  /** The secret part of the file's URL. */
   fileKey: string;
   issuedAt: number;
 }
 
 const { ID_CARD, PASSPORT } = IdentityType;
 
-/** Of the one who likes to bring others along. */
+/** For a person who often brings others along. */
 const family: Omit<Identity, 'id' | 'ownerId'>[] = [
   { name: '林小满', cardNo: '330106199605213246', cardType: ID_CARD },
   { name: '欧阳若曦', cardNo: '33010620180601004X', cardType: ID_CARD },

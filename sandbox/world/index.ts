@@ -20,10 +20,7 @@ import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
 import { createTeams, type TeamWorld } from './teams.ts';
 import { createOpenWorkouts, createWorkouts, type WorkoutWorld } from './workouts.ts';
 
-/**
- * What the sandbox knows when nobody has used it yet. It is made anew at every start, its dates
- * counted from that moment; whatever people change since is kept beside it.
- */
+/** The initial world. It is created at each start, with dates relative to now. The database adds all later changes. */
 export function createWorld(now: number) {
   const people = createPeople();
   const crowd = createCrowd();
@@ -59,14 +56,14 @@ export function createWorld(now: number) {
     qrTickets: [] as QrTicket[],
     uploads: [] as Upload[],
     weixinCodes: [] as WeixinCode[],
-    /** By the person's id. */
+    /** The id is the person's. */
     summerWishes: [] as { id: string; text: string }[],
   };
 }
 
 type World = ReturnType<typeof createWorld>;
 
-/** These change by the rules alone, which are in `sandbox/rules/`. */
+/** Only the rules in `sandbox/rules/` may change these. */
 type RuledWorld = OrderWorld &
   ChatWorld &
   ClubWorld &

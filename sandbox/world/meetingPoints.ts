@@ -1,4 +1,4 @@
-/** Where campaigns meet and clubs are at home, positioned as the maps of China count (GCJ-02). */
+/** Meeting points of campaigns and homes of clubs, in GCJ-02. */
 export interface MeetingPoint {
   name: string;
   address: string;

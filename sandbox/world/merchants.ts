@@ -4,16 +4,16 @@ import type { Club, ClubWorld } from './clubs.ts';
 import type { Person } from './people.ts';
 import { days } from './time.ts';
 
-/** The account to which an organiser's money goes. */
+/** An organiser's payment account. */
 export interface Merchant {
-  /** That of the person. */
+  /** The id of the person. */
   id: string;
   type: MerchantType;
-  /** Most of its digits are hidden. */
+  /** Partly masked. */
   bankNo: string;
-  /** Names the contract; empty once it is signed. */
+  /** The code of the contract. Empty after it was signed. */
   signCode: string;
-  /** What the bank says about the papers, and since when. Until then the merchant waits. */
+  /** The bank's answer, which is valid from `reviewedAt` on. Before that, the account is in review. */
   status: MerchantStatus;
   failReason: string;
   reviewedAt: number;
@@ -26,13 +26,13 @@ export interface Withdrawal {
   amount: number;
   bankNo: string;
   createdAt: number;
-  /** Empty when the money has arrived. */
+  /** Empty for a successful withdrawal. */
   failReason: string;
 }
 
-/** What a club has earned with campaigns that the world no longer knows, in fen. */
+/** Income from campaigns before the initial world, in fen. */
 export interface EarlierIncome {
-  /** That of the club. */
+  /** The id of the club. */
   id: string;
   amount: number;
 }
@@ -46,7 +46,7 @@ export interface MerchantWorld {
 export const blurredPhotos = '身份证照片不够清晰，请重新拍摄上传';
 export const unlikePapers = '银行卡户名与身份证姓名不一致，请核对后重新提交';
 
-/** One for each answer of a bank; everybody else has yet to ask. */
+/** One person for each answer of the bank. All others have no account. */
 const answers: Record<string, Pick<Merchant, 'status' | 'failReason'>> = {
   陈屿: { status: MerchantStatus.NORMAL, failReason: '' },
   周野: { status: MerchantStatus.UPLOAD_PIC, failReason: blurredPhotos },
@@ -75,7 +75,7 @@ export function createMerchants(
   };
 }
 
-/** One a week; the third one never left the bank. */
+/** One for each week. The third one has failed. */
 const createWithdrawals = ({ id: clubId }: Club, now: number): Withdrawal[] =>
   Array.from({ length: weeksOfWithdrawals }, (_, week) => ({
     id: `withdrawal-${clubId}-${week}`,

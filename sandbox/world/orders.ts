@@ -4,16 +4,16 @@ import type {
 } from '#/proto/gen/peltra/participant_pb';
 import type { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 
-/** The numbers are those that calls carry. */
+/** The values are those of the messages. */
 export enum OrderStatus {
   Created = 100,
   Paid = 200,
   Cancelled = 400,
-  /** Everything has been paid back. */
+  /** All tickets were refunded. */
   Closed = 600,
 }
 
-/** What somebody bought at once. Its tickets are the bundle in the wallet. */
+/** Tickets that were bought together. The wallet shows them as a bundle. */
 export interface Order {
   /** Digits only: some messages carry it as a number. */
   id: string;
@@ -22,14 +22,14 @@ export interface Order {
   status: OrderStatus;
   /** For all tickets, in fen. */
   price: number;
-  /** Stands in the waiting list until enough places are free. */
+  /** On the waiting list, until there are places for all its tickets. */
   isWaiting: boolean;
   createdAt: number;
-  /** Unpaid by then, it gives its places back. */
+  /** The deadline for the payment. After it, the places become free again. */
   payBy: number;
-  /** 0 until then. The waiting list goes by it. */
+  /** 0 before the payment. Decides the order of the waiting list. */
   paidAt: number;
-  /** Whom the buyer has named for the insurance; none before that. */
+  /** People whom the buyer wants to insure. */
   identityIds?: string[];
 }
 
@@ -37,47 +37,47 @@ export interface Ticket {
   id: string;
   orderId: string;
   campaignId: string;
-  /** Who goes; not the buyer once the ticket has been passed on. */
+  /** The person who takes part: the buyer, or a friend who took the ticket. */
   holderId: string;
-  /** That of the holder. */
+  /** The holder's participation. */
   participationId: string;
   state: TicketInfo_State;
   /** In fen, as is what was paid back. */
   price: number;
   paidBack: number;
-  /** Whoever knows it may take the ticket; empty while nobody may. */
+  /** The code with which a friend can take the ticket. Empty when it isn't offered. */
   code: string;
-  /** Until when its buyer can leave at will, also if the campaign begins earlier than it did then. */
+  /** The deadline for a full refund that the buyer was promised, if the campaign was moved. */
   promisedUntil?: number;
 }
 
-/** What is known of the person who goes with a ticket: insurance, presence. */
+/** The insurance and check-in of a ticket's holder. */
 export interface Participation {
   id: string;
   campaignId: string;
   personId: string;
-  /** Empty until an insurance has been claimed. */
+  /** Empty without a policy. */
   policyNo: string;
   signIn: ParticipantSignInStatus;
 }
 
-/** What one side is told about an order. */
+/** A notice about an order for one side: the participant or the club. */
 export interface OrderNews {
   id: string;
-  /** The person who takes part, or the club whose staff shall know. */
+  /** A person, or a club for all its staff. */
   readerId: string;
   kind: ParticipatedRecordKind;
-  /** For the staff, the name of the person stands before it. */
+  /** For the staff, the person's name is added before it. */
   title: string;
   orderId: string;
-  /** Whom it is about. */
+  /** The person that it is about. */
   personId: string;
   participationId: string;
   ticketCount: number;
-  /** Of these tickets, in fen, as is what was paid back. */
+  /** In fen, for these tickets, as is the refund. */
   price: number;
   paidBack: number;
-  /** Set where one side may tell the other why. */
+  /** The reason that one side gives the other. */
   reason?: string;
   createdAt: number;
   isRead: boolean;

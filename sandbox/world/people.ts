@@ -3,7 +3,7 @@ import { seededRandom } from '../random.ts';
 
 export interface Person {
   id: string;
-  /** Empty once the account has ended; the number is then free for a new one. */
+  /** Empty for a deleted account: a new one may use the number. */
   cellphone: string;
   nickname: string;
   gender: GenderOfPeltra;
@@ -17,10 +17,10 @@ export interface Person {
   tags: string[];
   /** Paths of the pictures on the profile page. The first one is the avatar. */
   photos: { id: string; path: string }[];
-  /** What clubs show of somebody who coaches for them. */
+  /** The coach's profile on the pages of clubs. */
   coach?: { name: string; label: string; headshot: string };
   weixin?: { nickname: string; avatar: string };
-  /** How often others have praised them after a campaign. */
+  /** How often other participants have praised the person. */
   praisedCount: number;
   deactivated: boolean;
 }
@@ -41,10 +41,10 @@ export const newPerson = (id: string, cellphone: string): Person => ({
   deactivated: false,
 });
 
-/** Has ended the account; a link to the page may still be around. */
+/** A deleted account, for links that still lead to it. */
 export const departed: Person = { ...newPerson('u1000', ''), deactivated: true };
 
-/** Writes to people in the platform's name. */
+/** Sends messages in the platform's name. */
 export const secretary: Person = {
   ...newPerson('secretary', ''),
   nickname: 'Peltra 小秘书',
@@ -52,7 +52,7 @@ export const secretary: Person = {
   sign: '有事找我，没事也可以聊聊山',
 };
 
-/** The first ones have a part to play; their numbers are printed when the sandbox starts. */
+/** The sandbox prints the numbers of the first ones at its start, since they have something to show. */
 const women = [
   ['林小满', '周末不在家，在山里'],
   ['苏禾', '专业版快到期了，记得续费'],
@@ -119,7 +119,7 @@ const men = [
   ['牧之', '停车坐爱枫林晚'],
 ] as const;
 
-/** To choose from; people write others too. */
+/** Suggestions: people can write their own tags, too. */
 export const commonTags = [
   '徒步',
   '露营',
@@ -135,7 +135,7 @@ export const commonTags = [
   '观星',
 ];
 
-/** Numbers that are easy to remember, for people with something special to look at. */
+/** Easy numbers for people with something special to show. */
 const wellKnownCellphones: Record<string, string> = {
   陈屿: '13800000001',
   林小满: '13800000002',

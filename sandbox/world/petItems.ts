@@ -1,4 +1,4 @@
-/** What lies in a backpack. */
+/** An item in a backpack. */
 export interface PetItem {
   id: string;
   name: string;
@@ -8,7 +8,7 @@ export interface PetItem {
   /** Only for food. */
   food?: {
     type: string;
-    /** How much vitality it gives. */
+    /** The vitality that a pet gains. */
     restores: number;
     tips: readonly string[];
   };

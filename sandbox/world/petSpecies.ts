@@ -2,14 +2,13 @@ import { Element } from '#/proto/gen/pet_pb';
 
 export interface Species {
   id: number;
-  /** Names its pictures. */
+  /** The name of its pictures. */
   key: string;
   name: string;
   namePinyin: string;
   element: Element;
   /** From 1 to 3. */
   rarity: number;
-  /** Where it comes from. */
   origin: string;
   favoriteFoods: readonly string[];
   story: string;
@@ -123,7 +122,6 @@ export const species: readonly Species[] = [
   },
 ];
 
-/** How each element is called and shown. */
 export const elements = [
   {
     element: Element.GRASS,

@@ -11,34 +11,34 @@ export interface Pet {
   speciesId: number;
   nickname: string;
   obtainedAt: number;
-  /** All that it has ever gained. */
+  /** The total since the pet was found. */
   experience: number;
-  /** How far it has come along. */
+  /** The total distance of workouts with this pet. */
   meters: number;
-  /** As it was at `fedAt`; it gets less with the hours. */
+  /** The value at `fedAt`. It falls with time. */
   vitality: number;
   fedAt: number;
   isNew: boolean;
 }
 
-/** What somebody has beside the pets themselves. One record, so that coins and goods change hands at once. */
+/** A person's items and coins. They are in one record, so that a purchase changes both at once. */
 export interface Keeper {
-  /** That of the person. */
+  /** The id of the person. */
   id: string;
-  /** Empty for none. */
+  /** Empty when no pet is carried. */
   carriedPetId: string;
-  /** How many of each item, by its id. */
+  /** The count for each item id. */
   backpack: Readonly<Record<string, number>>;
   /** In hundredths of a coin. */
   coins: number;
 }
 
-/** When somebody took what there was at a spot. */
+/** The last time that a person took something from a spot. */
 export interface SpotVisit {
   id: string;
   personId: string;
   spotId: string;
-  /** Of the pet that they found; 0 for a chest. */
+  /** The species of the found pet, or 0 for a chest. */
   speciesId: number;
   time: number;
 }
@@ -50,10 +50,10 @@ export interface PetWorld {
 }
 
 export const fullVitality = 5;
-/** So long it takes to get hungrier by one. */
+/** Vitality falls by one in this time. */
 export const hungerPeriod = hours(12);
 
-/** The experience that each level takes. The last one fills up and stays full. */
+/** The experience that each level needs. After the last one, it stays full. */
 export const levels = [100, 150, 200, 300, 400, 500, 650, 800, 1000, 1200] as const;
 
 const packBackpack = (foods: Record<string, number>, ropes = 0): Keeper['backpack'] => ({
@@ -61,7 +61,7 @@ const packBackpack = (foods: Record<string, number>, ropes = 0): Keeper['backpac
   ...(ropes && { [rope.id]: ropes }),
 });
 
-/** Everybody begins with a little food and a few coins. */
+/** The items and coins of new users. */
 export const newKeeper = (id: string): Keeper => ({
   id,
   carriedPetId: '',
@@ -69,7 +69,9 @@ export const newKeeper = (id: string): Keeper => ({
   coins: 2000,
 });
 
-/** Species, nickname, vitality, experience, kilometres, days since they met. The first one is carried. */
+/**
+ * Species, nickname, vitality, experience, kilometres, and days since it was found. The first pet is the carried one.
+ */
 type PetPlan = readonly [
   speciesKey: string,
   nickname: string,
@@ -81,13 +83,13 @@ type PetPlan = readonly [
 
 interface KeeperPlan {
   pets: readonly PetPlan[];
-  /** Whether the pet that they met last is still unseen. */
+  /** Whether the newest pet is still marked as new. */
   hasNew?: boolean;
   backpack: Keeper['backpack'];
   coins: number;
 }
 
-/** Everybody else has yet to meet their first pet. */
+/** All other people have no pets yet. */
 const keeperPlans: Record<string, KeeperPlan> = {
   林小满: {
     pets: [
@@ -109,7 +111,7 @@ const keeperPlans: Record<string, KeeperPlan> = {
       ['mudmole', '泥豆鼹', 2, 120, 12.9, 30],
       ['teapuff', '一小团', 1, 60, 6.4, 12],
     ],
-    // Nothing that any of them would like.
+    // None of the pets likes this food.
     backpack: packBackpack({ watermelon: 1 }, 1),
     coins: 1260,
   },
@@ -138,7 +140,7 @@ const petNames = [
   '片儿川',
 ];
 
-/** Meets another one every few days. */
+/** Makes the pets of a person who finds one every few days. */
 function collectPets(): PetPlan[] {
   const random = seededRandom('collector');
   return Array.from({ length: collectorsPets }, (_, place) => {
@@ -191,13 +193,13 @@ export function createPets(
   };
 }
 
-/** Pets come to those who are on their way, and people record some of their ways. */
+/** Places the find in a workout of the person, if there is one: pets are found on the way. */
 function findMeeting(
   workouts: readonly Workout[],
   { personId, obtainedAt }: Pick<Pet, 'personId' | 'obtainedAt'>,
   share: number,
 ): number {
-  // How long those on routes take is known only when somebody asks.
+  // Skip workouts on routes: their time is computed on demand.
   const walk = workouts.find(
     (workout) =>
       workout.personId === personId &&

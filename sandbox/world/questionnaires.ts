@@ -7,23 +7,23 @@ export interface Question {
   text: string;
   /** At least two for a single choice. */
   choices?: string[];
-  /** The organiser sees such an answer only after asking for it. */
+  /** The answer is hidden until the organiser asks for it. */
   isSensitive?: boolean;
-  /** Worded by the platform: organisers take it as it is, or leave it out. */
+  /** The platform's own question. Organisers can't change its text. */
   isOfficial?: boolean;
 }
 
-/** What an organiser wants to know of everybody who comes along. */
+/** An organiser's questions for all participants. */
 export interface Questionnaire {
   id: string;
   questions: Question[];
 }
 
-/** What somebody has answered for one participation. */
+/** The answers of one participation. */
 export interface AnswerSheet {
-  /** That of the participation. */
+  /** The id of the participation. */
   id: string;
-  /** By the question's id: a text, the choice, or the ids of the pictures. */
+  /** By question id: a text, the choice, or the ids of pictures. */
   answers: Record<string, string | string[]>;
 }
 
@@ -80,10 +80,10 @@ export const createQuestionnaires = (): Questionnaire[] =>
     })),
   }));
 
-/** What organisers begin with. */
+/** A template for new questionnaires. */
 export interface QuestionnaireTemplate extends Questionnaire {
   tagId: number;
-  /** Empty for the one that suits every activity. */
+  /** Empty for the template for all activities. */
   name: string;
 }
 

@@ -11,11 +11,11 @@ export interface Favorite {
 export interface Report {
   id: string;
   personId: string;
-  /** The person or the club that somebody complains about. */
+  /** The reported person or club. */
   targetUserId: string;
   type: ReportType;
   reason: string;
-  /** What it is about, such as "postId" or "chat", and its id where it has one. */
+  /** The kind of reported content, such as "postId" or "chat", and its id if it has one. */
   subject: string;
   subjectId: string;
   createdAt: number;

@@ -40,7 +40,7 @@ export interface RouteLabel {
   id: string;
   text: string;
   categoryIds: readonly RouteCategoryId[];
-  /** Empty where the labels stand in no groups. */
+  /** Empty for labels without a group. */
   groupId: string;
 }
 
@@ -54,7 +54,7 @@ export interface RouteLabelCategory {
 
 const everywhere = ['hiking', 'cityWalk', 'sightseeing'] as const;
 
-/** Names for each group of labels; without a name they stand alone. */
+/** Keys are the names of groups. An empty name means no group. */
 function createCategory(
   id: string,
   name: string,

@@ -5,7 +5,7 @@ import { hangzhouHikes } from './routesOfHangzhou.ts';
 import { huzhouRoutes } from './routesOfHuzhou.ts';
 import { cityWalks } from './routesThroughHangzhou.ts';
 
-/** `motifs` names the pictures that show it. With "～" before its name, a path of its own kind begins. */
+/** `motifs` are the scenes of its pictures. A "～" before the name starts a special part of the path. */
 type StopPlan = [
   name: string,
   latitude: number,
@@ -14,7 +14,7 @@ type StopPlan = [
   description?: string,
 ];
 
-/** Replies are written as "甲：你好"; "乙@甲：你好" answers what the first one said last. */
+/** Replies have the form "甲：你好". "乙@甲：你好" answers the last reply of 甲. */
 type ReportPlan = [
   by: string,
   percentOfWay: number,
@@ -31,15 +31,15 @@ export interface RoutePlan {
   about: string;
   address: string;
   cover: Motif;
-  /** The hour that people come for; its pictures show it. */
+  /** The best time of day, which the pictures show. */
   light?: Light['name'];
   labels: string;
   ownLabels?: string;
   stops: StopPlan[];
   reports: ReportPlan[];
-  /** How many people have put into the album. */
+  /** The number of photos in the album. */
   photos?: number;
 }
 
-/** The ones that most people love stand first. */
+/** Most popular first. */
 export const routePlans: readonly RoutePlan[] = [...hangzhouHikes, ...cityWalks, ...huzhouRoutes];

@@ -23,12 +23,12 @@ export interface Route {
   stops: Stop[];
 }
 
-/** What there is to see, or how the path goes on from here. */
+/** A sight, or the start of a special part of the path. */
 export interface Stop {
   name: string;
   description: string;
   isPath: boolean;
-  /** Near the path that leads there. */
+  /** Near the path, not always on it. */
   at: Position;
   pictures: Picture[];
 }
@@ -39,7 +39,7 @@ export interface RoutePhoto extends Picture {
   addedAt: number;
 }
 
-/** What somebody has found on a route. */
+/** A person's report about a route. */
 export interface RouteReport {
   id: string;
   routeId: string;
@@ -56,14 +56,14 @@ export interface RouteReply {
   personId: string;
   content: string;
   picture?: Picture;
-  /** The reply that began the talk; empty for that one. */
+  /** The first reply of the thread. Empty for that reply itself. */
   threadId: string;
-  /** Whom it answers. */
+  /** The person whom it answers. */
   repliedPersonId: string;
   createdAt: number;
 }
 
-/** Somebody found a report useful. */
+/** A person has marked a report as useful. */
 export interface ThumbUp {
   id: string;
   reportId: string;
@@ -77,7 +77,7 @@ export interface RouteRating {
   difficulty: number;
 }
 
-/** Waits for somebody who looks at it: a route doesn't change by it. */
+/** A suggestion for the editors. It doesn't change the route. */
 export interface RouteSuggestion {
   id: string;
   routeId: string;
@@ -102,7 +102,7 @@ export interface RouteWorld {
 
 const walks = new Map<string, Walk>();
 
-/** Most sandboxes never open a route: its way over the land is found when somebody asks. */
+/** Computed on demand, since most tests need no routes. */
 export function walkOf({ id, stops }: Pick<Route, 'id' | 'stops'>): Walk {
   const known = walks.get(id);
   if (known) return known;
@@ -168,7 +168,7 @@ function createRoute(plan: RoutePlan, creatorId: string, createdAt: number): Rou
   };
 }
 
-/** Stands before the name of a stop where a path of its own kind begins. */
+/** Marks stops where a special part of the path starts. */
 const pathSign = '～';
 
 const splitWords = (text: string) => text.split(' ').filter(Boolean);
@@ -179,7 +179,7 @@ function findLabelId(text: string): string {
   return label.id;
 }
 
-/** Everybody's album of a route, the newest first. */
+/** The photos of all people, newest first. */
 function createPhotos(
   plan: RoutePlan,
   people: readonly Person[],
@@ -249,7 +249,7 @@ function addReports(
   }
 }
 
-/** Called after the stop that comes before it. */
+/** The name is that of the last stop before the place. */
 function findPlace(route: Route, share: number) {
   const { points } = walkOf(route);
   const stop = route.stops[Math.floor(share * (route.stops.length - 1))];

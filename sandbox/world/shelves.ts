@@ -1,14 +1,14 @@
 import { Status } from '#/proto/gen/shelves_pb';
 import { findFood, type PetItem, rope } from './petItems.ts';
 
-/** Sold in bundles, for coins. */
+/** Goods are sold in bundles, for coins. */
 export interface Goods {
   id: string;
   name: string;
   description: string;
   item: PetItem;
   bundleCount: number;
-  /** What a bundle costs, in hundredths of a coin. */
+  /** The price of a bundle, in hundredths of a coin. */
   price: number;
   status: Status;
 }
@@ -93,7 +93,7 @@ export const goods: readonly Goods[] = [
 export interface CoinPlan {
   id: string;
   coins: number;
-  /** In fen, as is what it costs without the discount. */
+  /** In fen, as is the price without the discount. */
   price: number;
   listPrice: number;
   /** Empty without a discount. */
@@ -110,14 +110,14 @@ export const coinPlans: readonly CoinPlan[] = [
 ];
 
 export interface CoinOrder {
-  /** Digits only, like those of tickets. */
+  /** Only digits, as in orders of tickets. */
   id: string;
   buyerId: string;
   planId: string;
   /** In fen. */
   price: number;
   createdAt: number;
-  /** 0 until then. */
+  /** 0 before the payment. */
   paidAt: number;
 }
 

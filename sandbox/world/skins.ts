@@ -1,11 +1,11 @@
 import { days } from './time.ts';
 
-/** The pictures with which a brand dresses its posts and its place in the search results. */
+/** The pictures in a brand's posts and search results. */
 export interface Skin {
   id: string;
-  /** What its pictures show. */
+  /** The scene of its pictures. */
   scene: string;
-  /** The club that wears it in the search results. */
+  /** The club that uses it in search results. */
   clubId: string;
   startsAt: number;
   endsAt: number;

@@ -7,7 +7,7 @@ import { hours } from './time.ts';
 const linesOfSmallTalk = 8;
 export const smallTalkLength = 10_000;
 
-/** One of them, as it always was. */
+/** Always returns the same message for the same order. */
 export function makeSmallTalk(chatId: string, order: number): StoredChatMessage | undefined {
   if (order < 1 || order > smallTalkLength) return undefined;
   const turn = Math.floor((order - 1) / linesOfSmallTalk);

@@ -5,12 +5,12 @@ export interface Plan {
   title: string;
   content: string;
   durationDays: number;
-  /** In fen, as is what it cost before. */
+  /** In fen, as is the old price. */
   price: number;
   tagPrice: number;
 }
 
-/** What a club can buy, the best offer first. */
+/** Best offer first. */
 export const plans: readonly Plan[] = [
   {
     id: 'year',
@@ -38,7 +38,7 @@ export const plans: readonly Plan[] = [
   },
 ];
 
-/** What a club may set when it publishes a campaign. */
+/** The settings that a club may use in its campaigns, by edition. */
 export const postLimits = {
   basic: {
     canCreate: true,
@@ -66,11 +66,11 @@ export const postLimits = {
   },
 };
 
-/** So long an order waits for its payment. */
+/** The time to pay for an order. */
 export const planOrderLife = days(1);
 
 export interface PlanOrder {
-  /** Digits only, like those of tickets. */
+  /** Only digits, as in orders of tickets. */
   id: string;
   clubId: string;
   buyerId: string;
@@ -78,7 +78,7 @@ export interface PlanOrder {
   /** In fen. */
   price: number;
   createdAt: number;
-  /** 0 until then. */
+  /** 0 before the payment. */
   paidAt: number;
 }
 

@@ -1,7 +1,7 @@
 import type { GroupTipsType } from '#/platform/chat/chatTypes';
 import type { StoredChatMessage, StoredContent } from './chats.ts';
 
-/** Answers the id of somebody who is named in a talk. */
+/** Returns the id of a person by their name in a talk. */
 export type FindPerson = (name: string) => string;
 
 const tipsByDeed: Record<string, GroupTipsType> = {
@@ -15,7 +15,7 @@ const tipsByDeed: Record<string, GroupTipsType> = {
   修改成员资料: 'memberChanged',
 };
 
-/** "甲：你好", "甲：[图片 cover/ridge-1-day]", or what somebody has done in a group: "甲 移出 乙". */
+/** Reads "甲：你好", "甲：[图片 cover/ridge-1-day]", or an event of a group: "甲 移出 乙". */
 export function readLine(
   line: string,
   find: FindPerson,

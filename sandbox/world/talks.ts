@@ -1,11 +1,11 @@
 /**
- * What people have said to each other before anybody came to this sandbox: one message a line, with a
- * longer silence at an empty one. `talkLines.ts` tells what stands for pictures and the like.
+ * Messages of the initial world, one in each line. An empty line is a longer pause. `talkLines.ts` explains pictures
+ * and events.
  */
 export interface Talk {
-  /** Minutes since the last word. */
+  /** Minutes since the last message. */
   ago: number;
-  /** Who hasn't read so many of the last messages yet. */
+  /** The number of unread messages for some people. */
   unread?: Record<string, number>;
   lines: string;
 }
@@ -14,10 +14,7 @@ export interface PairTalk extends Talk {
   pair: [string, string];
 }
 
-/**
- * In the group of a campaign 领队 is its organiser. 甲, 乙, 丙 and 丁 are people on board, 路人 and 过客
- * are others.
- */
+/** The talk in a campaign's group. 领队 is its organiser. 甲, 乙, 丙 and 丁 are participants, 路人 and 过客 are others. */
 export interface GroupTalk extends Talk {
   postId: string;
   hasEnded?: boolean;
@@ -365,7 +362,7 @@ ${farewell}`,
 丁：就冲这口汤也要走完`,
   },
   {
-    // Every kind of message that there is.
+    // Has a message of each kind.
     postId: 'insurance',
     ago: 60 * 4,
     unread: { 陈屿: 5, 林小满: 5 },
@@ -406,8 +403,8 @@ ${farewell}`,
 ];
 
 /**
- * Two old friends who never stop: one of these after the other, for years. They take turns with the
- * eight lines of each.
+ * Two old friends who write for years: these talks are repeated one after the other. They take turns with the eight
+ * lines of each.
  */
 export const smallTalks = [
   [

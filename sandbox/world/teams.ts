@@ -1,25 +1,25 @@
 import type { Person } from './people.ts';
 import { days } from './time.ts';
 
-/** People who walk a route together. */
+/** People who follow a route together. */
 export interface Team {
   id: string;
   name: string;
   routeId: string;
   memberIds: readonly string[];
-  /** How each member's workout went when their phone told it last. */
+  /** The latest summary of each member's workout, as their phone has sent it. */
   summaries: Readonly<Record<string, TeamSummary>>;
 }
 
 export interface TeamSummary {
   metres: number;
-  /** As phones count it. */
+  /** In the phone's unit. */
   energy: number;
   seconds: number;
   steps: number;
 }
 
-/** Whoever has its id may join the team. */
+/** Everybody who has its id may join the team. */
 export interface TeamInvitation {
   id: string;
   teamId: string;
@@ -32,13 +32,13 @@ export interface TeamWorld {
   teamInvitations: TeamInvitation[];
 }
 
-/** One of these is where the team of the sandbox's walkers is; they lie side by side. */
+/** The team of the sandbox's walkers follows one of these. They are close to each other. */
 export const walkedRouteIds = ['jiuxi', 'langdang', 'yunqi', 'meijiawu'] as const;
 export const walkingTeamId = 'tea-hill-walkers';
-/** Printed when the sandbox starts. */
+/** The sandbox prints this invitation at its start. */
 export const standingInvitation = 'walk-with-us';
 
-/** A team that is always on its way, for whoever wants to see one. */
+/** A team that is always on its way, so that developers can see one. */
 export function createTeams(people: readonly Person[], now: number): TeamWorld {
   const members = ['顾盼', '谢临', '罗依依', '潘达'];
   const memberIds = people.flatMap(({ id, nickname }) => (members.includes(nickname) ? id : []));

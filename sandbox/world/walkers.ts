@@ -1,4 +1,4 @@
-/** Who goes out when somebody else does; their names are those of `people.ts`. */
+/** The sandbox's people who walk near users. Their names are in `people.ts`. */
 export const walkerNames = [
   '何田田',
   '徐来',

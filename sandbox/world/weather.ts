@@ -3,7 +3,7 @@ import { chanceAt, type Position } from '../map/ground.ts';
 import { heightAt } from '../map/hills.ts';
 import { chinaHour, chinaTime, days } from './time.ts';
 
-/** For Hangzhou, January first: the usual lowest and highest degrees, and how many days bring rain. */
+/** Hangzhou from January on: usual lowest and highest temperature, and the share of rainy days. */
 const months = [
   [1, 8, 0.35],
   [3, 10, 0.38],
@@ -45,23 +45,23 @@ export interface DayWeather {
   ultraviolet: number;
 }
 
-/** The weather of a day in China, the same for all who ask: it fits the season, the place and its height. */
+/** The weather of a day in China. It depends on the season, the place and its height, and is the same for everybody. */
 export function findDayWeather(at: Position, time: number): DayWeather {
   const noon = chinaTime(time, '12:00');
   const day = Math.round(noon / days(1));
-  // Neighbouring towns share their weather.
+  // Nearby towns have the same weather.
   const region = Math.floor(at[0]) * 1000 + Math.floor(at[1]);
   const chance = (subject: number) => chanceAt(day, region, subject);
 
   const date = new Date(noon);
-  // In the middle of a month its own figures hold, between two middles something of both.
+  // The figures are for the middle of each month. Interpolate between them.
   const since = date.getUTCMonth() + (date.getUTCDate() - 15) / 30.5;
   const [month, part] = [Math.floor(since), since - Math.floor(since)];
   const [from, to] = [month, month + 1].map((index) => months[(index + 12) % 12]);
   const usual = (figure: 0 | 1 | 2) =>
     (from?.[figure] ?? 0) * (1 - part) + (to?.[figure] ?? 0) * part;
 
-  // Winters differ more from north to south than summers.
+  // In winter, the difference between north and south is larger.
   const perDegree = 0.5 + 0.4 * Math.cos(((since - 0.5) / 6) * Math.PI);
   const shift =
     6 * (chance(1) - 0.5) - perDegree * (at[1] - homeLatitude) - coolingPerMetre * heightAt(at);
@@ -75,7 +75,7 @@ export function findDayWeather(at: Position, time: number): DayWeather {
   return { phenomenon, sky, lowest, highest, ultraviolet };
 }
 
-/** It is warmest at two in the afternoon. */
+/** The warmest time is 14:00. */
 export function findDegrees({ lowest, highest }: DayWeather, time: number): number {
   const share = 0.5 + 0.5 * Math.cos(((chinaHour(time) - 14) / 12) * Math.PI);
   return Math.round(lowest + (highest - lowest) * share);
@@ -85,10 +85,10 @@ export const describeUltraviolet = (index: number): string =>
   ['最弱', '弱', '中等', '强', '很强'][[3, 5, 7, 10].filter((limit) => index >= limit).length] ??
   '';
 
-/** The sun is seen a little before it is there, and its upper edge counts. */
+/** In radians. The air bends the light, and the upper edge of the sun counts. */
 const horizon = -0.0145;
 
-/** On the clocks of China. */
+/** In China's time. */
 export function findSunTimes([longitude, latitude]: Position, time: number) {
   const date = new Date(chinaTime(time, '12:00'));
   const dayOfYear = (date.getTime() - Date.UTC(date.getUTCFullYear(), 0)) / days(1);

@@ -6,32 +6,32 @@ import type { Person } from './people.ts';
 import { type Route, walkOf } from './routes.ts';
 import { chinaTime, days, hours } from './time.ts';
 
-/** What somebody has recorded while they were on their way. */
+/** A recorded workout. */
 export interface Workout {
   id: string;
   personId: string;
   startedAt: number;
-  /** On the move, without the pauses. */
+  /** Without pauses. */
   seconds: number;
-  /** Paused in between. */
+  /** The time of all pauses. */
   restSeconds?: number;
   meters: number;
   climb?: number;
-  /** Path of a picture of the way on the map; empty without a way. */
+  /** The path of the picture on the map. Empty without positions. */
   map: string;
-  /** The route that it followed. */
+  /** The route that the person followed. */
   routeId?: string;
-  /** The line that they took. What a phone has sent stands in `recording` instead. */
+  /** The recorded line. For workouts from a phone, it is in `recording`. */
   track?: readonly Position[];
-  /** Only for those that a phone has sent. */
+  /** Only for workouts from a phone. */
   recording?: Recording;
-  /** What the pet that came along has gained. */
+  /** The gains of the pet that came along. */
   petExperience?: number;
   petVitality?: number;
 }
 
 export interface Recording {
-  /** What the phone calls it. */
+  /** The phone's id for the workout. */
   localId: string;
   /** A number of `ActivityType`. */
   sport: number;
@@ -44,7 +44,7 @@ export interface Recording {
   message: string;
 }
 
-/** One that a phone has begun on the server and never ended. */
+/** A workout that a phone has started on the server but not ended. */
 export interface OpenWorkout {
   id: string;
   personId: string;
@@ -57,7 +57,7 @@ export interface WorkoutWorld {
   openWorkouts: OpenWorkout[];
 }
 
-/** Left by a phone that has since been replaced. */
+/** Left by the person's old phone. */
 export const createOpenWorkouts = (people: readonly Person[], now: number): OpenWorkout[] =>
   people
     .filter(({ nickname }) => nickname === '周野')
@@ -69,16 +69,16 @@ export const createOpenWorkouts = (people: readonly Person[], now: number): Open
     }));
 
 const maxWorkouts = 30;
-/** The share of them that follow a route. */
+/** The share of workouts that follow a route. */
 const onRoutes = 0.4;
 
-/** Some people record all that they do, and every third one nothing. */
+/** Each third person records nothing. */
 export function createWorkouts(
   people: readonly Person[],
   routes: readonly Route[],
   now: number,
 ): Workout[] {
-  // Whoever records a walk wants more of it than a beginning and an end.
+  // Skip routes with only a start and an end.
   const worthy = routes.filter(({ stops }) => stops.length > 2);
   const inTown = worthy.filter(({ categoryId }) => categoryId === 'cityWalk');
   return people.flatMap(({ id: personId }, index) => {
@@ -98,11 +98,11 @@ export function createWorkouts(
   });
 }
 
-/** The first ones are loved most. */
+/** Prefers the first routes, which are the most popular. */
 const pickRoute = (routes: readonly Route[], random: Random) =>
   routes[Math.floor(random.between(0, 1) ** 2 * routes.length)] as Route;
 
-/** Its figures are those of the route, which are known when somebody asks for them. */
+/** Figures are computed on demand, from the route. */
 function followRoute(
   workout: Pick<Workout, 'id' | 'personId' | 'startedAt'>,
   route: Route,
@@ -134,7 +134,7 @@ function followRoute(
   };
 }
 
-/** Along the same streets every time, and back when they end. */
+/** The person runs along the same streets each time, and turns back at the end. */
 const goToAndFro = (workout: Omit<Workout, 'map' | 'track'>, { id, stops }: Route): Workout => ({
   ...workout,
   get map() {
