@@ -2,10 +2,10 @@ import { buffer } from 'node:stream/consumers';
 import sharp from 'sharp';
 import { jsonReply, type Reply } from '../reply.ts';
 
-/** What the asset host answers for a picture that is asked for with this process. */
+/** The name of this process in the URL of a picture. */
 export const averageHueProcess = 'image/average-hue';
 
-/** The colour of a picture as a whole, in the asset host's own form. */
+/** Returns the average colour of a picture in the format of the asset host. */
 export async function measureAverageHue({ status, body = '' }: Reply): Promise<Reply> {
   if (status !== 200) return { status };
   const file =

@@ -8,7 +8,7 @@ const write = (text: string, x: number, y: number, size: number, more: string) =
 
 const { basic, professional } = postLimits;
 
-/** What a campaign can have, and what of it each edition gives. */
+/** The features of both editions. */
 const rights: [name: string, basic: string | boolean, professional: string | boolean][] = [
   ['每组人数', `${basic.participantsLimit}人`, `${professional.participantsLimit}人`],
   ['报名分组', `${basic.groupLimit}个`, `${professional.groupLimit}个`],

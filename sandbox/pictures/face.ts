@@ -13,7 +13,7 @@ const backgrounds = [
 ];
 const skins = ['#FBD7B8', '#F6C9A2', '#EDB98D', '#DCA074'];
 const hairColors = ['#1F1A1C', '#2B2320', '#3A2A24', '#5A3B2A'];
-/** Nothing white: faces lie on white cards. */
+/** No white, since the cards behind the faces are white. */
 const clothes = [
   '#1FFD91',
   '#222222',
@@ -26,7 +26,7 @@ const clothes = [
 ];
 
 interface Hair {
-  /** Behind the head, and above the forehead. */
+  /** Drawn behind the head and above the forehead. */
   back?: string;
   front: string;
 }
@@ -95,7 +95,7 @@ function drawHeadwear(random: Random, color: string): string {
   ]);
 }
 
-/** A friendly face. Seeds that begin with "f" are women, with "m" men. */
+/** Seeds that begin with "f" give women, with "m" men. */
 export function drawFace(seed: string): string {
   const random = seededRandom(`face ${seed}`);
   const isWoman = seed.startsWith('f') || (!seed.startsWith('m') && random.chance(0.5));

@@ -1,7 +1,7 @@
 import type { Random } from '../random.ts';
 import { line as limb, mixColors, place, shape } from './svg.ts';
 
-/** People 100 high with the feet at 0, 0, facing right. */
+/** People are 100 units high, with the feet at 0, 0, and look to the right. */
 
 const jackets = ['#14C98A', '#FF6B57', '#FFB82E', '#2F8FE0', '#F26D9B', '#7C62DB'] as const;
 const trousers = ['#26303A', '#2F4A5C', '#4A4038'] as const;
@@ -16,7 +16,7 @@ interface Clothes {
   pack: string;
 }
 
-/** Different clothes for everybody in a group, and never white: that would get lost on snow, mist and paper. */
+/** Different clothes for each person. Never white, which can't be seen on snow, mist and paper. */
 export const dressGroup = (random: Random, count: number): Clothes[] =>
   random.sample(jackets, count).map((jacket) => ({
     jacket,
@@ -164,7 +164,7 @@ const player = ({ jacket, trousers, pack }: Clothes) =>
     head(5, -89),
   ].join('');
 
-/** Stands between bushes, so that there are no legs to see. */
+/** Stands behind bushes, so the legs aren't drawn. */
 const picker = ({ jacket }: Clothes) =>
   [
     '<path d="M-32-60h20l-3 28h-14z" fill="#C99450"/><path d="M-31-52h18M-30-43h16" stroke="#9B6B34" stroke-width="2"/>',

@@ -42,7 +42,7 @@ const kinds: Record<string, PictureKind> = {
   track: { width: 750, height: 300, draw: drawLine },
   walk: { width: 300, height: 300, draw: drawLine },
   splash: { width: 750, height: 1334, draw: drawScene },
-  // As phones take them, and as people cut them out of a screen.
+  // Unusual sizes: a panorama and a long screenshot.
   panorama: { width: 1800, height: 400, draw: drawScene },
   scroll: { width: 300, height: 1500, draw: drawScene },
   plan: { width: 750, height: 438, draw: drawInsurancePlan },
@@ -50,7 +50,7 @@ const kinds: Record<string, PictureKind> = {
   claim: { width: 592, height: 918, draw: drawInsuranceClaim },
 };
 
-/** Those whose size depends on what is drawn, and that know only some names. */
+/** Pictures with their own size, which exist only for some names. */
 const drawers: Record<string, (name: string) => Drawing | undefined> = {
   pet: drawPet,
   food: drawFood,
@@ -68,17 +68,14 @@ function draw(kindName: string, seed: string): Drawing | undefined {
 
 const photos = new Map<string, Promise<Uint8Array>>();
 
-/** Photos are photos on a phone too: drawing them anew while a list scrolls costs too much. */
+/** Cached as bitmaps, since drawing an SVG again makes lists slow to scroll. */
 function takePhoto(address: string, svg: string): Promise<Uint8Array> {
   const photo = photos.get(address) ?? sharp(Buffer.from(svg)).webp({ quality: 82 }).toBuffer();
   photos.set(address, photo);
   return photo;
 }
 
-/**
- * `file` is the seed with ".svg" behind it for a drawing, ".webp" for a photo of it: the same name
- * always gives the same picture.
- */
+/** `file` is a seed with ".svg" for a drawing or ".webp" for a photo. The same name always gives the same picture. */
 export async function drawPicture(
   kindName: string,
   file: string,

@@ -17,7 +17,7 @@ const covers = [
   ['紧急救援', '5 万'],
 ] as const;
 
-/** What a campaign's insurance pays, as a table. */
+/** A table of what a campaign's insurance covers. */
 export function drawInsurancePlan(_: string, frame: Frame): string {
   const rows = covers.map(([name, sum], index) => {
     const y = 250 + index * 62;
@@ -26,7 +26,7 @@ export function drawInsurancePlan(_: string, frame: Frame): string {
   return `${ground(frame)}${shield(54, 52, 96)}${write('户外运动意外险', 176, 100, 42, 'fill="#fff" font-weight="800"')}${write('活动期间全程保障，由平台赠送', 176, 142, 24, 'fill="#E0F9F2"')}${rows.join('')}`;
 }
 
-/** Heads the card on which somebody claims their insurance; its lower third is left to the app. */
+/** The top of the card for claiming an insurance. The app writes on its lower third. */
 export function drawInsuranceClaim(_: string, frame: Frame): string {
   const rows = covers.map(([name, sum], index) => {
     const y = 424 + index * 66;

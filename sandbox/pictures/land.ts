@@ -2,7 +2,7 @@ import type { Random } from '../random.ts';
 import type { Light } from './light.ts';
 import { circle, glow, line, mixColors, place, round, shape } from './svg.ts';
 
-/** Motifs are drawn 800 wide and 600 high; what matters stands in the middle, since lists crop. */
+/** Motifs are 800 wide and 600 high. The important part is in the middle, since lists crop pictures. */
 export interface Stage {
   random: Random;
   light: Light;
@@ -37,7 +37,7 @@ export function mountainGround(random: Random, y: number, rise: number): Ground 
   };
 }
 
-/** Everything under the line, well beyond both edges of the picture. */
+/** Closes the line to a shape that fills everything below it, beyond both edges of the picture. */
 export function outline(ground: Ground, bottom = 620): string {
   const points = Array.from({ length: 85 }, (_, index) => {
     const x = index * 10 - 20;
@@ -79,7 +79,7 @@ function drawCloud(random: Random, x: number, y: number): string {
   return `<g opacity="${round(random.between(0.3, 0.6))}">${place(x, y, size, bands)}</g>`;
 }
 
-/** Ranges one behind the other, paler the farther they are, with mist between them. */
+/** Several ranges of hills with mist between them. Distant ones are paler. */
 export function drawHills(
   { random, light, sun }: Stage,
   { y = 400, rise = 190, count = 4, isWooded = true } = {},
@@ -95,7 +95,7 @@ export function drawHills(
   return hills + glow(sun.x, sun.y, 330, light.sun, 0.32);
 }
 
-/** A wood so far away that only its tips show. */
+/** A distant wood, of which only the tips are visible. */
 export function drawTreeLine(random: Random, ground: Ground, color: string, size = 11): string {
   let tips = '';
   for (let x = -10; x < 810; x += random.between(0.35, 0.9) * size) {
@@ -105,7 +105,7 @@ export function drawTreeLine(random: Random, ground: Ground, color: string, size
   return shape(tips, color);
 }
 
-/** Water from the shore down, with the land upside down in it and a path of light from the sun. */
+/** Water below the shore, with a reflection of the land and of the sun. */
 export function drawWater({ random, light, sun }: Stage, shore: number, land = ''): string {
   const deep = mixColors(light.sky[0], light.nearHills, 0.5);
   const glitter = repeat(26, (index) => {
@@ -137,7 +137,7 @@ function drawLeafyTree(color: string): string {
   return `${line('M0 0V-46M0-26L-12-44M0-30L11-48', '#5B4234', 4.5)}<g fill="${color}"><circle cx="-16" cy="-52" r="19"/><circle cx="17" cy="-54" r="20"/><circle cy="-74" r="24"/></g><g fill="${light}"><circle cx="6" cy="-80" r="15"/><circle cx="22" cy="-60" r="11"/><circle cx="-14" cy="-58" r="9"/></g>`;
 }
 
-/** One tree whose trunk ends where it stands. */
+/** The trunk ends at the given position. */
 export function drawTree(
   { random, light }: Pick<Stage, 'random' | 'light'>,
   x: number,
@@ -158,7 +158,7 @@ export function drawTree(
   );
 }
 
-/** Trees at both sides of the picture, the near ones taller and in front. */
+/** Trees on both sides of the picture. Near ones are taller. */
 export function drawTrees(
   stage: Stage,
   ground: Ground,

@@ -1,7 +1,7 @@
-/** The colours of a landscape at one hour of the day. */
+/** The colours of a landscape at a time of day. */
 export interface Light {
   name: 'morning' | 'day' | 'sunset' | 'dusk' | 'night' | 'mist' | 'autumn';
-  /** From the top of the sky down to the horizon. */
+  /** From the top of the sky to the horizon. */
   sky: [string, string, string];
   sun: string;
   farHills: string;

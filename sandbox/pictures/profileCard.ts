@@ -1,13 +1,13 @@
 import sharp from 'sharp';
 import { drawScene } from './scene.ts';
 
-/** As wide and high as the cards of a chat want their pictures. */
+/** The size of pictures on cards in chats. */
 const frame = { width: 500, height: 400 };
 
 const escapeText = (text: string) =>
   text.replace(/[&<>]/g, (sign) => `&#${sign.charCodeAt(0)};`).slice(0, 60);
 
-/** A portrait, 200 units wide and high, and a name, with what there is to say about them. */
+/** Draws a portrait of 200 by 200 units, a name and a description. */
 export async function drawProfileCard(
   portrait: string,
   nickname: string,

@@ -1,9 +1,9 @@
 import { Byte, Encoder } from '@nuintun/qrcode';
 
-/** Readers need this much white around a code. */
+/** Scanners need this much white around a code. */
 const margin = 4;
 
-/** The address of a picture that scanners read as the text. */
+/** Returns the QR code as a data URL. */
 export function drawQrCode(text: string): string {
   const code = new Encoder({ level: 'M' }).encode(new Byte(text));
   const side = code.size + 2 * margin;

@@ -51,7 +51,7 @@ export type Motif = keyof typeof motifs;
 const motifNames = Object.keys(motifs) as Motif[];
 const themes = activities.map(({ theme }) => theme);
 
-/** What stands for a theme where nobody has chosen a motif. */
+/** Motifs for seeds that only name a theme. */
 const motifsOfTheme: Record<Theme, readonly Motif[]> = {
   hiking: ['path', 'woods', 'ridge'],
   peak: ['ridge', 'summit', 'overlook'],
@@ -67,7 +67,7 @@ const motifsOfTheme: Record<Theme, readonly Motif[]> = {
   tea: ['terraces', 'teaTable'],
 };
 
-/** The theme that a seed begins with ("paddle-7"), else any that shows land. */
+/** The theme at the start of the seed ("paddle-7"), otherwise a random one with a landscape. */
 export function themeOfSeed(seed: string, random: Random): Theme {
   const named = themes.find((theme) => seed.startsWith(theme));
   return named ?? random.pick(['hiking', 'peak', 'camping', 'paddle', 'citywalk', 'tea', 'stream']);
@@ -75,7 +75,7 @@ export function themeOfSeed(seed: string, random: Random): Theme {
 
 const isEvening = ({ name }: Light) => name === 'sunset' || name === 'dusk' || name === 'night';
 
-/** The seed may begin with a motif or a theme and end with a light: "canal-7-night". */
+/** The seed may begin with a motif or a theme, and end with a light: "canal-7-night". */
 export function drawScene(seed: string, { width, height }: Frame): string {
   const random = seededRandom(`scene ${seed}`);
   const motif =
@@ -89,7 +89,7 @@ export function drawScene(seed: string, { width, height }: Frame): string {
   const sun = { x: random.between(270, 560), y: random.between(105, 215) };
   const scale = Math.max(width / 800, height / 600);
   const left = (width - 800 * scale) / 2;
-  // A narrow strip shows the horizon.
+  // In a narrow picture, keep the horizon visible.
   const top = (height - 600 * scale) * 0.56;
   const drawing = motifs[motif]({ random, light, sun });
   return `<svg width="${width}" height="${height}"><g transform="translate(${round(left)} ${round(top)})scale(${scale.toFixed(3)})">${drawing}</g></svg>`;

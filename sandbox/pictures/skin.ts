@@ -10,9 +10,8 @@ const lightOf = (seed: string): Light =>
   lights.find(({ name }) => seed.endsWith(name)) ?? (lights[0] as Light);
 
 /**
- * The land of a brand: tents for "camping", else water with somebody on it. It has no sky, so that
- * what lies behind, a card or a photo, shows above the hills; a banner brings its own. On cards it is
- * pale where text begins.
+ * The landscape of a brand: tents for "camping", otherwise water with a person on it. The sky is transparent, so that
+ * the card or photo behind it is visible. On cards, the side with the text is pale.
  */
 export function drawSkin(
   seed: string,
@@ -58,7 +57,7 @@ export function drawSkin(
   return `<linearGradient id="fade"><stop offset=".3" stop-color="#fff" stop-opacity=".08"/><stop offset=".65" stop-color="#fff" stop-opacity=".55"/></linearGradient><mask id="soft"><path d="M0 0H${width}V${height}H0z" fill="url(#fade)"/></mask><g mask="url(#soft)">${scaled}</g>`;
 }
 
-/** The brand's colour, for a card whose banner shows the land already. */
+/** Only the brand's colour, for a card below a banner with the landscape. */
 export function drawSkinColor(seed: string, { width, height }: Frame): string {
   const { nearHills } = lightOf(seed);
   return shape(`M0 0H${width}V${height}H0z`, [`${nearHills}40`, `${nearHills}00`]);

@@ -1,4 +1,4 @@
-/** Short numbers keep the pictures small. */
+/** Rounds, to keep the SVG files small. */
 export const round = (value: number) => Math.round(value * 10) / 10;
 
 export function mixColors(from: string, to: string, share: number): string {
@@ -13,7 +13,7 @@ export function mixColors(from: string, to: string, share: number): string {
   return `#${mixed.join('')}`;
 }
 
-/** Several colours run from the top of the shape to its bottom. */
+/** Several colours make a gradient from top to bottom. */
 export function shape(path: string, fill: string | readonly string[], more = ''): string {
   if (typeof fill === 'string') return `<path d="${path}" fill="${fill}" ${more}/>`;
   const id = fill.join('').replaceAll('#', 'c');
@@ -29,7 +29,7 @@ export const line = (path: string, color: string, width: number, more = '') =>
 export const circle = (x: number, y: number, radius: number, fill: string, more = '') =>
   `<circle cx="${round(x)}" cy="${round(y)}" r="${round(radius)}" fill="${fill}" ${more}/>`;
 
-/** Light around a point, weaker the farther it gets. */
+/** A radial gradient that fades out. */
 export function glow(x: number, y: number, radius: number, color: string, strength: number) {
   const id = `glow${color.slice(1)}`;
   return `<radialGradient id="${id}"><stop stop-color="${color}"/><stop offset=".4" stop-color="${color}" stop-opacity=".4"/><stop offset="1" stop-color="${color}" stop-opacity="0"/></radialGradient>${circle(x, y, radius, `url(#${id})`, `opacity="${strength}"`)}`;

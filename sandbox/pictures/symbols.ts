@@ -3,7 +3,7 @@ import type { Theme } from '../world/activities.ts';
 import { themeOfSeed } from './scene.ts';
 import { mixColors } from './svg.ts';
 
-/** One sign for each activity, in a square of 100, readable at the size of a word. */
+/** A sign for each activity, in a square of 100 units, readable at text size. */
 const signs: Record<Theme, { color: string; sign: string }> = {
   hiking: {
     color: '#18B877',
@@ -67,7 +67,7 @@ export function drawTag(seed: string): string {
   return `<rect width="200" height="200" rx="64" fill="${color}"/>${place(theme, color, 130)}`;
 }
 
-/** The logo of a club: the sign of what it does, above hills of its own. */
+/** The logo of a club: the sign of its activity above hills. */
 export function drawClubLogo(seed: string): string {
   const random = seededRandom(`club ${seed}`);
   const theme = themeOfSeed(seed, random);
@@ -86,7 +86,7 @@ export function drawClubLogo(seed: string): string {
 export const drawProfessionalBadge = (): string =>
   '<rect width="108" height="48" rx="14" fill="#222"/><g fill="none" stroke="#1FFD91" stroke-width="6" stroke-linejoin="round"><path d="M18 36V13h8a7 7 0 0 1 0 14h-8M47 36V13h8a7 7 0 0 1 0 14h-8m7 0l8 9"/><circle cx="83" cy="24.500" r="10.500"/></g>';
 
-/** The names of brands as they write them, by seed. */
+/** The logos of brands, as texts, by seed. */
 const brandNames: Record<string, string> = { xingye: '星野露营' };
 
 export const drawBrandName = (seed: string): string =>

@@ -2,10 +2,10 @@ import sharp from 'sharp';
 import { drawFace } from './face.ts';
 import { drawScene } from './scene.ts';
 
-/** As wide and high as the cards of a chat want their pictures. */
+/** The size of pictures on cards in chats. */
 const frame = { width: 500, height: 400 };
 
-/** A ticket on its way to a friend, with the face of whoever gives it. */
+/** A ticket for a friend, with the face of the sender. */
 export async function drawTicketCard(faceSeed: string) {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${frame.width}" height="${frame.height}">
     ${drawScene('ridge-gift-morning', frame)}

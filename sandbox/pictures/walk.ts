@@ -2,13 +2,13 @@ import type { Position } from '../map/ground.ts';
 import type { Frame } from './index.ts';
 import { circle, line, round, shape } from './svg.ts';
 
-/** Two letters of the picture's name tell one corner of the line, on a field of so many places. */
+/** Two letters in the picture's name encode one corner of the line. */
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_';
 const maxCorners = 30;
 
 /**
- * Where there is a picture of a line over the land: its name carries the line. `walk` is a square,
- * `track` is wide and leaves its left half to words.
+ * Returns the path of a picture of the line. The line is encoded in its name. `walk` is a square, `track` is wide with
+ * room for text on the left.
  */
 export function drawLineAddress(
   points: readonly Position[],

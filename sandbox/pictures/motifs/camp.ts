@@ -12,7 +12,7 @@ import { circle, glow, line, mixColors, place, round, shape } from '../svg.ts';
 import { drawGroup, drawMeadow } from './hills.ts';
 import { drawLake } from './water.ts';
 
-/** Lit from inside as soon as it gets dark. */
+/** Lit from inside in the dark. */
 export function drawTent(color: string, isLit: boolean): string {
   const shade = mixColors(color, '#1A2A3A', 0.32);
   return [
@@ -37,7 +37,6 @@ const night = lights.find(({ name }) => name === 'night') as Light;
 const isDark = ({ light: { name } }: Stage) =>
   name === 'night' || name === 'dusk' || name === 'sunset';
 
-/** Tents on the shore. */
 export function drawCamp(stage: Stage): string {
   const { random } = stage;
   const ground = rollingGround(random, 462, 24);
@@ -64,7 +63,7 @@ export function drawCamp(stage: Stage): string {
   ].join('');
 }
 
-/** What somebody sees who wakes up and opens the tent. */
+/** The view from inside an open tent. */
 export function drawTentView(stage: Stage): string {
   const { random, light } = stage;
   const cloth = random.pick(['#E98A3A', '#D95F47', '#2C9C7C']);
@@ -110,7 +109,7 @@ export function drawTentView(stage: Stage): string {
   ].join('');
 }
 
-/** Around the fire, for which people wait until it is dark. */
+/** A campfire. Always at night. */
 export function drawCampfire(daytime: Stage): string {
   const stage = isDark(daytime) ? daytime : { ...daytime, light: night };
   const { random, light } = stage;

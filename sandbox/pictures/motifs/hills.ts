@@ -14,7 +14,7 @@ import {
 import { keepGreen } from '../light.ts';
 import { glow, line, mixColors, place, round, shape } from '../svg.ts';
 
-/** Somebody at x, on the ground or at y. */
+/** The position and height of a person. */
 export type Spot = [x: number, y: number, height: number];
 
 export function drawGroup(
@@ -39,7 +39,7 @@ export function drawGroup(
     .join('');
 }
 
-/** A way that winds towards whoever looks, from its far end at 0 to the near one at 1. */
+/** A way that winds towards the viewer. `nearness` goes from 0 at its far end to 1 at the near one. */
 export function windingWay(top: { x: number; y: number }, swing: number, width = 150) {
   return (nearness: number) => ({
     x: top.x + Math.sin(nearness * 5) * swing * (0.25 + nearness),
@@ -58,7 +58,7 @@ export function drawWay(
   return shape(`M${[...left, ...right].join('L')}z`, fill);
 }
 
-/** Tufts and flowers, so that a meadow isn't a flat colour. */
+/** Tufts and flowers, so that a meadow has more than one colour. */
 export function drawMeadow({ random, light }: Stage, ground: Ground): string {
   const near = mixColors(light.ground, light.trees, 0.75);
   const spot = (rise: number) => {
@@ -133,7 +133,7 @@ export function drawRidge(stage: Stage, figure: 'hiker' | 'runner'): string {
   ].join('');
 }
 
-/** Above the clouds: the moment for which people climb. */
+/** People on a summit above the clouds. */
 export function drawSummit(stage: Stage): string {
   const { random, light, sun } = stage;
   const shade = mixColors(light.sky[1], mixColors(light.sky[0], light.farHills, 0.5), 0.6);

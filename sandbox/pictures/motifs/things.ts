@@ -4,7 +4,7 @@ import { circle, glow, line, mixColors, place, round, shape } from '../svg.ts';
 const crayfish = `${line('M-12-22L-26-48M12-22L26-48M-14 0L-30 6M14 0L30 6M-13 12L-28 22M13 12L28 22', '#B92D20', 5)}${shape('M-16-10Q-18-38 0-40T16-10L10 34Q0 44-10 34z', ['#F0553C', '#D23524'])}${shape('M-22-44Q-42-52-34-76-26-66-22-70-14-54-22-44zM22-44Q42-52 34-76 26-66 22-70 14-54 22-44zM-16 36L0 30 16 36 10 54H-10z', '#E2452F')}${line('M-11 4H11M-10 14H10M-9 24H9', '#A82418', 3)}`;
 
 interface Thing {
-  /** Also what its shadow looks like. */
+  /** Also used for the shadow. */
   outline: string;
   color: string;
   details: string;
@@ -212,7 +212,7 @@ const surfaces = {
 
 type SurfaceName = keyof typeof surfaces;
 
-/** What people carry or eat, seen from above: always the first thing, and some of the others. */
+/** Things that people carry or eat, seen from above: always the first one, and some of the others. */
 function drawThings(
   { random }: Stage,
   surfaceNames: readonly SurfaceName[],

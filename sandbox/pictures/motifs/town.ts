@@ -159,7 +159,7 @@ export function drawCanal(stage: Stage): string {
   ].join('');
 }
 
-/** The new town across the river, lit up for everybody who runs in the evening. */
+/** The new town across the river. Its windows are lit in the dark. */
 export function drawSkyline(stage: Stage): string {
   const { random, light } = stage;
   const isDark = light.name === 'night' || light.name === 'dusk';

@@ -12,7 +12,7 @@ import {
 import { circle, line, mixColors, place, round, shape } from '../svg.ts';
 import { drawGroup, drawMeadow } from './hills.ts';
 
-/** Hills around a lake, and what lies in front of them. */
+/** Hills around a lake, with the foreground. */
 export function drawLake(stage: Stage, shore = 350): string {
   const hills = drawHills(stage, { y: shore, rise: 190 });
   return (
@@ -81,7 +81,7 @@ export function drawBoards({ random, light }: Stage): string {
 const heron =
   '<path d="M-4 0V-34M5 0V-34" stroke="#3F3A36" stroke-width="2"/><path d="M-34-34Q-12-62 8-56 14-66 8-82 4-96 16-98 24-97 24-92L42-88 23-87Q17-84 20-72 24-52 8-38-10-28-34-34z" fill="#fff"/><path d="M24-93L44-88 23-88z" fill="#E59A2F"/><path d="M-34-34Q-14-52 6-48-4-34-34-34z" fill="#D5E0DE"/>';
 
-/** Still water between reeds, with a heron that was here first. */
+/** Still water between reeds, with a heron. */
 export function drawReeds(stage: Stage): string {
   const { random, light } = stage;
   const reed = (x: number, foot: number, rise: number) => {

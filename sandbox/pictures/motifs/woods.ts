@@ -3,10 +3,10 @@ import { keepGreen } from '../light.ts';
 import { glow, line, mixColors, round, shape } from '../svg.ts';
 import { drawGroup, drawWay, type Spot, windingWay } from './hills.ts';
 
-/** The middle of the path, which the trunks leave free. */
+/** The middle of the path, without trunks. */
 const middle = 410;
 
-/** Under bamboo or old trees, where the light falls in from the end of the path. */
+/** A path under bamboo or old trees, with light at its end. */
 export function drawForest(season: Stage, figure: 'walker' | 'runner', isBamboo: boolean): string {
   const light = isBamboo ? keepGreen(season.light) : season.light;
   const stage = { ...season, light };
@@ -30,7 +30,7 @@ export function drawForest(season: Stage, figure: 'walker' | 'runner', isBamboo:
   ].join('');
 }
 
-/** One row of trunks with the leaves above and the bushes below; row 3 is the nearest. */
+/** A row of trunks with leaves above and bushes below. Row 3 is the nearest. */
 function drawTrunks(
   { random, light }: Stage,
   row: number,
