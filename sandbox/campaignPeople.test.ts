@@ -23,7 +23,7 @@ const exportOf = (postId: string) => ({
   choice: { case: 'post' as const, value: { postId } },
 });
 
-test('only who runs the club manages the people of its campaigns', async () => {
+test('only managers of the club manage the participants of its campaigns', async () => {
   const { peltra, questions } = await enterAs(member);
   const { userId } = await enterAs(friend);
   const target = { campaignId, userId };
@@ -38,7 +38,7 @@ test('only who runs the club manages the people of its campaigns', async () => {
   }
 });
 
-test('an organiser reminds, calls and removes somebody, who reads of it', async () => {
+test('an organiser reminds, calls and removes a participant, who gets a notice', async () => {
   const staff = await enterAs(organiser);
   const { peltra, userId } = await enterAs(member);
   const target = { campaignId, userId };

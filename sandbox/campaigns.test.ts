@@ -112,7 +112,7 @@ test('the feed keeps to city, tag and dates, and its pages follow one another', 
   expect(await listAll({ city: '510100', tagId: -1 })).toEqual([]);
 });
 
-test('only the club sees who takes part, and only members join what is theirs', async () => {
+test('only the club sees the participants, and only members join a group for members', async () => {
   const participantsOf = async (cellphone: string) =>
     (await enterAs(cellphone)).callListCampaignParticipants({ campaignId: 'jiuxi-1-1' });
   expect((await participantsOf(organiser)).participants).toHaveLength(13);
@@ -128,7 +128,7 @@ test('only the club sees who takes part, and only members join what is theirs', 
   expect(items.map(({ couldJoin }) => couldJoin)).toEqual([true, false]);
 });
 
-test('a favourite counts once, a report needs a reason and somebody it is about', async () => {
+test('a favourite counts once, a report needs a reason and a reported account', async () => {
   const peltra = await enterAs(member);
   const favorite = {
     targetType: FavoriteTargetType.POST,
@@ -153,7 +153,7 @@ test('a favourite counts once, a report needs a reason and somebody it is about'
   await report('违法欺诈', 'c101');
 });
 
-test('when a club calls its campaign off, the people who had paid read the same', async () => {
+test('when a club calls off its campaign, all who have paid get a notice', async () => {
   const boss = createPeople().find(({ nickname }) => nickname === '赵一诺');
   const [club, paid] = [await enterAs(boss?.cellphone ?? ''), await enterAs(member)];
   const readLatest = async () => {

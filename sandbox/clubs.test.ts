@@ -19,7 +19,7 @@ test('three thousand members are listed once each while some are removed', async
     const pagination = { cursor, limit: 100 };
     const { items, nextCursor } = await boss.callListMembersOfClub({ clubId: 'c112', pagination });
     seen.push(...items.map(({ user }) => user?.id ?? ''));
-    // The last one shown is where the next page begins.
+    // Remove the member that the cursor points at.
     const leaving = seen.at(-1) ?? '';
     if (nextCursor) {
       await boss.callClubKickedUser({ userId: leaving });
@@ -33,7 +33,7 @@ test('three thousand members are listed once each while some are removed', async
   expect(totalCount).toBe(3000 - removed.length);
 });
 
-test('what waits for a club goes away as it is read and answered, for that club alone', async () => {
+test('news of a club disappear when they are read or answered, for that club alone', async () => {
   const boss = await sandbox.enterAs(organiser, 'c101');
   const countUnread = async () =>
     (await boss.callGetParticipatedRecordUnreadCount({ clubId: 'c101' })).unreadCount;
@@ -64,7 +64,7 @@ test('what waits for a club goes away as it is read and answered, for that club 
   expect(await countMessages()).toBe(records.length + open - 2);
 });
 
-test('a stranger learns why the lists of a club stay closed', async () => {
+test('a stranger gets a reason when the lists of a club are refused', async () => {
   const stranger = await sandbox.enterAs(member, 'c101');
   const blockType = BlockUserType.CLUB_BAN_USER;
   for (const ask of [
@@ -82,7 +82,7 @@ test('a stranger learns why the lists of a club stay closed', async () => {
   }
 });
 
-test('only the organiser has an income, and the club shows itself as theirs', async () => {
+test('only the organiser has an income, and the club shows them as its founder', async () => {
   const ask = async (cellphone: string) => {
     const { sessionId } = await logIn(sandbox.url, cellphone);
     const merchants = clientOf(sandbox.url, MerchantService, sessionId);
@@ -98,7 +98,7 @@ test('only the organiser has an income, and the club shows itself as theirs', as
   expect(profile?.id).toBe((await peltra.callGetProfileV2({})).base?.id);
 });
 
-test('the cover of a club tells its colour', async () => {
+test('the cover of a club has an average colour', async () => {
   const peltra = await sandbox.enterAs(organiser);
   const { background } = await peltra.callGetClubInfo({ clubId: 'c101' });
   const response = await fetch(`${background}?x-oss-process=image/average-hue`);
@@ -126,7 +126,7 @@ test('a friend in WeChat accepts every invitation', async () => {
   expect(await send('pages/home/index', friend.id)).toBe('');
 });
 
-test('the secretary writes once to whoever hesitates to found a club', async () => {
+test('the secretary writes once to a person who leaves the form for a new club', async () => {
   const founder = await sandbox.enterAs(member);
   const phone = await openTestPhone(sandbox.url, member);
   await founder.callSendMsgBySecretary({});

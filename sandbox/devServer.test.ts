@@ -8,11 +8,11 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { startSandbox } from './server.ts';
 import { clientOf, logIn } from './testClient.ts';
 
-/** The server reads its settings and the app's parts first. */
+/** The development server is slow to start. */
 const startTimeoutMs = 30_000;
 
 test(
-  'files go through the server with hot reload and come back from it',
+  'files can be uploaded and loaded through the development server',
   async () => {
     const folder = await mkdtemp(join(tmpdir(), 'peltra-dev-'));
     const sandbox = await startSandbox({ port: 0, folder });
@@ -36,7 +36,7 @@ test(
       contentType: 'image/jpeg',
       scenario: 'comment',
     });
-    // Browsers send files to the page's own host without asking first.
+    // Uploads to the page's own host need no CORS preflight.
     expect(new URL(uploadUrl).origin).toBe(address);
     expect((await fetch(uploadUrl, { method: 'PUT', headers, body: file })).status).toBe(200);
     expect(await (await fetch(objectUrl)).text()).toBe('a file');

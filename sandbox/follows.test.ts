@@ -6,7 +6,7 @@ import { provideSandbox } from './testSandbox.ts';
 
 const sandbox = provideSandbox(beforeEach, afterEach);
 
-/** A newcomer, whom nobody follows yet. */
+/** Creates an account without followers. */
 async function signUp(cellphone: string) {
   const { sessionId, profile } = await logIn(sandbox.url, cellphone);
   const client = clientOf(sandbox.url, PeltraService, sessionId);
@@ -62,7 +62,7 @@ test('a follow shows on both sides until it ends, and a block ends it for both',
   await one.follow(other.id);
 });
 
-test('pages of fans follow one another while new ones come', async () => {
+test('pages of fans have no gaps while new fans come', async () => {
   const newcomer = await signUp('19900000003');
   const { profile: star } = await logIn(sandbox.url, '13800000001');
   const userId = star?.id ?? '';

@@ -26,7 +26,7 @@ async function enterAs(cellphone: string) {
   };
 }
 
-test('takes only documents that can exist, each of them once', async () => {
+test('accepts only valid documents, and stores each one once', async () => {
   const { add, list } = await enterAs('13800000003');
   const idCard = (idCardNo: string, name = '苏禾') =>
     add({ case: 'idCard', value: { name, idCardNo } });
@@ -45,7 +45,7 @@ test('takes only documents that can exist, each of them once', async () => {
   ]);
 });
 
-test('insures who goes with a ticket, and nobody else changes or reads it', async () => {
+test('insures the holder of a ticket, and nobody else changes or reads the policy', async () => {
   const owner = await enterAs('13800000002');
   const stranger = await enterAs('13800000004');
   const [identity] = await owner.list();
@@ -76,7 +76,7 @@ test('insures who goes with a ticket, and nobody else changes or reads it', asyn
   await expect(owner.query(first)).rejects.toMatchObject({ status: 404 });
 });
 
-test('insures those whom the buyer has named, once their tickets are paid', async () => {
+test('insures the people whom the buyer has named, once their tickets are paid', async () => {
   const { peltra, add, query } = await enterAs('19900000007');
   const value = { name: '方小舟', idCardNo: '330106199003070014' };
   const { identityId } = await add({ case: 'idCard', value });

@@ -29,7 +29,7 @@ test('a club’s months and campaigns add up, and only its staff sees them', asy
     { campaignId },
   );
   expect(operateStatsForCampaign?.actualIncome).toEqual(item?.actualIncome);
-  // Whoever stayed away is paid for too.
+  // Includes tickets that were paid out without a check-in.
   const payers = [...items, ...unfinishedItems.filter(({ finishTime }) => finishTime)];
   const paid = payers.reduce((sum, { userPay }) => sum + Number(userPay?.value) * 100, 0);
   expect(Math.round(paid)).toBe(Math.round(Number(item?.userPay?.value) * 100));
@@ -42,7 +42,7 @@ test('a club’s months and campaigns add up, and only its staff sees them', asy
   await expect(outsider.callApplySettle({ amt: { value: '1' } })).rejects.toMatchObject(refused);
 });
 
-test('a withdrawal lowers the balance and heads the records, which have a second page', async () => {
+test('a withdrawal lowers the balance and is the first of the records, which have a second page', async () => {
   const bank = await enterBank(organiser, 'c101');
   const readBalance = async () =>
     Math.round(Number((await bank.callOperateStatsTotal()).settleBalance?.value) * 100);

@@ -6,7 +6,7 @@ import { provideSandbox } from './testSandbox.ts';
 
 const sandbox = provideSandbox();
 
-/** Runs the club of the badminton that the visitors are on board of. */
+/** The founder of the club whose badminton evening the visitors have joined. */
 const owner = '13957100033';
 const partyId = 'on-board';
 
@@ -15,7 +15,7 @@ async function enterAs(cellphone: string) {
   return clientOf(sandbox.url, PartnerService, sessionId);
 }
 
-test('who is on board joins the party, which its owner alone leads and ends', async () => {
+test('participants join the party, which only its owner manages and ends', async () => {
   const [organiser, member, stranger] = [
     await enterAs(owner),
     await enterAs('13800000002'),
@@ -52,7 +52,7 @@ test('who is on board joins the party, which its owner alone leads and ends', as
   expect(ended?.status).toBe(StatusOfPartner.STATUS_CLOSED);
 });
 
-test('who has lost their place in the campaign is in its party no more', async () => {
+test('a participant who loses their place also leaves the party', async () => {
   const [{ sessionId }, { sessionId: friends }] = [
     await logIn(sandbox.url, owner),
     await logIn(sandbox.url, '13800000003'),

@@ -30,7 +30,7 @@ const countItems = async ({ pets }: Zoo) =>
     ]),
   );
 
-it('sells no more than the coins cover, however fast somebody taps', async () => {
+it('sells no more than the coins cover, also for fast taps', async () => {
   const newcomer = await enterZoo('13700000001');
   expect((await newcomer.pets.callListMyPets()).pets).toEqual([]);
   const before = await countItems(newcomer);

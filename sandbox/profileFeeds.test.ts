@@ -28,7 +28,7 @@ async function enter() {
   return clientOf(sandbox.url, PeltraService, sessionId);
 }
 
-test('lists every campaign that somebody has been to once, the latest first', async () => {
+test('lists each past campaign of a person once, newest first', async () => {
   const peltra = await enter();
   const posts: string[] = [];
   const starts: number[] = [];
@@ -50,7 +50,7 @@ test('lists every campaign that somebody has been to once, the latest first', as
   expect(starts[0]).toBeLessThanOrEqual(Date.now());
 });
 
-test('draws a card of somebody, whatever their name is', async () => {
+test('draws the card of a person with special characters in their name', async () => {
   const peltra = await enter();
   const data = { nickname: '<小满> & Co', avatar: '', props: '["要去哪里玩？","a<b"]' };
   const { pic } = await peltra.callGetScreenShot(

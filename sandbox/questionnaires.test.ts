@@ -76,7 +76,7 @@ test('answers belong to a participation: its owner writes them, the organiser re
   expect(answers(await staff.readForClub(mine.participantId, asked))).toMatchObject(shown);
 });
 
-test('organisers make new questionnaires and never change what others have answered', async () => {
+test('organisers create new questionnaires, and never change answered ones', async () => {
   const make = async (
     cellphone: string,
     questionnaire: MessageInitShape<typeof QuestionnaireSchema>,

@@ -28,7 +28,7 @@ async function enter(cellphone = '13800000002') {
   };
 }
 
-test('lists the nearest first, each once, also for somebody who walks on while they read', async () => {
+test('lists each route once, nearest first, also when the person moves between two pages', async () => {
   const { routes } = await enter();
   const titles: string[] = [];
   let [cursor, latitude] = ['', lake.latitude];
@@ -56,7 +56,7 @@ test.each([
   expect((await routes.callListRoutes({ keyword })).routes[0]?.id).toBe(id);
 });
 
-test('sends tracks that the app draws through all points, as long as their figures say', async () => {
+test('sends tracks that the app can draw, with the length that the route has', async () => {
   const { routes } = await enter();
   const list = await routes.callListRoutes({ pagination: { cursor: '', limit: 100 } });
   expect(list.routes.length).toBeGreaterThan(30);
@@ -75,7 +75,7 @@ test('sends tracks that the app draws through all points, as long as their figur
   }
 });
 
-test('what somebody reports is there for the next, who can answer and find it useful', async () => {
+test('other people see a report, and can reply to it and mark it as useful', async () => {
   const [writer, reader] = [await enter(), await enter('13800000003')];
   const photo = await sendFile(writer.peltra, 'a photo', 'image/jpeg');
   const places = await fetch(`${sandbox.url}/map/places?latitude=30.2263&longitude=120.1147`);
@@ -124,8 +124,8 @@ test('what somebody reports is there for the next, who can answer and find it us
   ]);
 });
 
-test('a track from elsewhere belongs to its route and to whoever brings it', async () => {
-  // Records nothing by themselves.
+test('an uploaded track belongs to its route and to the person', async () => {
+  // A person without recorded workouts.
   const { peltra, routes, together } = await enter('13800000003');
   const before = await together.callListActivitiesByRoute({ routeId: 'jiuxi' });
   const kml = `<kml><Placemark><Point><coordinates>120.1,30.2</coordinates></Point></Placemark>
@@ -171,7 +171,7 @@ test('the album takes photos and shows the newest first, in pages', async () => 
   expect(first.nextCursor).not.toBe('');
 });
 
-test('an offline copy names pictures that are there', async () => {
+test('an offline copy lists only pictures that exist', async () => {
   const { routes } = await enter();
   const copy = await routes.callDownloadOfflineRoute({ routeId: 'canal' });
   const images = copy.requireCaching?.image ?? [];
@@ -180,7 +180,7 @@ test('an offline copy names pictures that are there', async () => {
   expect(answers.filter(({ ok }) => !ok)).toEqual([]);
 });
 
-test('people and weather around somebody', async () => {
+test('finds people and the weather around a position', async () => {
   const { nickname, together, weather } = await enter();
   const near = await together.callListNearbyUser({ centerWgs84: lake, distance: 9999, limit: 10 });
   const names = near.users.map(({ user }) => user?.nickname);

@@ -42,7 +42,7 @@ test('an organiser logs in and finds the clubs and what waits there', async () =
   expect(items.map(({ messageCount }) => messageCount > 0)).toEqual([true, false]);
 });
 
-test('a newcomer completes the profile with a picture of their own, and all of it outlives a restart', async () => {
+test('a new user completes the profile with an uploaded picture, and a restart keeps it', async () => {
   const { sessionId, profile, isNewUser } = await logIn(sandbox.url, '19912345678');
   expect(isNewUser).toBe(true);
   expect(profile).toMatchObject({ nickname: '', avatarUrl: '' });
@@ -79,7 +79,7 @@ test('a newcomer completes the profile with a picture of their own, and all of i
   expect(avatar.headers.get('content-type')).toBe('image/png');
 });
 
-test('a wrong code can be corrected, a right one works once', async () => {
+test('a code works once, also after a wrong try', async () => {
   await expect(requestCode(sandbox.url, '1380000')).rejects.toMatchObject({ status: 400 });
   const challenge = await requestCode(sandbox.url, organiser);
   await expect(answerCode(sandbox.url, challenge, '0000')).rejects.toMatchObject({
@@ -92,7 +92,7 @@ test('a wrong code can be corrected, a right one works once', async () => {
   });
 });
 
-test('a WeChat account is bound with a code that WeChat gave out, once', async () => {
+test('a code of WeChat binds the account, once', async () => {
   const auth = clientOf(sandbox.url, AuthService, (await logIn(sandbox.url, organiser)).sessionId);
   const bind = (code: string) => auth.callBindWeixin({ code });
   const given = await fetch(`${sandbox.url}/wechat/codes`, { method: 'POST' });
@@ -129,7 +129,7 @@ test('a session ends with the log-out, with the account and when a test says so'
   await expect(askWho(third.sessionId)).rejects.toMatchObject({ status: 401 });
 });
 
-test('it misbehaves when told to, and names a method that nobody has written', async () => {
+test('applies the faults that a test asks for, and names missing methods', async () => {
   const { sessionId } = await logIn(sandbox.url, organiser);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);
   const getClubInfo = () => peltra.callGetClubInfo({ clubId: 'c101' });

@@ -30,7 +30,7 @@ it('opens the edition with the payment, and adds a renewal to the time that is l
 });
 
 it('tells each edition’s limits to the staff, and sells to the founder alone', async () => {
-  // Founds one club and manages another.
+  // The founder of one club, and a manager of another.
   const organiser = '13800000001';
   const [own, helped] = [await enterShop(organiser, 'c101'), await enterShop(organiser, 'c102')];
   const [professional, basic] = await Promise.all([own.callGetStatus(), helped.callGetStatus()]);

@@ -43,7 +43,7 @@ test('an invitation brings a friend into the team, as long as its sender is in i
     refusal,
   );
 
-  // Nobody is in two teams.
+  // A person is in one team at most.
   await founder.teams.callCreateTeam({ routeId: 'yunqi' });
   expect((await friend.teams.callListMembers({ teamId })).members).toHaveLength(1);
   expect(await accept(invitationToken, '13800000003')).toBe(404);

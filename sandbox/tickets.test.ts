@@ -56,7 +56,7 @@ test('a ticket offered twice has one code, and only its buyer may offer or refun
   expect(findTicket(await openWallet(member), 'insurance')).toBeUndefined();
 });
 
-test('a quote changes nothing, and the refund pays what it said', async () => {
+test('a quote changes nothing, and the refund pays the quoted amount', async () => {
   const member = await enterAs('13800000002');
   const before = await openWallet(member);
   const ticketId = findTicket(before, 'tomorrow')?.id ?? '';

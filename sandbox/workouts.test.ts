@@ -28,7 +28,7 @@ const readings = testWalks.straight.readings();
 const seconds = Math.round(testWalks.straight.seconds);
 const startedAt = Date.now() - 5_000_000;
 
-/** With ten minutes' pause at the end. */
+/** Ends with a pause of ten minutes. */
 const events = [
   { timestamp: toTimestamp(startedAt), choice: { case: 'activityStarted' as const, value: {} } },
   ...readings.map((reading, index) => {
@@ -56,7 +56,7 @@ const upload = (localId: string, recorded = events) => ({
   localActivity: { localId, events: recorded },
 });
 
-test('what a phone sends is there once, whole, and for everybody', async () => {
+test('an uploaded workout is stored once, complete, and visible to everybody', async () => {
   const [walker, friend] = [await enter('13800000003'), await enter('13800000002')];
   const { activity } = await walker.together.callUploadLocalActivity(upload('first'));
   const again = await walker.together.callUploadLocalActivity(upload('first'));
@@ -83,7 +83,7 @@ test('what a phone sends is there once, whole, and for everybody', async () => {
   expect(sumOf(next) - sumOf(activity)).toBe(3000);
 });
 
-test('a workout without a single position is kept too, one without a number is not', async () => {
+test('accepts a workout without positions, but not one without an id', async () => {
   const { together } = await enter('13800000003');
   const { activity } = await together.callUploadLocalActivity(upload('indoors', []));
   expect(activity?.summary?.totalStepCount).toBe(4200);
@@ -115,7 +115,7 @@ test("people's walks are as long, and take as long, as their figures say", async
   }
 });
 
-test('pets stand where their walker met them, and company cheers up the one that comes along', async () => {
+test('pets have the place where they were found, and raise the vitality of the carried one', async () => {
   const { id, together } = await enter('13800000002');
   const { items } = await together.callListActivitiesByUser({ userId: id });
   const workouts = await Promise.all(

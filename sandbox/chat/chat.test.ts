@@ -8,7 +8,7 @@ import { openTestPhone } from './testPhone.ts';
 
 const sandbox = provideSandbox();
 
-test('two people talk, each from their own side, and a repeated message counts once', async () => {
+test('two people talk, each from their own side, and a retried message counts once', async () => {
   const one = await openTestPhone(sandbox.url, '19900000001');
   const other = await openTestPhone(sandbox.url, '19900000002');
   await one.ask('logIn', {});
@@ -31,7 +31,7 @@ test('two people talk, each from their own side, and a repeated message counts o
   link.socket.close();
 });
 
-test('one device a person: another one throws the first out, and a log-out ends the signature', async () => {
+test('a person has one device: a login on another one ends the first, and a log-out ends the signature', async () => {
   const phone = await openTestPhone(sandbox.url, '19900000003', 'phone');
   await phone.ask('logIn', {});
   const [tab, secondTab] = [phone.listen(), phone.listen()];
@@ -55,7 +55,7 @@ test('one device a person: another one throws the first out, and a log-out ends 
   expect(await tablet.ask('logIn', {})).toMatchObject({ code: chatCode.signatureExpired });
 });
 
-test('a voice message is kept for all who know its address, and comes in parts', async () => {
+test('a voice message can be loaded by its URL, also in parts', async () => {
   const { proof } = await openTestPhone(sandbox.url, '19900000004');
   const headers = {
     'X-Chat-User': proof.userId,
@@ -74,7 +74,7 @@ test('a voice message is kept for all who know its address, and comes in parts',
   expect(await refused.json()).toMatchObject({ code: chatCode.signatureExpired });
 });
 
-test('a phone that comes back hears what it has missed, once', async () => {
+test('a phone that reconnects gets each missed event once', async () => {
   const [one, other] = await Promise.all([
     openTestPhone(sandbox.url, '19900000005'),
     openTestPhone(sandbox.url, '19900000006'),
@@ -86,7 +86,7 @@ test('a phone that comes back hears what it has missed, once', async () => {
   for (let number = 1; number <= 60; number++) {
     await one.write(`message ${number}`, `c2c_${other.userId}`, String(number));
     if (number % 7 !== 0) continue;
-    // In the tunnel between two tries more is written.
+    // More is written while the phone is offline.
     const frame = (await link.hear()) as ChatEventFrame;
     heard.push(describe(frame));
     last.seq = frame.seq;

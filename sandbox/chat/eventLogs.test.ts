@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { EventLog } from './eventLogs.ts';
 
-test('a long log forgets its beginning, and knows who has missed it', () => {
+test('a long log drops its oldest events, and knows when a phone has missed them', () => {
   const log = new EventLog();
   expect(log.reachesBackTo(0)).toBe(true);
   for (let count = 0; count < 5000; count++) log.append({ kind: 'groupGone', groupId: 'g' });

@@ -21,7 +21,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('somebody of the sandbox reads and answers, unless a person is logged in as them', async () => {
+test('people of the sandbox read and answer, unless a user is logged in as them', async () => {
   const newcomer = await openTestPhone(sandbox.url, '19900000001');
   await newcomer.ask('logIn', {});
   await newcomer.ask('logIn', {});

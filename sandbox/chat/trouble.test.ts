@@ -27,7 +27,7 @@ const misbehave = (mishap?: object) =>
     body: mishap && JSON.stringify(mishap),
   });
 
-test('questions are refused and answers get lost when told to, but no message counts twice', async () => {
+test('calls fail and answers get lost when a test asks for it, but no message counts twice', async () => {
   const one = await openTestPhone(sandbox.url, organiser);
   const other = await openTestPhone(sandbox.url, member);
   const write = () => one.write('1', `c2c_${other.userId}`, '出发');
@@ -44,7 +44,7 @@ test('questions are refused and answers get lost when told to, but no message co
   expect(messages.map(({ id }) => id === '1')).toEqual([true, false]);
 });
 
-test('a silent link tells everything afterwards, and a cut one ends', async () => {
+test('a silenced link catches up afterwards, and a cut one ends', async () => {
   const one = await openTestPhone(sandbox.url, organiser);
   const other = await openTestPhone(sandbox.url, member);
   const link = other.listen();
@@ -63,7 +63,7 @@ test('a silent link tells everything afterwards, and a cut one ends', async () =
   expect(await other.listen().hear()).toBeUndefined();
 });
 
-test('what was said stays in its order after a restart, and one device stays the only one', async () => {
+test('a restart keeps the order of the messages and the one device', async () => {
   const before = await openTestPhone(sandbox.url, organiser, 'phone');
   await before.ask('logIn', {});
   await before.write('1', 'c2c_im-u1002', '可以，慢慢走');

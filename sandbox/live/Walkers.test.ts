@@ -34,9 +34,9 @@ const listNear = () => positionsOf(database).listPeopleNear(me);
 test.each<[string, Position, number]>([
   ['on a route', [120.1162, 30.2105], 4],
   ['in town', [120.21, 30.25], 4],
-  ['in the country', [120.05, 30.4], 4],
-  ['beyond the land', [116.4, 39.9], 0],
-])('somebody in a workout %s has company that moves', (_, at, count) => {
+  ['in the open country', [120.05, 30.4], 4],
+  ['outside the land', [116.4, 39.9], 0],
+])('a user in a workout %s has company that moves', (_, at, count) => {
   walkers.accompany([me]);
   standAt(at);
   vi.advanceTimersByTime(5000);
@@ -57,7 +57,7 @@ test.each<[string, Position, number]>([
   expect([listNear().length, vi.getTimerCount()]).toEqual([0, 0]);
 });
 
-test('a team is on its way, and chooses another route now and then', () => {
+test('a team is on its way, and sometimes changes its route', () => {
   const team = joinTeam(database, me, walkingTeamId);
   walkers.accompany([me]);
   vi.advanceTimersByTime(1000);
@@ -67,7 +67,7 @@ test('a team is on its way, and chooses another route now and then', () => {
   vi.advanceTimersByTime(300_000);
   expect(findTeamOf(database, me)?.routeId).not.toBe(team.routeId);
 
-  // Whoever is logged in walks by themselves.
+  // A walker stops when a user logs in as them.
   const [first = ''] = mates;
   database.sessions.put({ id: 'token', personId: first, chatSignature: '' });
   vi.advanceTimersByTime(1000);

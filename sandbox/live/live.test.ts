@@ -65,7 +65,7 @@ const logIn = (personId: string) => {
   return database.sessions.put({ id, personId, chatSignature: '' }).id;
 };
 
-/** At the lake, so many hundredths of a degree further north. */
+/** `north` is in hundredths of a degree from the lake. */
 const pointAt = (north: number): TrackPoint => ({
   ...createEmptyTrackPoint(new Date()),
   longitude: 120.14,
@@ -74,7 +74,7 @@ const pointAt = (north: number): TrackPoint => ({
   accuracy: 5,
 });
 
-/** Kept by a browser, for all of its tabs. */
+/** A store that all tabs of a browser share. */
 function createBox() {
   const values = new Map<string, unknown>();
   return {
@@ -104,7 +104,7 @@ function openPhone(personId: string, { address = url, box = createBox(), north =
   };
 }
 
-/** Somebody hears of others once a second, and a busy machine takes its time. */
+/** Updates come once a second, and later on a busy machine. */
 const expectSoon = <T>(read: () => T) => expect.poll(read, { timeout: 15_000 });
 
 const isPlaced = (personId: string) => positionsOf(database).find(personId) !== undefined;
@@ -127,7 +127,7 @@ test('strangers see each other only while both are in a workout', async () => {
   await expectSoon(first.listNearby).toEqual([]);
 });
 
-test('who no longer shares vanishes, also from the next start on', async () => {
+test('a person who stops sharing disappears, also after a restart of the app', async () => {
   const box = createBox();
   const first = openPhone(ann, { box });
   await expectSoon(() => isPlaced(ann)).toBe(true);
@@ -149,7 +149,7 @@ test('who no longer shares vanishes, also from the next start on', async () => {
   await expectSoon(() => isPlaced(ann)).toBe(true);
 });
 
-test('a team hears where its members are, and where they no longer are', async () => {
+test('a team gets the positions of its members, and hears when one hides', async () => {
   const team = foundTeam(database, ann, 'route', '一队');
   joinTeam(database, ben, team.id);
   const first = openPhone(ann);
@@ -179,7 +179,7 @@ test('a team hears where its members are, and where they no longer are', async (
   });
 });
 
-test('all that somebody comes near to in a workout is told', async () => {
+test('a phone in a workout hears of all finds nearby', async () => {
   const { session, status, listNearby } = openPhone(ann);
   const found: string[] = [];
   session.attachablePoints.listen((point) => found.push(point.choice.case ?? ''));
@@ -193,7 +193,7 @@ test('all that somebody comes near to in a workout is told', async () => {
   await expectSoon(() => found).toEqual(['petRefreshPoint', 'chest']);
 });
 
-test('each workout is told anew what is to be found around it', async () => {
+test('each new workout hears of all finds again', async () => {
   const rich = new LiveService(database, misbehaviour, undefined, true);
   const ground = createServer().on('upgrade', (...call) => rich.connect(...call));
   await new Promise<void>((resolve) => ground.listen(0, '127.0.0.1', resolve));
@@ -217,10 +217,10 @@ test('each workout is told anew what is to be found around it', async () => {
 
 test.each([
   ['a wrong token', { username: ann, password: 'guessed' }, 0x86],
-  ['the token of another', { username: ann, password: `secret of ${ben}` }, 0x86],
+  ["another person's token", { username: ann, password: `secret of ${ben}` }, 0x86],
   ['no token', { username: ann }, 0x86],
   [
-    'the place of another',
+    "another person's client id",
     { username: ann, password: `secret of ${ann}`, clientId: `client-id-${ben}` },
     0x85,
   ],
@@ -229,7 +229,7 @@ test.each([
     { username: ann, password: `secret of ${ann}`, protocolVersion: 4 as const },
     undefined,
   ],
-])('nobody comes in with %s', async (_, options, code) => {
+])('refuses a connection with %s', async (_, options, code) => {
   logIn(ann);
   logIn(ben);
   const client = connect(liveUrlOf(url), {
@@ -249,7 +249,7 @@ test.each([
   else expect(answer).not.toBe('welcome');
 });
 
-test('everybody hears and writes on their own topics alone', async () => {
+test('people can only subscribe and publish to their own topics', async () => {
   const team = foundTeam(database, ben, 'route', '二队');
   const other = openPhone(ben);
   other.status.setValue('ongoing');
@@ -291,7 +291,7 @@ test('everybody hears and writes on their own topics alone', async () => {
   expect(positionsOf(database).find(ben)).toBe(before);
 });
 
-test('nobody hears or is seen after the log-out', async () => {
+test('a log-out ends the link and removes the person from the map', async () => {
   const phone = openPhone(ann);
   await expectSoon(() => isPlaced(ann)).toBe(true);
   database.sessions.remove(logIn(ann));
@@ -301,7 +301,7 @@ test('nobody hears or is seen after the log-out', async () => {
   expect(log.join('\n')).not.toContain('secret');
 });
 
-test('a line that was never there, is cut or only looks open comes back with its topics', async () => {
+test('reconnects with all topics after a failed start, a cut and a silent connection', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   misbehaviour.add({ method: 'mqtt', unreachable: true });
   const line = await openTestProxy(url);
@@ -327,7 +327,7 @@ test('a line that was never there, is cut or only looks open comes back with its
   await expectSoon(phone.isConnected).toBe(true);
 });
 
-test('strangers fade from the map of somebody who has lost the line for long', async () => {
+test('strangers disappear from the map after a minute without a connection', async () => {
   const line = await openTestProxy(url);
   const phone = openPhone(ann, { address: line.url });
   phone.status.setValue('ongoing');
@@ -341,7 +341,7 @@ test('strangers fade from the map of somebody who has lost the line for long', a
   expect(phone.listNearby()).toBeUndefined();
 });
 
-test('a quiet line that answers is kept', async () => {
+test('keeps a quiet connection that answers pings', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const send = vi.spyOn(BrokerLink.prototype as unknown as { send(packet: Packet): void }, 'send');
   const countPongs = () => send.mock.calls.filter(([{ cmd }]) => cmd === 'pingresp').length;
@@ -356,7 +356,7 @@ test('a quiet line that answers is kept', async () => {
   expect(changes).not.toHaveBeenCalled();
 });
 
-test('the newest phone has the line, and the first one rests until somebody looks at it', async () => {
+test('a second phone takes over the link, until the first one is used again', async () => {
   const first = openPhone(ann);
   first.status.setValue('ongoing');
   const isInWorkout = () => positionsOf(database).findWorkout(ann) !== undefined;

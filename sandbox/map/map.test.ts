@@ -9,7 +9,7 @@ import { extent, maxZoom, type Point, TileFrame } from './tileFrame.ts';
 import { findWater } from './water.ts';
 
 const sandbox = provideSandbox();
-/** On a busy machine the first look at the land takes its time. */
+/** Milliseconds. The first request computes the land, which is slow on a busy machine. */
 const whileDrawing = 20_000;
 const ask = (path: string) => fetch(`${sandbox.url}/map/${path}`);
 const askFor = async <T>(path: string): Promise<T> => (await ask(path)).json();
@@ -27,7 +27,7 @@ function findTile({ latitude, longitude }: PositionAnswer, zoom: number): [numbe
   return at.map((value) => Math.floor(value / extent)) as [number, number];
 }
 
-/** How far it is to the nearest street or path that is drawn, in metres. */
+/** Metres to the nearest street or path on the map. */
 function measureToStreet(position: PositionAnswer): number {
   const frame = new TileFrame(maxZoom, ...findTile(position, maxZoom));
   const lines = drawStreets(frame).flatMap(({ geometry }) => geometry as Point[][]);
@@ -46,7 +46,7 @@ function measureToStreet(position: PositionAnswer): number {
 }
 
 it.each(Object.values(meetingPoints))(
-  'lets people meet at $name: on land, at a street or path that leads on',
+  'has $name on land, at a street or path that leads on',
   async (place) => {
     expect(findWater([place.longitude, place.latitude])).toBeUndefined();
     expect(measureToStreet(place)).toBeLessThan(2);
@@ -74,12 +74,12 @@ it.each([
   for (const point of [...points, ...middles]) expect(measureToStreet(point)).toBeLessThan(2);
 });
 
-it('finds no way to where nothing is drawn', async () => {
+it('finds no way outside the land', async () => {
   const beijing = { latitude: 39.9, longitude: 116.4 };
   expect(await findWay(meetingPoints.baoshi, beijing)).toEqual({ points: [], metres: 0 });
 });
 
-it('finds the nearest places with a name or address first, however far they are', async () => {
+it('finds places by name or address, nearest first, at any distance', async () => {
   const inBeijing = { latitude: 39.9, longitude: 116.4 };
   const [first] = await searchPlaces(inBeijing, '贡茶院');
   expect(first?.name).toBe('大唐贡茶院');
@@ -137,7 +137,7 @@ it('writes thousands of tiles so that each is found again', async () => {
   expect(await reader.getZxy(14, 13599, 6700)).toBeUndefined();
 });
 
-it('breaks off in the middle of a file when a test wants it', async () => {
+it('breaks off in the middle of a file when a test asks for it', async () => {
   const misbehaviour = `${sandbox.url}/sandbox/misbehave`;
   const mishap = { method: 'map/cities', breaksOff: true };
   await fetch(misbehaviour, { method: 'POST', body: JSON.stringify(mishap) });

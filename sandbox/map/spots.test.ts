@@ -3,7 +3,7 @@ import { metresBetween, type Position } from './ground.ts';
 import { listSpotsNear } from './spots.ts';
 import { findWater } from './water.ts';
 
-test('people who meet find the same spots, all of them on land', () => {
+test('people who are close to each other find the same spots, all of them on land', () => {
   const shore: Position = [120.16, 30.25];
   const spots = listSpotsNear(shore, 1000);
   const seenFromAfar = listSpotsNear([120.18, 30.26], 4000)

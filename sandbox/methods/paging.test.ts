@@ -19,19 +19,19 @@ const turn = (list: Item[], cursor = '') => {
 };
 
 it.each<[string, (list: Item[]) => Item[], string]>([
-  ['nothing happened', (list) => list, 'ad'],
-  ['the last one shown is gone', (list) => list.filter(({ id }) => id !== 'c'), 'ad'],
-  ['all that was shown is gone', (list) => list.filter(({ rank }) => rank > 1), 'ad'],
-  ['somebody new stands before', (list) => [...list, { id: 'n', rank: 0 }], 'ad'],
-  ['somebody new comes next', (list) => [...list, { id: 'n', rank: 1 }], 'na'],
-  ['nobody is left', () => [], ''],
+  ['nothing has changed', (list) => list, 'ad'],
+  ['the last shown item is gone', (list) => list.filter(({ id }) => id !== 'c'), 'ad'],
+  ['all shown items are gone', (list) => list.filter(({ rank }) => rank > 1), 'ad'],
+  ['a new item comes before the cursor', (list) => [...list, { id: 'n', rank: 0 }], 'ad'],
+  ['a new item comes after the cursor', (list) => [...list, { id: 'n', rank: 1 }], 'na'],
+  ['no item is left', () => [], ''],
 ])('goes on in the right place when %s', (_, change, expected) => {
   const first = turn(items);
   expect(first.ids).toBe('bc');
   expect(turn(change(items), first.nextCursor).ids).toBe(expected);
 });
 
-it('ends after the last page, and refuses what is no cursor', () => {
+it('has no cursor after the last page, and refuses an invalid one', () => {
   expect(turn(items, turn(items).nextCursor).nextCursor).toBe('');
   expect(() => turn(items, '20')).toThrow();
 });

@@ -69,19 +69,19 @@ test.each<[string, string, string, string, string]>([
   expect(db.chatMessages.all()).toHaveLength(0);
 });
 
-test('a message repeated after a block is answered as the first time', () => {
+test('a retry after a block gets the first answer again', () => {
   const sent = write('ann', to('dan'), '早', 'early');
   db.blocks.put(newBlock('dan', 'ann', now));
   expect(write('ann', to('dan'), '早', 'early')).toEqual(sent);
   expect(() => write('ann', to('dan'), '在吗')).toThrow();
 });
 
-test('only files that were sent here go into a message, and nothing of the phone', () => {
+test('a message contains only uploaded files, and no local fields of the phone', () => {
   db.uploads.put({ id: 'photo', isStored: true } as Upload);
   const send = (url: string) => {
     const content = { kind: 'image', url, localUri: 'blob:1', width: 4, height: 3 } as const;
-    const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: url, content };
-    return chat.send(db, letter, now).content;
+    const sent = { senderId: 'ann', conversationId: to('ben'), phoneId: url, content };
+    return chat.send(db, sent, now).content;
   };
   expect(send('http://localhost:1/objects/photo')).toEqual({
     kind: 'image',
@@ -96,8 +96,8 @@ test('only files that were sent here go into a message, and nothing of the phone
 test.each([0, 61, 2.5, '9'])('a voice message of %j seconds is refused', (seconds) => {
   db.uploads.put({ id: 'voice', isStored: true } as Upload);
   const content = { kind: 'audio', url: '/objects/voice', seconds } as MessageContent;
-  const letter = { senderId: 'ann', conversationId: to('ben'), phoneId: 'voice', content };
-  expect(() => chat.send(db, letter, now)).toThrow(expect.objectContaining({ code: 'BAD_LENGTH' }));
+  const sent = { senderId: 'ann', conversationId: to('ben'), phoneId: 'voice', content };
+  expect(() => chat.send(db, sent, now)).toThrow(expect.objectContaining({ code: 'BAD_LENGTH' }));
 });
 
 describe('unread messages', () => {
@@ -105,14 +105,14 @@ describe('unread messages', () => {
     for (const text of ['一', '二', '三']) write('ann', to('ben'), text);
   });
 
-  test('count for the reader alone, up to the mark', () => {
+  test('are counted for each reader, after the last read one', () => {
     expect([unreadOf('ben', to('ann')), unreadOf('ann', to('ben'))]).toEqual([3, 0]);
     chat.markRead(db, 'ben', { id: to('ann'), upToOrder: 2 });
     chat.markRead(db, 'ben', { id: to('ann'), upToOrder: 1 });
     expect(unreadOf('ben', to('ann'))).toBe(1);
   });
 
-  test('go with an answer, and with a deleted past', () => {
+  test('count as read after a reply, and after the history is deleted', () => {
     write('ben', to('ann'), '好');
     expect(unreadOf('ben', to('ann'))).toBe(0);
     write('ann', to('ben'), '四');
@@ -129,7 +129,7 @@ describe('unread messages', () => {
   });
 });
 
-test('another name, face or title is told to those who see it', () => {
+test('a new name, picture or title is sent to the people who see it', () => {
   write('ann', to('ben'), '早');
   write('ann', toGroup, '早');
   const tell = follow('ben');
@@ -141,7 +141,7 @@ test('another name, face or title is told to those who see it', () => {
 });
 
 describe('a group', () => {
-  test('tells all who comes, and shows the newcomer what was said', () => {
+  test('tells all members who has joined, and shows the new member the history', () => {
     write('ann', toGroup, '七点集合');
     const [tellOwner, tellNewcomer] = [follow('ann'), follow('dan')];
     chat.enterGroup(db, group, 'dan', now);
@@ -153,7 +153,7 @@ describe('a group', () => {
     expect(listMessages(db, 'dan', query)).toHaveLength(2);
   });
 
-  test('loses who is removed, and takes back only those who are not banned', () => {
+  test('can be joined again by removed members, but not by banned ones', () => {
     write('ann', toGroup, '七点集合');
     const tell = follow('ben');
     const remove = (personId: string, isBanned: boolean) =>
@@ -167,7 +167,7 @@ describe('a group', () => {
     expect(() => chat.enterGroup(db, group, 'cat', now)).toThrow();
   });
 
-  test('that has ended stays readable, but nobody writes there', () => {
+  test('stays readable after its end, but nobody can write', () => {
     write('ben', toGroup, '谢谢大家');
     const tell = follow('ben');
     chat.endGroup(db, group, 'ann');
@@ -176,7 +176,7 @@ describe('a group', () => {
     expect(findConversation(db, 'ben', toGroup)).toBeDefined();
   });
 
-  test('goes with its owner, and takes its conversation along', () => {
+  test('is deleted with the account of its owner, and so is its conversation', () => {
     write('ben', toGroup, '谢谢大家');
     const tell = follow('ben');
     chat.forgetInChats(db, 'ann', now);

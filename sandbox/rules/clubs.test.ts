@@ -106,8 +106,8 @@ describe('refuses', () => {
     ['a boss who quits', 'BOSS_STAYS', () => clubs.quit(db, 'club', 'boss', now)],
     ['an invitation to become the boss', 'BAD_ROLE', () => clubs.invite(db, as('boss'), BOSS)],
     ['a blocked person who joins', 'BLOCKED_BY_CLUB', () => joinAs('troll')],
-    ['somebody who joins twice', 'ALREADY_JOINED', () => joinAs('ann')],
-    ['somebody who applies twice', 'ALREADY_APPLIED', () => joinAs('ann', 'strict')],
+    ['a member who joins again', 'ALREADY_JOINED', () => joinAs('ann')],
+    ['an applicant who applies again', 'ALREADY_APPLIED', () => joinAs('ann', 'strict')],
     ['a reason of 41 characters', 'TEXT_TOO_LONG', () => joinAs('bob', 'strict', '山'.repeat(41))],
     ['a refusal of 41 characters', 'TEXT_TOO_LONG', () => refuseWith('山'.repeat(41))],
     ['an answer for another club', 'MEMBER_NOT_FOUND', () => answer('boss', true, 'club')],
@@ -135,7 +135,7 @@ test.each<[string, ClubMemberState, () => unknown]>([
   ['quits', QUIT, () => clubs.quit(db, 'club', 'coach', now)],
   ['is removed', KICKED, () => kick('manager', 'coach')],
   ['is blocked', KICKED, () => block('manager', 'coach')],
-])('whoever %s is out of the groups and the staff too', (_, state, leave) => {
+])('a member who %s also leaves the groups and the staff', (_, state, leave) => {
   addTo('old', ['coach', 'ann', 'stranger']);
   expect(clubs.listGroupMembers(db, 'old').map(({ personId }) => personId)).toEqual([
     'coach',
@@ -154,7 +154,7 @@ test('a manager gives up the role, or leaves the club with it', () => {
   expect([stateOf('manager'), clubs.roleOf(db, 'club', 'manager')]).toEqual([KICKED, undefined]);
 });
 
-test('somebody who was removed comes back with the old number, and after a block only once it ends', () => {
+test('a removed member can return with the old number, but not during a block', () => {
   kick('boss', 'ann');
   expect(joinAs('bob').joinNumber).toBe(6);
   expect(joinAs('ann').joinNumber).toBe(5);

@@ -43,7 +43,7 @@ it('has something to find every few minutes', () => {
   expect(minutes / found.size).toBeLessThan(8);
 });
 
-it('gives a pet to everybody who finds it, once, and another one hours later', () => {
+it('gives each person who finds a pet one, and another one hours later', () => {
   const { id, at, possible } = meet('pet');
   const far: Position = [at[0], at[1] + 0.0006];
   expect(() => revealPet(db, 'ann', id, far, now)).toThrow('离它还有点远');

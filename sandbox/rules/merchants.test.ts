@@ -66,10 +66,10 @@ const statusOf = (db: BankDb, now: number) => {
 describe('the money of a ticket', () => {
   it.each([
     ['comes at the check-in', USED, -hours(1), 1985],
-    ['of somebody who stays away waits', RECEIVED, hours(23), 0],
-    ['of somebody who stays away comes a day later', RECEIVED, days(1), 1985],
-    ['waits while it is asked back', REFUNDING, days(9), 0],
-    ['of somebody who left late comes in part', PARTIAL_REFUND, days(1), 990],
+    ['is pending without a check-in', RECEIVED, hours(23), 0],
+    ['comes a day after the start without a check-in', RECEIVED, days(1), 1985],
+    ['is pending during a refund request', REFUNDING, days(9), 0],
+    ['comes in part after a partial refund', PARTIAL_REFUND, days(1), 990],
   ])('%s', (_, state, sinceStart, income) => {
     expect(readAccount(openDb(state), 'club', start + sinceStart).income).toBe(income);
   });
@@ -77,16 +77,13 @@ describe('the money of a ticket', () => {
   it.each([
     [0, { paid: 4010, fee: 40 }, [2, 0, 2]],
     [days(1), { paid: 6015, fee: 60 }, [2, 1, 1]],
-  ])(
-    'is told apart by who was there and whether it has come, %i ms later',
-    (later, sums, counts) => {
-      const db = openDb(USED, USED, RECEIVED, REFUNDING);
-      const [earnings] = listEarnings(db, 'club', start + later);
-      expect(earnings).toMatchObject(sums);
-      const { present, absent, pending } = earnings ?? {};
-      expect([present, absent, pending].map((tickets) => tickets?.length)).toEqual(counts);
-    },
-  );
+  ])('is listed by check-in and payout, %i ms after the start', (later, sums, counts) => {
+    const db = openDb(USED, USED, RECEIVED, REFUNDING);
+    const [earnings] = listEarnings(db, 'club', start + later);
+    expect(earnings).toMatchObject(sums);
+    const { present, absent, pending } = earnings ?? {};
+    expect([present, absent, pending].map((tickets) => tickets?.length)).toEqual(counts);
+  });
 });
 
 describe('a withdrawal', () => {
@@ -130,7 +127,7 @@ describe('an account', () => {
     expect(() => sign(db, code, 'pass', start)).toThrow('已经签过');
   });
 
-  it('can be applied for anew after a lost answer or a refusal', () => {
+  it('can be applied for again after a lost answer or a refusal', () => {
     const db = openDb();
     const lost = applyForAccount(db, application, start);
     const code = applyForAccount(db, application, start);

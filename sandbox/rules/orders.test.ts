@@ -150,7 +150,7 @@ describe('buying', () => {
     expect(db.orders.all()).toEqual([]);
   });
 
-  it('makes one order of two taps, and takes one payment for it', () => {
+  it('makes one order from two taps, and accepts one payment for it', () => {
     const { id, price } = order('ann', { count: 2 });
     expect(price).toBe(9900);
     expect(() => order('ann')).toThrow(refused('ORDER_UNPAID'));
@@ -160,7 +160,7 @@ describe('buying', () => {
     expect(() => pay(db, id, now)).toThrow(refused('ORDER_SETTLED'));
   });
 
-  it('asks for no payment where nothing is to be paid', () => {
+  it('needs no payment for a free campaign', () => {
     db = openDb({ price: 0 });
     expect(order('ann').status).toBe(OrderStatus.Paid);
     expect(readBy('ann')).toEqual(['上车成功']);
@@ -205,7 +205,7 @@ describe('the waiting list', () => {
     expect(readBy('club')).toContain('候补上车');
   });
 
-  it('leaves no place empty because two wait for it together', () => {
+  it('skips an order that needs more places than are free', () => {
     const [, unpaid] = fill();
     orderAndPay('cat', { isWaiting: true, count: 2 });
     orderAndPay('dan', { isWaiting: true, at: now + 1 });
@@ -213,7 +213,7 @@ describe('the waiting list', () => {
     expect(whoGoes()).toEqual(['ann dan', 'cat cat']);
   });
 
-  it('ends with the deadline, and whoever still waits is paid back', () => {
+  it('ends at the deadline, with refunds for orders that still wait', () => {
     fill();
     const waiting = orderAndPay('cat', { isWaiting: true });
     orderAndPay('dan', { isWaiting: true });
@@ -246,7 +246,7 @@ describe('refunds', () => {
     expect(findRefundPercent(policy, start, start - hours(hoursLeft))).toBe(percent);
   });
 
-  it('pays what it quoted, to the fen, and only once', () => {
+  it('pay exactly the quoted amount, and only once', () => {
     const { id } = ticketOf(orderAndPay('ann'));
     expect(quoteRefund(db, id, 'ann', late)).toBe(1485);
     expect(() => refundByPolicy(db, id, 'bob', late)).toThrow(refused('TICKET_NOT_FOUND'));
@@ -258,7 +258,7 @@ describe('refunds', () => {
     expect(() => refundByPolicy(db, id, 'ann', late)).toThrow(refused('TICKET_SPENT'));
   });
 
-  it('keeps the deadline that the buyer was promised when the campaign begins earlier', () => {
+  it('keep the deadline that the buyer was promised when the campaign is moved to an earlier time', () => {
     const { id } = ticketOf(orderAndPay('ann'));
     moveStart(db, walk, now);
     expect(readBy('ann')).toContain('活动时间有变化');
@@ -276,7 +276,7 @@ describe('refunds', () => {
     ]);
   });
 
-  it('ends the full refund when the policy says so, also after a move by half an hour', () => {
+  it('are full until the deadline of the policy, also after a move by half an hour', () => {
     const { id } = ticketOf(orderAndPay('ann'));
     const ticket = { ...db.tickets.get(id), promisedUntil: start - hours(11.5) } as Ticket;
     const refundTiers = [{ hoursBefore: 24, refundPercent: 50 }];
@@ -295,7 +295,7 @@ describe('refunds', () => {
     return { ticket, requestId: request?.id ?? '' };
   }
 
-  it('waits for the organiser when it is late, and nothing else happens to the ticket', () => {
+  it('wait for the organiser after the deadline, and block all else for the ticket', () => {
     const { ticket, requestId } = askLate();
     const [ticketId, participationId] = [ticket.id, ticket.participationId];
     for (const act of [
@@ -312,7 +312,7 @@ describe('refunds', () => {
     expect(() => answerRefund(db, again, late)).toThrow(refused('REQUEST_ANSWERED'));
   });
 
-  it('can be refused with a reason, and the ticket is good again', () => {
+  it('can be refused with a reason, which makes the ticket valid again', () => {
     const { ticket, requestId } = askLate();
     const refusal = { requestId, isAgreed: false, reason: ' ' };
     expect(() => answerRefund(db, refusal, late)).toThrow(refused('REASON_MISSING'));
@@ -321,7 +321,7 @@ describe('refunds', () => {
     checkIn(db, { participationId: ticket.participationId, personId: 'ann' }, start);
   });
 
-  it('give everybody back what they paid when the campaign is called off', () => {
+  it('are full for everybody when the campaign is called off', () => {
     askLate();
     order('bob');
     orderAndPay('cat', { isWaiting: true, count: 2 });
@@ -335,7 +335,7 @@ describe('refunds', () => {
 });
 
 describe('passing a ticket on', () => {
-  it('changes who goes, and back again', () => {
+  it('changes the participant, and back again', () => {
     const { id } = ticketOf(orderAndPay('ann'));
     const code = offerTicket(db, id, 'ann', now);
     expect(offerTicket(db, id, 'ann', now)).toBe(code);
@@ -355,7 +355,7 @@ describe('passing a ticket on', () => {
     expect(quoteRefund(db, id, 'ann', now)).toBe(4950);
   });
 
-  it('is over when the buyer leaves or goes before anybody has taken it', () => {
+  it('ends when the buyer returns or uses the ticket first', () => {
     const used = ticketOf(orderAndPay('ann'));
     const left = ticketOf(orderAndPay('bob'));
     const codes = [offerTicket(db, used.id, 'ann', now), offerTicket(db, left.id, 'bob', now)];
@@ -366,7 +366,7 @@ describe('passing a ticket on', () => {
     }
   });
 
-  it('pays the buyer, not the friend, whom the organiser sends away', () => {
+  it('refunds the buyer, not the friend, when the organiser removes the friend', () => {
     const { id } = ticketOf(orderAndPay('ann'));
     takeTicket(db, offerTicket(db, id, 'ann', now), 'bob', now);
     removeParticipant(db, { campaignId: 'walk-1', personId: 'bob', reason: '' }, now);
@@ -375,7 +375,7 @@ describe('passing a ticket on', () => {
   });
 });
 
-it('reminds of tickets that are still to be checked, and keeps whoever is there', () => {
+it('reminds of tickets that are not checked in, and refuses to remove participants who are', () => {
   const target = { campaignId: 'walk-1', personId: 'ann' };
   const remind = () => remindToSignIn(db, target, start);
   expect(remind).toThrow(refused('PARTICIPANT_NOT_FOUND'));
@@ -394,7 +394,7 @@ it('reminds of tickets that are still to be checked, and keeps whoever is there'
   expect(remove).toThrow(refused('TICKET_USED'));
 });
 
-it('insures who is sure to come along, until the start', () => {
+it('insures only participants with a certain place, until the start', () => {
   db = openDb({ insurancePlan: InsurancePlanCode.LOW_202304 });
   const insureTicket = ({ participationId }: Ticket, personId: string, at = now) =>
     insure(db, { participationId, personId, policyNo: `of ${personId}` }, at);
@@ -413,7 +413,7 @@ it('insures who is sure to come along, until the start', () => {
   expect(db.participations.get(friends.participationId)?.policyNo).toBe('');
 });
 
-it('tells both sides, and each reads for itself', () => {
+it('notifies both sides, and marks the news as read for one side only', () => {
   const unpaid = order('ann');
   expect([readBy('ann'), readBy('club')]).toEqual([['报名还没有付款'], []]);
   pay(db, unpaid.id, now);

@@ -51,16 +51,16 @@ const feed = (petId: string, itemId: string, when = now) =>
 describe('vitality', () => {
   it.each([
     ['just fed', 5, 0, 5],
-    ['a moment before it gets hungrier', 5, 1 - 1e-6, 5],
+    ['a moment before it falls', 5, 1 - 1e-6, 5],
     ['a while later', 5, 2.5, 3],
-    ['forgotten for weeks', 3, 40, 0],
-    ['fed by a clock that runs ahead', 3, -4, 3],
+    ['not fed for weeks', 3, 40, 0],
+    ['fed in the future, by a wrong clock', 3, -4, 3],
   ])('%s', (_, vitality, periods, expected) => {
     const later = now + periods * hungerPeriod;
     expect(pets.readVitality({ vitality, fedAt: now }, later)).toBe(expected);
   });
 
-  it('grows from what it is by now, and never beyond five', () => {
+  it('rises from its present value, up to five', () => {
     expect(feed('full', apple, now + 3 * hungerPeriod).vitality).toBe(3);
     pets.addToBackpack(db, 'ann', { [melon]: 1 });
     expect(feed('hungry', melon).vitality).toBe(5);
@@ -77,7 +77,7 @@ describe('vitality', () => {
     ['NO_FOOD_LEFT', 'hungry', melon],
     ['ITEM_NOT_FOUND', 'hungry', 'stone'],
     ['PET_NOT_FOUND', 'bens', apple],
-  ])('takes nothing when it refuses: %s', (code, petId, itemId) => {
+  ])('keeps the food when it refuses: %s', (code, petId, itemId) => {
     const before = [db.keepers.all(), db.pets.all()];
     expect(() => feed(petId, itemId)).toThrow(expect.objectContaining({ code }));
     expect([db.keepers.all(), db.pets.all()]).toEqual(before);
@@ -111,7 +111,7 @@ it.each([
   }
 });
 
-it('teaches the pet that came along and cheers it up by each one they met, once for each workout', () => {
+it('gives the carried pet experience, and vitality for each pet met, once for each workout', () => {
   const recording = { localId: 'walk', sport: 3, steps: 1, topSpeed: 1, energy: 1, message: '' };
   const walk = { startedAt: now, endedAt: now, seconds: 60, meters: 1250, climb: 0, line: [] };
   pets.givePet(db, 'ann', 2, now);
@@ -143,7 +143,7 @@ describe('coins', () => {
     expect(pets.findKeeper(db, 'ann')).toMatchObject({ coins: 2260, backpack: { [apple]: 1 } });
   });
 
-  it('come once for each order, and an order that is asked for again is the same', () => {
+  it('are added once for each order, and a retry returns the same order', () => {
     const order = wallet.orderCoins(db, 'ann', 'coins-60', now);
     expect(wallet.orderCoins(db, 'ann', 'coins-60', now)).toEqual(order);
     expect(wallet.orderCoins(db, 'ben', 'coins-60', now).id).not.toBe(order.id);

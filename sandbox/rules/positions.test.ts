@@ -9,7 +9,7 @@ const now = Date.UTC(2026, 4, 1);
 const lake: Position = [120.14, 30.25];
 
 interface Case {
-  /** About the person who looks at the map. */
+  /** About the viewer. */
   isIdle?: boolean;
   isHidden?: boolean;
   /** About the other person. */
@@ -23,16 +23,16 @@ interface Case {
 
 test.each<[string, Case, boolean]>([
   ['both are in a workout', {}, true],
-  ['the one who looks is in none', { isIdle: true }, false],
-  ['the other one is in none', { isOtherIdle: true }, false],
-  ['the one who looks hides', { isHidden: true }, false],
-  ['the other one hides', { isOtherHidden: true }, false],
+  ['the viewer is in no workout', { isIdle: true }, false],
+  ['the other person is in no workout', { isOtherIdle: true }, false],
+  ['the viewer hides', { isHidden: true }, false],
+  ['the other person hides', { isOtherHidden: true }, false],
   ['they are four kilometres apart', { distance: 0.036 }, true],
   ['they are six kilometres apart', { distance: 0.054 }, false],
-  ['the other one rests', { silence: hours(0.2) }, true],
-  ['nothing has been heard of the other one for long', { silence: hours(0.3) }, false],
-  ['one has blocked the other', { block: newBlock('me', 'other', now) }, false],
-  ['one was blocked by the other', { block: newBlock('other', 'me', now) }, false],
+  ['the other position is 12 minutes old', { silence: hours(0.2) }, true],
+  ['the other position is 18 minutes old', { silence: hours(0.3) }, false],
+  ['the viewer has blocked the other person', { block: newBlock('me', 'other', now) }, false],
+  ['the other person has blocked the viewer', { block: newBlock('other', 'me', now) }, false],
 ])('strangers when %s', (_, facts, isSeen) => {
   const blocks = new Collection<Block>(facts.block ? [facts.block] : [], () => {});
   const positions = new Positions({ blocks });

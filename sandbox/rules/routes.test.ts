@@ -89,13 +89,13 @@ test.each([
   expect(act).toThrow(expect.objectContaining({ code }));
 });
 
-test('the same suggestion counts once, however often somebody sends it', () => {
+test('a repeated suggestion counts once', () => {
   for (const difficulty of [3, 3, 4]) routes.suggest(db, { ...suggestion, difficulty }, now);
   routes.suggest(db, { ...suggestion, difficulty: 3, personId: 'ben' }, now);
   expect(db.routeSuggestions.all()).toHaveLength(3);
 });
 
-test('an answer stays in the talk that it belongs to', () => {
+test('a reply stays in its thread', () => {
   const { id } = report();
   const first = reply(id);
   const second = reply(id, { personId: 'cem', replyTo: first.id });
@@ -104,7 +104,7 @@ test('an answer stays in the talk that it belongs to', () => {
   expect(third.repliedPersonId).toBe('cem');
 });
 
-test('each person finds a report useful once, and may think again', () => {
+test('a person can mark a report as useful once, and undo it', () => {
   const { id } = report();
   for (const person of ['ann', 'ben', 'ann']) routes.thumbUp(db, id, person);
   expect(db.thumbUps.all()).toHaveLength(2);
@@ -113,7 +113,7 @@ test('each person finds a report useful once, and may think again', () => {
   expect(db.thumbUps.all()).toMatchObject([{ personId: 'ben' }]);
 });
 
-test('many who find a route hard make it harder, and nobody counts twice', () => {
+test('ratings raise the difficulty of a route, and each person counts once', () => {
   expect(routes.difficultyOf(db, route)).toBe(1);
   for (let time = 0; time < 9; time++) routes.rate(db, 'ridge', 'ann', 5);
   expect(routes.difficultyOf(db, route)).toBe(2);

@@ -11,7 +11,7 @@ test.each(['straight', 'bends', 'tunnel', 'ride'] as const)('%s: as long as it s
   expect(lengthOf(walk.readings(1)) / walk.metres).toBeCloseTo(1, 2);
 });
 
-test('whoever rests stays, makes no steps and drifts no farther than told', () => {
+test('a rest has no steps, and no more drift than planned', () => {
   const { readAt, seconds, metres } = testWalks.bench;
   expect(seconds).toBeCloseTo(metres / 1.3 + 3600);
   const [sitting, rising] = [readAt(1200), readAt(4700)] as [PhoneReading, PhoneReading];
@@ -21,7 +21,7 @@ test('whoever rests stays, makes no steps and drifts no farther than told', () =
   expect(readAt(4800)?.speed).toBe(1.3);
 });
 
-test('a tunnel is silent from one end to the other', () => {
+test('a tunnel has no positions from one end to the other', () => {
   const readings = testWalks.tunnel.readings();
   const gaps = readings.map((at, index) => distanceKm(readings[index - 1] ?? at, at));
   expect(Math.max(...gaps)).toBeCloseTo(0.6, 1);

@@ -6,7 +6,7 @@ import { createRoutes, walkOf } from './routes.ts';
 
 const { routes } = createRoutes(createPeople(), Date.now());
 
-it.each(routes)('leads over land, past all that it names: $title', (route) => {
+it.each(routes)('leads over land, past all its stops: $title', (route) => {
   const { points, stops } = walkOf(route);
   expect(points.length).toBeGreaterThan(1);
   const middles = points.slice(1).map(([x, y], index): Position => {

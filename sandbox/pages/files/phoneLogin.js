@@ -1,5 +1,5 @@
 /** Runs `take` after a login by phone number, and shows its result. */
-export function offerToWhoeverLogsIn(form, status, take) {
+export function offerAfterLogin(form, status, take) {
   const [cellphone, smsCode] = form.querySelectorAll('input');
   const button = form.querySelector('button');
   form.addEventListener('submit', async (event) => {

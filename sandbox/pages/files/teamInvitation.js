@@ -1,5 +1,5 @@
 import { ask } from './ask.js';
-import { offerToWhoeverLogsIn } from './phoneLogin.js';
+import { offerAfterLogin } from './phoneLogin.js';
 
 /** The page of an invitation to a team. */
 
@@ -23,7 +23,7 @@ async function showTeam() {
   find('#join').hidden = false;
 }
 
-offerToWhoeverLogsIn(find('#join'), find('#status'), async (login) => {
+offerAfterLogin(find('#join'), find('#status'), async (login) => {
   const { nickname, memberCount } = await ask('accepted-team-invitation', { token, ...login });
   showCount(memberCount);
   find('#map').hidden = false;

@@ -1,5 +1,5 @@
 import { ask } from './ask.js';
-import { offerToWhoeverLogsIn } from './phoneLogin.js';
+import { offerAfterLogin } from './phoneLogin.js';
 
 /** The page that a friend opens from the card of a ticket in a chat. */
 
@@ -34,7 +34,7 @@ if (/^https?:/.test(query.avatar)) {
   find('#avatar').src = query.avatar;
   find('#avatar').hidden = false;
 }
-offerToWhoeverLogsIn(find('#take'), find('#status'), async (login) => {
+offerAfterLogin(find('#take'), find('#status'), async (login) => {
   const { nickname } = await ask('taken-ticket', { code: query.exchangeCode, ...login });
   find('#wallet').hidden = false;
   return `${nickname}，票已经在你的票夹里了`;
