@@ -4,9 +4,9 @@ import { fileURLToPath } from 'node:url';
 import prefresh from '@prefresh/vite';
 import { defineConfig } from 'vitest/config';
 import { contentPolicy } from './scripts/contentPolicy.ts';
-import { homeAhead, isNeededAtHome, type ModuleGraph } from './scripts/homeAhead.ts';
 import { messageTables } from './scripts/messageTables.ts';
 import { offlineCopy } from './scripts/offlineCopy.ts';
+import { isNeededAtHome, type ModuleGraph, preloadHome } from './scripts/preloadHome.ts';
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
 
@@ -133,7 +133,7 @@ export default defineConfig({
     launchPicture,
     cascadeLayers,
     stylesBelowLaunchScreen,
-    homeAhead(),
+    preloadHome(),
     messageTables(),
     contentPolicy(),
     offlineCopy(backendPaths),

@@ -2,7 +2,7 @@ import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import { build } from 'vite';
 
-/** The developers' gallery as a site of its own: no built app carries it. */
+/** Builds the developers' gallery as a separate site. The app doesn't contain it. */
 export async function buildGallery(outDir: string): Promise<void> {
   await build({
     logLevel: 'error',

@@ -1,10 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
-/** In kB, as they travel. A start waits for all of its scripts: what it can do without belongs to a page. */
+/**
+ * Max size in kB, compressed. The start waits for all of its scripts, so code that isn't needed at once belongs to a
+ * page.
+ */
 const maxWeights = { start: 80, 'home tab': 150 };
 
-/** The page names the scripts of every start, and those that somebody who is signed in needs as well. */
+/** The page lists the scripts of each start, and those that signed-in people need, too. */
 const page = readFileSync('dist/index.html', 'utf8');
 const start = findScripts(/(?:modulepreload".*? href|<script type="module".*? src)="([^"]+)"/g);
 const [, home = '[]'] = /\((\["\/assets\/[^\]]+\])\)<\/script>/.exec(page) ?? [];

@@ -4,13 +4,13 @@ import { delimiter, join } from 'node:path';
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const headlessNames = ['chromium-headless-shell', 'chrome-headless-shell'];
 
-/** The browser of the setting PELTRA_CHROMIUM, else the first one on PATH. */
+/** The browser in the setting PELTRA_CHROMIUM, otherwise the first one on PATH. */
 export const findChromium = (): string | undefined =>
   process.env.PELTRA_CHROMIUM || findOnPath(names);
 
 /**
- * The same engine without the browser's own window: it takes a third less processor time, but has no camera,
- * microphone or notifications.
+ * The headless build of the browser. It needs a third less processor time, but has no camera, microphone or
+ * notifications.
  */
 export const findHeadlessChromium = (): string | undefined =>
   process.env.PELTRA_CHROMIUM || findOnPath(headlessNames) || findChromium();

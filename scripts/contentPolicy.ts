@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Plugin } from 'vite';
 
-/** Settings that name servers of the app, besides the one that the page comes from. */
+/** Settings with the URLs of the app's servers. */
 const serverSettings = [
   'VITE_API_BASE_URL',
   'VITE_DEBUG_API_BASE_URL',
@@ -10,14 +10,14 @@ const serverSettings = [
   'VITE_WECHAT_URL',
   'VITE_MAP_URL',
   'VITE_CHAT_URL',
-  // Where pictures, videos and uploads are kept. Several are separated by spaces.
+  // Servers for pictures, videos and uploads, separated by spaces.
   'VITE_MEDIA_URLS',
 ];
 
-/** Where insurers keep their policies. The app reads these files and loads nothing else from there. */
+/** Servers with policies of insurers. The app reads only these files from them. */
 const insurerSetting = 'VITE_INSURER_URLS';
 
-/** Writes into each built page what it may load, and from where. */
+/** Adds a content security policy to each built page. */
 export function contentPolicy(): Plugin {
   let servers: string[] = [];
   let insurers: string[] = [];
@@ -36,7 +36,7 @@ export function contentPolicy(): Plugin {
         if (file.type !== 'asset' || !file.fileName.endsWith('.html')) continue;
         const page = String(file.source);
         const policy = `<meta http-equiv="Content-Security-Policy" content="${describePolicy(page, servers, insurers)}" />`;
-        // It holds for what stands below it.
+        // The policy only applies to elements after it.
         file.source = page.replace(/<meta charset[^>]*>/, (charset) => `${charset}\n    ${policy}`);
       }
     },
@@ -52,13 +52,13 @@ function describePolicy(
   const liveLinks = servers.map((server) => server.replace(/^http/, 'ws'));
   const policy = {
     'default-src': ["'self'"],
-    // Workers that get this policy as a header need `wasm` for the index of pictures.
+    // `wasm` is for the index of the picture cache, whose worker may get this policy as a header.
     'script-src': ["'self'", "'wasm-unsafe-eval'", ...hashInlineParts(page, 'script')],
     'style-src': ["'self'", ...hashInlineParts(page, 'style')],
     'img-src': [...own, 'data:', 'blob:'],
     'media-src': [...own, 'blob:'],
     'connect-src': [...own, ...liveLinks, ...insurers, 'data:', 'blob:'],
-    // Links lead to pages of any host; what those may do, each frame says.
+    // Links open pages of any host. Each frame restricts its page.
     'frame-src': [...own, 'https:'],
     'object-src': ["'none'"],
     'base-uri': ["'none'"],

@@ -1,7 +1,7 @@
 import { createServer } from 'vite';
 import { startSandbox } from '../sandbox/server.ts';
 
-/** The app with hot reload, its calls answered by a sandbox of its own. */
+/** Starts the app with hot reload, and a sandbox for its calls. */
 const sandbox = await startSandbox({
   port: Number(process.env.SANDBOX_PORT ?? 8787),
   isLively: true,

@@ -5,7 +5,7 @@ function run(command: string, ...args: string[]): void {
   execFileSync(command, args, { stdio: ['ignore', 'inherit', 'inherit'] });
 }
 
-/** Root takes the distribution's package; anybody else gets Playwright's own copy. */
+/** Root installs the package of the distribution, other users Playwright's copy. */
 if (!findChromium()) {
   if (process.getuid?.() === 0) {
     run('apt-get', 'update', '-q');

@@ -16,8 +16,8 @@ import type { Plugin } from 'vite';
 import type { EnumRow, MessageRow, MessageTable } from '../src/proto/describeMessages.ts';
 
 /**
- * Writes into the built app tables in place of the descriptions that each `.proto` file's code carries:
- * a cheap phone takes a third of a second to read those, before it can ask for anything.
+ * Replaces the descriptions of messages in the built app by tables: a cheap phone needs a third of a second to parse
+ * the descriptions, before it can send a request.
  */
 export function messageTables(): Plugin {
   return {

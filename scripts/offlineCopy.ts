@@ -2,13 +2,10 @@ import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
 
-/**
- * Without a network there are no new pictures to keep, and no policies to read. The map of the scripts
- * stands in the page.
- */
+/** These files are useless offline: they store new pictures or show policies. The import map is part of the page. */
 const neededOnlineOnly = /pictureKeeper|sqlite3|FilePreview|pdf\.worker|bcmap|importmap/;
 
-/** Writes the service worker that keeps every file of the build on the phone. */
+/** Writes the service worker that caches all files of the build. */
 export function offlineCopy(backendPaths: readonly string[]): Plugin {
   return {
     name: 'offline-copy',
@@ -22,7 +19,7 @@ export function offlineCopy(backendPaths: readonly string[]): Plugin {
       // The gallery for developers needs the network.
       if (page?.type !== 'asset') return;
       const publicNames = readdirSync('public');
-      // The page names every script by a hash of its content.
+      // The page contains the hashes of all scripts.
       const hash = createHash('sha256').update(page.source);
       for (const name of publicNames) hash.update(readFileSync(`public/${name}`));
       const constants = {

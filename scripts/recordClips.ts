@@ -5,7 +5,7 @@ import { findChromium } from './chromium.ts';
 
 declare function finish(recorder: MediaRecorder): Promise<string>;
 
-/** The voice messages and the video of the sandbox's people. Nobody has spoken them: they hum. */
+/** Voice messages and a video for the sandbox's people. The voices are synthetic, and only hum. */
 const voices = [
   { file: 'voice-short.mp4', seconds: 3, pitch: 210 },
   { file: 'voice-middle.mp4', seconds: 8, pitch: 125 },
@@ -24,7 +24,7 @@ const browser = await chromium.launch({
   args: ['--autoplay-policy=no-user-gesture-required'],
 });
 const page = await browser.newPage();
-// Both recordings end in the same way, and what runs in the page can't call functions of this file.
+// Both recordings need this function, and code in the page can't call functions of this file.
 await page.evaluate(() => {
   Object.assign(window, {
     async finish(recorder: MediaRecorder): Promise<string> {
@@ -55,7 +55,7 @@ function save(file: string, dataUrl: string): void {
   writeFileSync(`sandbox/chat/clips/${file}`, Buffer.from(content, 'base64'));
 }
 
-/** Syllables of a voice without words: a buzz through the two tones that make a vowel. */
+/** Makes syllables without words: a buzz through two filters that form a vowel. */
 function recordVoice(page: Page, seconds: number, pitch: number): Promise<string> {
   return page.evaluate(
     async ({ seconds, pitch }) => {
@@ -99,7 +99,7 @@ function recordVoice(page: Page, seconds: number, pitch: number): Promise<string
   );
 }
 
-/** A walk along a picture, in the wind. */
+/** A video that moves along a picture, with the sound of wind. */
 function recordWalk(page: Page, svg: string): Promise<string> {
   return page.evaluate(
     async ({ svg, seconds, width, height }) => {

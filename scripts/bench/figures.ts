@@ -1,4 +1,4 @@
-/** How much slower than this machine a cheap phone is. */
+/** A cheap phone is this many times slower than this machine. */
 export const slowdown = 4;
 
 export const phone = {
@@ -12,9 +12,9 @@ export const phone = {
 export interface Figure {
   name: string;
   unit: string;
-  /** One for each run. */
+  /** One value for each run. */
   values: number[];
-  /** It may be as high as this. */
+  /** The max value. */
   aim?: number;
 }
 
@@ -22,11 +22,11 @@ function sortedPart(values: readonly number[], part: number): number {
   return values.toSorted((a, b) => a - b)[Math.floor(values.length * part)] ?? Number.NaN;
 }
 
-/** By more than the noise: the quicker runs miss the aim too. */
+/** Ignores noise: an aim is missed only if the quicker runs miss it, too. */
 const isMissed = ({ values, aim }: Figure) =>
   aim !== undefined && !(sortedPart(values, 0.25) <= aim);
 
-/** Resolves with whether every aim is reached. */
+/** Resolves to true when all aims are reached. */
 export function printFigures(figures: readonly Figure[]): boolean {
   for (const figure of figures) {
     const { name, unit, values, aim } = figure;

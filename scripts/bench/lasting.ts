@@ -3,17 +3,17 @@ import { logIn, organiser, showTab } from '../../journeys/steps.ts';
 import { type Figure, phone, slowdown } from './figures.ts';
 
 const restMs = 3000;
-/** After a page has come it may still move, and fetch what is next. */
+/** Wait for the page's animation and for prefetching. */
 const settlingMs = 4000;
 const openings = 20;
 const frameMs = 1000 / 60;
 const scrollingMs = 3000;
-/** Pixels in a second: as fast as somebody can still tell one row from the next. */
+/** Pixels per second. Faster than this, people can't tell rows apart. */
 const scrollingSpeed = 1500;
 
 const tabs = ['Peltra', '路线', '消息', '我的'];
 
-/** What the app asks of the phone as long as it is open. */
+/** Measures the cost of the open app: frames, memory and scrolling. */
 export async function measureLasting(browser: Browser, baseURL: string): Promise<Figure[]> {
   const context = await browser.newContext({ ...phone, baseURL });
   const page = await context.newPage();
@@ -38,7 +38,7 @@ export async function measureLasting(browser: Browser, baseURL: string): Promise
     await page.goBack();
   }
   const kept = (await countNodes(page)) - afterOne;
-  // A toast or a badge may have come meanwhile.
+  // Allow some: a toast or a badge may have appeared meanwhile.
   figures.push({ name: `nodes kept by ${openings} openings`, unit: '', values: [kept], aim: 50 });
 
   figures.push(await measureScrolling(page));
@@ -51,7 +51,7 @@ async function openCampaign(page: Page): Promise<void> {
   await page.getByRole('button', { name: /上车/ }).first().waitFor();
 }
 
-/** Asked of the browser: a page that counts its frames draws them. */
+/** Counts frames by tracing: a counter in the page would cause frames itself. */
 async function countFrames(browser: Browser, page: Page): Promise<number> {
   await page.waitForTimeout(settlingMs);
   const session = await browser.newBrowserCDPSession();
@@ -75,14 +75,14 @@ async function countNodes(page: Page): Promise<number> {
   await page.getByRole('navigation').waitFor();
   await page.waitForTimeout(settlingMs);
   const session = await page.context().newCDPSession(page);
-  // What the first round lets go of may hold more.
+  // The first collection can release objects that hold others.
   for (let round = 0; round < 3; round += 1) await session.send('HeapProfiler.collectGarbage');
   const { nodes } = await session.send('Memory.getDOMCounters');
   await session.detach();
   return nodes;
 }
 
-/** Frames that come too late while somebody runs through the campaigns. */
+/** Counts late frames while the list of campaigns scrolls. */
 async function measureScrolling(page: Page): Promise<Figure> {
   const session = await page.context().newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });

@@ -9,9 +9,9 @@ const ends = [
 ] as const;
 
 /**
- * What a long track and many markers cost the page's own thread while somebody drags the map. The map
- * itself is painted beside it: by the phone's graphics, which this machine may not have. So the browser
- * isn't slowed: the thread's time is counted as if it were, without all waiting for others.
+ * Measures the main thread while a map with a long track and many markers is dragged. The GPU paints the map, and this
+ * machine may have none. So the browser isn't throttled: only the CPU time of the main thread is counted, and then
+ * multiplied.
  */
 export async function measureMaps(browser: Browser, galleryURL: string): Promise<Figure[]> {
   const context = await browser.newContext({ ...phone, baseURL: galleryURL, deviceScaleFactor: 1 });

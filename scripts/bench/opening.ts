@@ -4,7 +4,7 @@ import { logIn, organiser } from '../../journeys/steps.ts';
 import { type Figure, phone, slowdown } from './figures.ts';
 
 const runs = 7;
-/** A page is there long before; what blocks it afterwards counts too. */
+/** Long tasks after the page has appeared count, too. */
 const settlingMs = 3000;
 const network = {
   offline: false,
@@ -16,7 +16,7 @@ const network = {
 interface PageToOpen {
   name: string;
   path: string;
-  /** Is there when the page can be used. */
+  /** Visible when the page can be used. */
   landmark: (page: Page) => Locator;
   prepare: (page: Page) => Promise<unknown>;
   aims: Partial<Times> & { script: number };
@@ -44,7 +44,7 @@ const pages: PageToOpen[] = [
 ];
 
 interface Times {
-  /** Drawn by the app, behind the launch screen until then. */
+  /** When the app replaces the launch screen. */
   firstContent: number;
   largestPaint: number;
   blocked: number;
@@ -56,7 +56,7 @@ const timeNames: Record<keyof Times, string> = {
   blocked: 'blocked',
 };
 
-/** Opens each page with nothing at hand, on a cheap phone with a fair network. */
+/** Opens each page with an empty cache, on a cheap phone with an average network. */
 export async function measureOpening(browser: Browser, baseURL: string): Promise<Figure[]> {
   const figures: Figure[] = [];
   for (const page of pages) {
@@ -80,14 +80,14 @@ export async function measureOpening(browser: Browser, baseURL: string): Promise
   return figures;
 }
 
-/** The scripts that a page needs before it can be used, as they travel: not what is fetched ahead. */
+/** The compressed size of the scripts that a page waits for, without prefetching. */
 async function weighScripts(page: Page, { path, landmark }: PageToOpen): Promise<number> {
   const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
     if (response.request().resourceType() !== 'script') return;
     sizes.push(response.body().then((body) => gzipSync(body).length));
   });
-  // As text: tsx wraps each function inside a function in a helper that the page doesn't know.
+  // As text, since tsx adds a helper to nested functions that doesn't exist in the page.
   await page.addInitScript({ content: 'window.requestIdleCallback = () => 0' });
   await page.goto(path);
   await landmark(page).first().waitFor();
@@ -104,7 +104,7 @@ async function timeOpening(page: Page, { path, landmark }: PageToOpen): Promise<
   await session.send('Network.emulateNetworkConditions', network);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
   await page.goto(path, { waitUntil: 'commit' });
-  // Looking for something in the page costs it time too.
+  // Don't query the page before: this would add to the blocked time.
   await page.waitForTimeout(settlingMs);
   await landmark(page).first().waitFor();
   const times = await page.evaluate(readTimes);
@@ -112,7 +112,7 @@ async function timeOpening(page: Page, { path, landmark }: PageToOpen): Promise<
   return times;
 }
 
-/** Asked afterwards: a script of ours that ran before the page would be measured too. */
+/** Runs after the page has loaded: an earlier script would be measured, too. */
 async function readTimes(): Promise<Times> {
   const times = { firstContent: Number.NaN, largestPaint: Number.NaN, blocked: 0 };
   for (const { startTime } of performance.getEntriesByName('first-page')) {

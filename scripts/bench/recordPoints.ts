@@ -4,14 +4,14 @@ import { ActivityRepository } from '#/together/recording/store/ActivityRepositor
 
 const body = { heightCentimeters: 170, weightKilograms: 65 };
 const secondsBetween = 2;
-/** A phone writes each by itself, but has two seconds for it. */
+/** A phone writes each point alone, but has two seconds for it. */
 const pointsOfWrite = 5;
 const metersPerDegree = 111_195;
 
 let workout: RecordedWorkout | undefined;
 let points = 0;
 
-/** Runs in the page: goes on with one workout, and resolves with the milliseconds that a point costs it. */
+/** Runs in the page. Adds points to the same workout, and returns the milliseconds for each of them. */
 export async function recordPoints(count: number): Promise<number> {
   workout ??= await beginWorkout();
   let busy = 0;

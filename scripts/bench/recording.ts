@@ -3,10 +3,10 @@ import { createServer } from 'vite';
 import { type Figure, phone, slowdown } from './figures.ts';
 
 const warmUp = 2000;
-/** Of a whole day. */
+/** A whole day. */
 const points = 20_000;
 
-/** What a long workout asks of the phone: it must cost at its end what it did at its beginning. */
+/** Measures the time and the memory for each point of a long workout. */
 export async function measureRecording(browser: Browser): Promise<Figure[]> {
   const server = await createServer({ logLevel: 'error', server: { port: 0 } });
   await server.listen();

@@ -2,7 +2,7 @@ import { gzipSync } from 'node:zlib';
 import { build, type Plugin, type Rolldown } from 'vite';
 import type { Figure } from './figures.ts';
 
-/** In chunks of different kinds. */
+/** Pages from different chunks. */
 const pages = [
   'app/login/CellphoneEntryPage.tsx',
   'feed/home/HomeTabPage.tsx',
@@ -10,7 +10,7 @@ const pages = [
   'profile/settings/SettingsPage.tsx',
 ];
 
-/** What a phone that has the app fetches after one word on a page has changed. */
+/** Measures the download of an update in which one word of a page has changed. */
 export async function measureRelease(): Promise<Figure[]> {
   const before = await buildApp();
   const figures: Figure[] = [];
@@ -24,7 +24,7 @@ export async function measureRelease(): Promise<Figure[]> {
   return figures;
 }
 
-/** The files that a phone fetches, by name. */
+/** Returns the files of the build that a phone downloads, by name. */
 async function buildApp(...plugins: Plugin[]): Promise<Map<string, Buffer>> {
   const result = (await build({
     logLevel: 'warn',

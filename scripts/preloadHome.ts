@@ -1,7 +1,7 @@
 import { resolve } from 'node:path';
 import type { Plugin, Rolldown } from 'vite';
 
-/** What the home tab needs before it shows something. */
+/** Modules that the home tab needs for its first view. */
 const homeModules = [
   'src/app/tabs/MainTabPage.tsx',
   'src/feed/home/HomeTabPage.tsx',
@@ -35,12 +35,12 @@ function followImports(ids: readonly string[], graph: ModuleGraph): Set<string> 
 }
 
 /**
- * Who is signed in comes to the home tab. Its parts are asked for beside those of the start, in place of
- * after them: for others the start stays as light as it is.
+ * Signed-in people start at the home tab, so its scripts load in parallel with those of the start. For others, the
+ * start stays small.
  */
-export function homeAhead(): Plugin {
+export function preloadHome(): Plugin {
   return {
-    name: 'home-ahead',
+    name: 'preload-home',
     apply: 'build',
     transformIndexHtml: {
       order: 'post',
