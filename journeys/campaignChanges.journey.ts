@@ -34,7 +34,10 @@ async function enter(page: Page, group: string, row: string, figures: string): P
   await expect(keypad).toHaveCount(0);
 }
 
-test('what two organisers change at the same time stands, once', async ({ page, openPhone }) => {
+test('changes of two organisers at the same time are both kept, once', async ({
+  page,
+  openPhone,
+}) => {
   test.slow();
   const other = await openPhone(helper);
   await logIn(page, organiser);
@@ -73,10 +76,7 @@ test('what two organisers change at the same time stands, once', async ({ page, 
   await expect(button(page, /^第三组/)).toHaveCount(1);
 });
 
-test('of an early-bird group, an open one and one to come, the open one is sold', async ({
-  page,
-  sandbox,
-}) => {
+test('of a closed, an open and a future group, the open one is sold', async ({ page, sandbox }) => {
   const { sessionId } = await enterSandbox(sandbox.url, organiser);
   const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
   const { post } = await club.callGetCampaign({ postId: 'jiuxi-1' });

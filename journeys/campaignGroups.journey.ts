@@ -5,7 +5,7 @@ const sheet = (page: Page) => page.getByRole('dialog');
 const press = (page: Page, name: string) =>
   sheet(page).getByRole('button', { name, exact: true }).click();
 
-test('an organiser changes the groups of a campaign, and nothing by closing a sheet', async ({
+test('an organiser changes the groups of a campaign, and a closed sheet changes nothing', async ({
   page,
 }) => {
   await page.goto('/gallery?group=campaignGroups');

@@ -3,7 +3,7 @@ import { logIn, member, misbehave, organiser } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
-test('somebody looks through a campaign, shares it and reports it', async ({ page }) => {
+test('a person looks through a campaign, shares it and reports it', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/post_detail?postId=free-places');
   await expect(page.getByRole('heading', { name: /青山湖星空露营/ })).toBeVisible();
@@ -47,7 +47,7 @@ test('somebody looks through a campaign, shares it and reports it', async ({ pag
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('without a network the page says so, and opens once there is one', async ({ page }) => {
+test('a page without a network says so, and opens when the network is back', async ({ page }) => {
   await logIn(page, member);
   await misbehave(page, { method: 'GetCampaign', unreachable: true });
   await page.goto('/post_detail?postId=free-places');
@@ -67,7 +67,7 @@ test('an organiser calls a campaign off', async ({ page }) => {
   await expect(page.getByRole('button', { name: '活动已取消' })).toBeVisible();
 });
 
-test('a hurried double tap opens a sheet, and leaves it open', async ({ page }) => {
+test('a double tap opens a sheet, and leaves it open', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/post_detail?postId=free-places');
   await page.getByRole('button', { name: '自动退' }).click();

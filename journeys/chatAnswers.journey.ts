@@ -3,7 +3,7 @@ import { logIn, member, messageField } from './steps.ts';
 
 test.use({ isLively: true });
 
-test('whoever writes to an organiser gets an answer', async ({ page }) => {
+test('an organiser of the sandbox answers a message', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/post_detail?postId=on-board');
   await page.getByRole('button', { name: '联系', exact: true }).click();

@@ -20,7 +20,7 @@ async function openChat(page: Page): Promise<void> {
   await page.getByRole('button', { name: /^chatInput/ }).click();
 }
 
-test('text stays until its message stands, and the keyboard too', async ({ page }) => {
+test('the text stays until its message is shown, and the keyboard stays open', async ({ page }) => {
   await openChat(page);
   const field = messageField(page);
   await field.tap();
@@ -56,7 +56,10 @@ test('text stays until its message stands, and the keyboard too', async ({ page 
   await expect(field).toHaveValue('👍'.repeat(500));
 });
 
-test('what an input method still composes is neither sent nor cut', async ({ page, context }) => {
+test('text that an input method is composing is neither sent nor cut', async ({
+  page,
+  context,
+}) => {
   await openChat(page);
   const field = messageField(page);
   await field.tap();
@@ -92,7 +95,9 @@ test('what an input method still composes is neither sent nor cut', async ({ pag
   await expect(field).toHaveValue('');
 });
 
-test('a panel closes on back, and leads back to the keyboard it came from', async ({ page }) => {
+test('a panel closes on back, and returns to the keyboard if it came from there', async ({
+  page,
+}) => {
   await openChat(page);
   const field = messageField(page);
   const emoji = page.getByRole('region', { name: '全部表情' });
@@ -116,7 +121,7 @@ test('a panel closes on back, and leads back to the keyboard it came from', asyn
   await expect(field).toBeVisible();
 });
 
-test('a voice message is sent, dropped or too short, and the microphone is given back', async ({
+test('a voice message is sent, cancelled or too short, and the microphone is released', async ({
   page,
 }) => {
   await page.addInitScript(() => {
@@ -172,7 +177,7 @@ test('a voice message is sent, dropped or too short, and the microphone is given
   await expect.poll(readTracks).toBe('ended ended ended ended');
 });
 
-test('pictures and videos go one after the other, but for those that are too large', async ({
+test('pictures and videos are sent one after the other, except those that are too large', async ({
   page,
 }) => {
   await openChat(page);

@@ -15,10 +15,7 @@ async function write(page: Page, text: string): Promise<void> {
   await button(page, '发送').click();
 }
 
-test('who is blocked reaches nobody, until the other one thinks better of it', async ({
-  page,
-  openPhone,
-}) => {
+test('a blocked person can’t write, until the block ends', async ({ page, openPhone }) => {
   const guest = await openPhone(member);
   await guest.goto(campaign);
   await button(guest, '联系').click();

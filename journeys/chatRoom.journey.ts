@@ -18,7 +18,10 @@ async function say(page: Page, text: string): Promise<void> {
   await expect(lastMessage(page)).toContainText(text);
 }
 
-test('two people talk, also when one of them is in a tunnel', async ({ page, openPhone }) => {
+test('two people talk, also when one of them is offline for a while', async ({
+  page,
+  openPhone,
+}) => {
   const friend = await openPhone(member);
   await logIn(page, organiser);
   await openChat(page, 'c2c_im-u1002', '林小满');
@@ -48,9 +51,7 @@ test('two people talk, also when one of them is in a tunnel', async ({ page, ope
   await expect(tab).not.toContainText('1');
 });
 
-test('voice messages play one after the other, as far as nobody has heard them', async ({
-  page,
-}) => {
+test('unheard voice messages play one after the other', async ({ page }) => {
   await logIn(page, organiser);
   await openChat(page, 'group_party-insurance', '千岛湖两日骑行');
   const unheard = page.getByRole('img', { name: '未听' });

@@ -20,7 +20,7 @@ const readGap = (page: Page) =>
     return scroller.getBoundingClientRect().bottom - last.getBoundingClientRect().bottom;
   });
 
-test('the newest message stays on the bar, whatever opens below it', async ({ page }) => {
+test('the newest message stays above the bar when something opens below it', async ({ page }) => {
   await openChat(page);
   const gap = await readGap(page);
   for (const name of ['表情', '键盘', '更多', '语音']) {
@@ -30,7 +30,7 @@ test('the newest message stays on the bar, whatever opens below it', async ({ pa
   }
 });
 
-test('what is read further up stays where it is', async ({ page }) => {
+test('older messages stay in place while they are read', async ({ page }) => {
   await openChat(page);
   const readHeight = () => list(page).evaluate(({ scrollHeight }) => scrollHeight);
   const height = await readHeight();

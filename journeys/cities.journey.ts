@@ -5,7 +5,7 @@ import { logIn, member } from './steps.ts';
 const cityChip = (page: Page) => page.getByRole('button', { name: /^城市 / });
 const section = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 
-test.describe('somebody whose phone tells the position', () => {
+test.describe('with a position', () => {
   test.use({
     permissions: ['geolocation', 'accelerometer', 'gyroscope'],
     geolocation: { latitude: 30.2489, longitude: 120.2052 },
@@ -28,7 +28,7 @@ test.describe('somebody whose phone tells the position', () => {
   });
 });
 
-test('somebody who keeps the position to themselves chooses a city by hand', async ({ page }) => {
+test('a person who refuses the position chooses a city by hand', async ({ page }) => {
   await logIn(page, member);
   await expect(cityChip(page)).toHaveText('点此获取位置');
 
@@ -39,7 +39,7 @@ test('somebody who keeps the position to themselves chooses a city by hand', asy
   await expect(cityChip(page)).toHaveText('湖州');
 });
 
-test('somebody allows the position when the app asks for it', async ({ page, context }) => {
+test('a person allows the position when the app asks for it', async ({ page, context }) => {
   await logIn(page, member);
   await expect(cityChip(page)).toHaveText('点此获取位置');
   await context.setGeolocation({ latitude: 30.8925, longitude: 120.0857 });

@@ -27,7 +27,7 @@ test('a visitor comes from a campaign, sees what the club does, and sends it to 
   await expect(weChat.getByRole('dialog')).toContainText('杭州慢慢走');
 });
 
-test('a new name of a club stands on its campaigns too, when its owner is back', async ({
+test('a new name of a club is also shown on its campaigns, when its owner returns', async ({
   page,
 }) => {
   await logIn(page, organiser);
@@ -73,9 +73,7 @@ test('an owner sees what the club has earned, and manages the club that is shown
   await expect(ownClub).toContainText('山野户外');
 });
 
-test('a brand shows its moments, which stand still out of sight, and who organises for it', async ({
-  page,
-}) => {
+test('a brand shows its moments, which stop out of sight, and its organisers', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/club_page_v2?clubID=c107&scene=');
   const wall = page.getByRole('button', { name: '品牌瞬间' });
@@ -103,7 +101,7 @@ test('a brand shows its moments, which stand still out of sight, and who organis
 test.describe(() => {
   test.use({ expectedErrors: /status of 500/ });
 
-  test('a club that fails to load keeps what is known, and a tab tapped meanwhile loads', async ({
+  test('a club that fails to load keeps the known facts, and a tab that is tapped meanwhile loads', async ({
     page,
   }) => {
     await logIn(page, brandOwner);

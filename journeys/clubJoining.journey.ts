@@ -11,7 +11,7 @@ const stranger = { id: 'u10001', cellphone: '15000000001' };
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
 
-test('somebody applies to a club for its campaign, is accepted, signs up and leaves again', async ({
+test('a person applies to a club for its campaign, is accepted, signs up and leaves again', async ({
   page,
   sandbox,
 }) => {
@@ -62,7 +62,7 @@ test('somebody applies to a club for its campaign, is accepted, signs up and lea
   await expect(button(page, '加入')).toBeVisible();
 });
 
-test('somebody joins an open club at once, finds it among theirs, and leaves it', async ({
+test('a person joins an open club at once, finds it in their list, and leaves it', async ({
   page,
 }) => {
   await logIn(page, stranger.cellphone);
@@ -87,7 +87,7 @@ test('somebody joins an open club at once, finds it among theirs, and leaves it'
   await expect(page.getByRole('heading', { name: '我加入的俱乐部·1' })).toBeVisible();
 });
 
-test('a refused applicant reads why, and the door no longer counts the answer', async ({
+test('a refused applicant reads the reason, and the badge no longer counts the answer', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -99,7 +99,7 @@ test('a refused applicant reads why, and the door no longer counts the answer', 
   await expect(button(page, '俱乐部成员加入申请')).toBeVisible();
 });
 
-test('somebody founds a club, and acts for it from then on', async ({ page }) => {
+test('a person founds a club, and acts for it from then on', async ({ page }) => {
   await logIn(page, member);
   await showTab(page, '我的');
   await page.getByRole('button', { name: '入驻俱乐部' }).click();

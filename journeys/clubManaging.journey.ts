@@ -10,7 +10,7 @@ const ownerOfTwo = '13800000004';
 const entry = (page: Page, name: string) => page.getByRole('button', { name });
 const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text });
 
-test('whoever runs two clubs answers for the one whose messages they read', async ({ page }) => {
+test('the founder of two clubs answers for the one whose messages are open', async ({ page }) => {
   await logIn(page, ownerOfTwo);
   await showTab(page, '消息');
   await entry(page, '山野户外').click();
@@ -91,7 +91,7 @@ test.describe('with a backend that refuses', () => {
     await expect(entry(page, '添加管理员')).toHaveCount(0);
   });
 
-  test('strangers are told that a club is run by others', async ({ page }) => {
+  test('strangers read that they can’t manage the club', async ({ page }) => {
     await logIn(page, member);
     await page.goto('/club_manage_page');
     await expect(page.getByText('没有管理的俱乐部')).toBeVisible();
@@ -101,7 +101,9 @@ test.describe('with a backend that refuses', () => {
     }
   });
 
-  test('photos come into an album, without the one that failed, and go again', async ({ page }) => {
+  test('photos are added to an album, without the failed one, and removed again', async ({
+    page,
+  }) => {
     await logIn(page, organiser);
     await page.goto('/club_manage_page');
     await entry(page, '俱乐部瞬间').click();

@@ -26,7 +26,7 @@ async function sendTo(page: Page, friend: string): Promise<void> {
   await expect(page.locator('iframe')).toHaveCount(0);
 }
 
-test('an owner notes who somebody is, and lets a member go', async ({ page }) => {
+test('an owner writes a note about a member, and removes one', async ({ page }) => {
   await logIn(page, organiser);
   await open(page, 'club_members_page', club);
   const count = page.getByRole('heading', { name: /已添加的成员 \d+/ });
@@ -154,9 +154,7 @@ test('people leave the black list of a club', async ({ page }) => {
   await expect(page.getByText('Peltra真好，一个讨厌的人都没有')).toBeVisible();
 });
 
-test('a club of 3,000 shows each member once, to the last, while some are removed', async ({
-  page,
-}) => {
+test('a club shows each of its 3,000 members once while some are removed', async ({ page }) => {
   test.setTimeout(180_000);
   await logIn(page, ownerOfBigClub);
   // The sandbox would draw thousands of faces.
@@ -199,7 +197,7 @@ test('a club of 3,000 shows each member once, to the last, while some are remove
   await expect(list.getByRole('listitem').last()).toBeInViewport();
 });
 
-test('a stranger is refused in words on every page', async ({ page }) => {
+test('a stranger reads a reason on each page that is refused', async ({ page }) => {
   await logIn(page, member);
   for (const name of ['club_members_page', 'club_coaches', 'club_managers', 'club_blocklist']) {
     await open(page, name, club);

@@ -31,7 +31,7 @@ async function payWithAlipay(page: Page): Promise<void> {
   await button(page, '已完成支付').click();
 }
 
-test('somebody buys food until the coins are gone, gets more of them and buys again', async ({
+test('a person buys food until the coins are gone, pays for more of them and buys again', async ({
   page,
 }) => {
   await openShop(page);
@@ -69,10 +69,10 @@ test('somebody buys food until the coins are gone, gets more of them and buys ag
   await expect(button(page, 'P币余额 43，充值')).toBeVisible();
 });
 
-test.describe('on a bad line', () => {
+test.describe('on a bad connection', () => {
   test.use({ expectedErrors: /Failed to load resource/ });
 
-  test('what was bought without an answer is not paid for twice', async ({ page }) => {
+  test('a purchase whose answer is lost is not paid twice', async ({ page }) => {
     await openShop(page);
     let exchanges = 0;
     await page.route('**/*.ShelvesService/CreateGoodsExchange', async (route) => {

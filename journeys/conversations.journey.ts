@@ -35,7 +35,7 @@ async function countUnread(page: Page): Promise<number> {
   return Number((await messagesTab(page).innerText()).replace(/\D/g, ''));
 }
 
-test('a new message moves its row to the top, and everything counts it', async ({
+test('a new message moves its row to the top, and all badges count it', async ({
   page,
   sandbox,
 }) => {
@@ -69,7 +69,7 @@ test('a deleted conversation comes back with the next message', async ({ page, s
   await expect(row).toContainText('还在吗？');
 });
 
-test('who has scrolled down is back at the top with a tap, and asked about notifications once', async ({
+test('a tap on the tab scrolls back to the top, and the app asks about notifications once', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -89,7 +89,7 @@ test('who has scrolled down is back at the top with a tap, and asked about notif
   await expect(prompt).toHaveCount(0);
 });
 
-test('another device throws the person out, who is asked once and comes back', async ({
+test('a login on another device ends the chat, which asks once and can take over again', async ({
   page,
   sandbox,
 }) => {
@@ -113,7 +113,7 @@ test.describe('without a network', () => {
   // Calls still on their way when somebody logs out are refused.
   test.use({ expectedErrors: /Failed to load resource: (net::|.*401)/ });
 
-  test('in a tunnel the chats are there at once, and the next person sees none of them', async ({
+  test('chats are there at once, and the next person on the phone sees none of them', async ({
     page,
     sandbox,
   }) => {

@@ -22,9 +22,7 @@ async function clubOfNextCall(page: Page, act: () => Promise<unknown>): Promise<
   return (await request.allHeaders())['x-peltra-club-id'] ?? '';
 }
 
-test('an organiser switches the club, and everything is done for it from then on', async ({
-  page,
-}) => {
+test('an organiser switches the club, and acts for it from then on', async ({ page }) => {
   await logIn(page, organiser);
   await showTab(page, '我的');
   await expect(ownClub(page)).toContainText('山野户外');
@@ -39,7 +37,7 @@ test('an organiser switches the club, and everything is done for it from then on
   await expect(ownClub(page)).toContainText('钱塘夜跑团');
 });
 
-test('whoever logs in next on the same phone sees nothing of the clubs', async ({ page }) => {
+test('the next person on the same phone sees nothing of the clubs', async ({ page }) => {
   await logIn(page, organiser);
   await logOut(page);
 

@@ -75,7 +75,7 @@ test('each field is saved by itself, and the own page shows it on return', async
   await expect(page.locator('img[src*="/objects/"]').first()).toBeVisible();
 });
 
-test('a newcomer finds no birthday and no gender, and chooses a birthday', async ({ page }) => {
+test('a new user has no birthday and no gender, and chooses a birthday', async ({ page }) => {
   await agreeToPrivacy(page);
   await openCodePage(page, '19912345678');
   await codeField(page).fill('1234');
@@ -88,7 +88,7 @@ test('a newcomer finds no birthday and no gender, and chooses a birthday', async
   await expect(row(page, '生日')).toContainText('1995-1-1');
 });
 
-test('tags that were saved by half are completed by the next try', async ({ page }) => {
+test('a retry completes tags of which only a part was saved', async ({ page }) => {
   const sent: string[] = [];
   let isRefused = true;
   await page.route('**/PostUserTag', async (route) => {
@@ -120,9 +120,7 @@ test('tags that were saved by half are completed by the next try', async ({ page
   await expect(tags.filter({ hasText: oldName, visible: true })).toHaveCount(0);
 });
 
-test('a coach changes their card, and a profile that fails to load is tried again', async ({
-  page,
-}) => {
+test('a coach changes their card, and retries a profile that fails to load', async ({ page }) => {
   await logIn(page, coach);
   await misbehave(page, { method: 'GetProfileV2', status: 500 });
   await openSettings(page);

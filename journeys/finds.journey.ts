@@ -6,10 +6,10 @@ import { carryAlong, useFirstRoute } from './walk.ts';
 
 test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
-test.describe('where something is to be found', () => {
+test.describe('with pets and chests', () => {
   test.use({ isLively: true });
 
-  test('somebody comes upon a pet on their way and finds it again at home', async ({ page }) => {
+  test('a person finds a pet on their way and sees it again at home', async ({ page }) => {
     test.slow();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     const [x = 0, y = 0] = listSpotsNear([120.155, 30.259], 100)[0]?.at ?? [];
@@ -43,10 +43,7 @@ test.describe('where something is to be found', () => {
   });
 });
 
-test('the map shows what people around can join, until somebody uses a route', async ({
-  page,
-  context,
-}) => {
+test('the map shows campaigns nearby, until the person uses a route', async ({ page, context }) => {
   await context.setGeolocation({ latitude: 30.25, longitude: 120.15, accuracy: 5 });
   await logIn(page, member);
   await showTab(page, '路线');
@@ -66,7 +63,7 @@ test('the map shows what people around can join, until somebody uses a route', a
   await expect(marker).toBeHidden();
 });
 
-test('whoever wants to know how pets are found is told in two steps', async ({ page }) => {
+test('a guide explains in two steps how pets are found', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/game_getting_started');
   const guide = page.getByRole('dialog');

@@ -10,7 +10,7 @@ import {
   showTab,
 } from './steps.ts';
 
-test('a newcomer reads the consent, logs in, and is still logged in the next day', async ({
+test('a new user reads the consent, logs in, and is still logged in the next day', async ({
   page,
   context,
 }) => {
@@ -47,10 +47,10 @@ test('without the consent the app asks again', async ({ page }) => {
   await expect(page.getByText('温馨提示')).toBeVisible();
 });
 
-test.describe('on a line that loses the styles', () => {
+test.describe('on a connection that loses the styles', () => {
   test.use({ expectedErrors: /ERR_FAILED|a style sheet has not come/ });
 
-  test('a first start offers another try, and leads to the log-in as it should look', async ({
+  test('the first start offers a retry, and then shows the log-in with its styles', async ({
     page,
   }) => {
     await page.route(/\.css$/, (route) => route.abort());
@@ -65,7 +65,7 @@ test.describe('on a line that loses the styles', () => {
   });
 });
 
-test('an app closed at any moment of the log-in goes on where it can', async ({
+test('an app that is closed at any moment of the log-in can continue', async ({
   page,
   context,
 }) => {

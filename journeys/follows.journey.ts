@@ -4,7 +4,7 @@ import { logIn, member, showTab } from './steps.ts';
 /** Somebody whom nobody follows yet. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
 
-test('somebody follows a stranger, who sees it at once, and they part again', async ({
+test('a person follows a stranger, who sees it at once, and unfollows them again', async ({
   page,
   openPhone,
 }) => {

@@ -13,7 +13,7 @@ import {
 
 const tabs = (page: Page) => page.getByRole('navigation');
 
-test('a phone drops the page while somebody reads the message, and the code is still good', async ({
+test('the code is still valid when the phone has closed the page meanwhile', async ({
   page,
   context,
 }) => {
@@ -34,7 +34,7 @@ test('a phone drops the page while somebody reads the message, and the code is s
   expect(sent).toBe(0);
 });
 
-test('whoever leaves the code page is not led back to it', async ({ page }) => {
+test('a person who leaves the code page doesn’t return to it', async ({ page }) => {
   await agreeToPrivacy(page);
   await awaitMessage(page, member);
   await awaitStored(page, 'login_code', async () => {
@@ -61,7 +61,7 @@ test("a friend's campaign opens above the main page after the log-in", async ({ 
 test.describe('after an update', () => {
   test.use({ serviceWorkers: 'block', expectedErrors: /status of 404/ });
 
-  test('a page whose parts are gone starts anew where it is', async ({ page }) => {
+  test('a page whose scripts are gone reloads in its place', async ({ page }) => {
     await logIn(page, member);
     await page.route(/assets\/SettingsPage-.*js$/, (route) => route.fulfill({ status: 404 }), {
       times: 2,
@@ -80,10 +80,10 @@ test.describe('after an update', () => {
   });
 });
 
-test.describe('on a line that loses every script', () => {
+test.describe('on a connection that loses all scripts', () => {
   test.use({ expectedErrors: /ERR_FAILED/ });
 
-  test('the launch screen offers another try, and it succeeds', async ({ page }) => {
+  test('the launch screen offers a retry, which succeeds', async ({ page }) => {
     await page.route(/\.js$/, (route) => route.abort());
     await page.goto('/settings');
     const retry = page.getByRole('link', { name: '重试' });

@@ -14,7 +14,7 @@ async function applyFilter(page: Page, name: string, choice: string): Promise<vo
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 
-test('somebody looks through the weekends, opens a campaign and goes on where they were', async ({
+test('a person looks through the weekends, opens a campaign and returns to the same place in the list', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -84,7 +84,7 @@ test('an organiser calls off a campaign far down the list, and finds it there as
   expect(lists).toEqual([]);
 });
 
-test('an answer to an old filter never lands in the new list', async ({ page }) => {
+test('an answer to an old filter is dropped', async ({ page }) => {
   await logIn(page, member);
   await expect(cards(page).first()).toBeVisible();
   const letOldAnswerThrough = await holdCalls(page, /ListRecommendedUsers/, { times: 1 });
@@ -100,7 +100,7 @@ test('an answer to an old filter never lands in the new list', async ({ page }) 
   await expect(cards(page).filter({ hasText: '#骑行' })).toHaveCount(0);
 });
 
-test('a city without campaigns and a phone without a network lead on', async ({
+test('a city without campaigns and a phone without a network offer a next step', async ({
   page,
   context,
 }) => {

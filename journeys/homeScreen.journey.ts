@@ -26,7 +26,7 @@ test.use({
   expectedErrors: /net::ERR_|Exception loading sqlite3 module/,
 });
 
-test('an installed app starts without a network, and is renewed between two starts', async ({
+test('an installed app starts without a network, and is updated between two starts', async ({
   page,
   context,
   sandbox,

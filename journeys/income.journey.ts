@@ -44,7 +44,7 @@ function watchWithdrawals(page: Page): string[] {
   return calls;
 }
 
-test('an organiser looks through the months and gets a part of the money paid out', async ({
+test('an organiser looks through the months and withdraws a part of the money', async ({
   page,
 }) => {
   await openEarnings(page);
@@ -83,7 +83,7 @@ test('an organiser looks through the months and gets a part of the money paid ou
   await expect(page.getByRole('listitem').first()).toContainText('提现到银行卡(尾号8816)-100.50');
 });
 
-test('a total that is not read says so, and a withdrawal without an answer goes out once', async ({
+test('a total that fails to load says so, and a withdrawal without an answer is sent once', async ({
   page,
 }) => {
   await openEarnings(page);

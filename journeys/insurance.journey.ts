@@ -9,7 +9,7 @@ test.use({ expectedErrors: /Failed to load resource|insurer\.test/ });
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const person = (page: Page, name: RegExp) => page.getByRole('checkbox', { name });
 
-test('somebody adds the people who come along, and chooses who is insured', async ({ page }) => {
+test('a person adds identities of others, and chooses who is insured', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/policyholderList');
   await expect(page.getByText('还没有添加领取人')).toBeVisible();
@@ -54,7 +54,7 @@ test('somebody adds the people who come along, and chooses who is insured', asyn
   await expect(person(page, /Su He/)).not.toBeChecked();
 });
 
-test('a choice is kept whole, whichever way somebody comes back from it', async ({ page }) => {
+test('a choice is kept completely, on each way back from its page', async ({ page }) => {
   await logIn(page, member);
   const ids = JSON.stringify(['identity-u1002-20', 'identity-u1002-3']);
   await page.goto(`/policyholderList?policyholderList=${encodeURIComponent(ids)}`);
@@ -72,7 +72,7 @@ test('a choice is kept whole, whichever way somebody comes back from it', async 
   await expect(page.getByText('（已选2人）')).toBeVisible();
 });
 
-test('the insurance of a ticket is claimed for somebody who is named', async ({ page }) => {
+test('the insurance of a ticket is claimed for a named person', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/insurance?campaignID=insurance-1');
   await expect(page.getByText('信息：林小满')).toBeVisible();
@@ -114,7 +114,7 @@ async function claimPolicy(url: string): Promise<string> {
   return (await peltra.callQueryInsuranceInfo(query)).insuranceInfo?.epolicyAddress ?? '';
 }
 
-test('a policy is read in the app, or outside where the insurer wants it so', async ({
+test('a policy opens in the app, or in the browser if the insurer requires it', async ({
   page,
   sandbox,
 }) => {

@@ -9,7 +9,7 @@ const newcomer = '13957100005';
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
 
-test('from a campaign that wants to know a lot to the insured ticket in the wallet', async ({
+test('a person answers the questions of a campaign, names the insured and gets the ticket', async ({
   page,
 }) => {
   await logIn(page, newcomer);

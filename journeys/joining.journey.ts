@@ -42,7 +42,7 @@ test('a member chooses a group, reaches its order and comes back to the campaign
   await expect(barButton(page, '上车 (¥128.00)')).toBeVisible();
 });
 
-test('each state leads on, or says why it does not', async ({ page }) => {
+test('the button of each state has an action or says why not', async ({ page }) => {
   await logIn(page, member);
 
   await page.goto('/post_detail?postId=unpaid');
@@ -72,7 +72,7 @@ test('each state leads on, or says why it does not', async ({ page }) => {
   await expect(page.getByRole('dialog')).toBeVisible();
 });
 
-test('the organiser manages the campaign beside the button', async ({ page }) => {
+test('the organiser finds the management beside the button', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/post_detail?postId=winter-training');
   await barButton(page, '管理').click();

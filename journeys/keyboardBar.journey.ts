@@ -29,9 +29,7 @@ const watchBar = (page: Page) =>
 const readBarPlaces = (page: Page) =>
   page.evaluate(() => (window as unknown as { readBarPlaces(): number[] }).readBarPlaces());
 
-test('the keyboard and the emoji change places, and the bar stays where it is', async ({
-  page,
-}) => {
+test('the emoji replace the keyboard and back, and the bar stays in place', async ({ page }) => {
   await page.goto('/gallery');
   await page.getByRole('button', { name: 'keyboardBar' }).click();
   const field = messageField(page);
@@ -66,7 +64,7 @@ test('the keyboard and the emoji change places, and the bar stays where it is', 
   });
 });
 
-test('emoji are put in and deleted where the caret is', async ({ page }) => {
+test('emoji are inserted and deleted at the caret', async ({ page }) => {
   await page.goto('/gallery?group=keyboardBar');
   const field = messageField(page);
   await field.fill('山高水长');

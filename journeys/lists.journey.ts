@@ -1,7 +1,7 @@
 import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 
-test('a list is pulled down for what is new, and loads on to its end', async ({ page }) => {
+test('a list refreshes when it is pulled down, and loads pages until its end', async ({ page }) => {
   await page.goto('/gallery?group=lists');
   const trips = page.getByRole('listitem');
   await expect(trips.first()).toContainText('4人参加');
@@ -26,7 +26,7 @@ test('a list is pulled down for what is new, and loads on to its end', async ({ 
   await expect(trips.last()).toContainText(/^40\. /);
 });
 
-test('a page pulled while it loads goes back when it is let go', async ({ page }) => {
+test('a page that is pulled while it loads goes back when it is released', async ({ page }) => {
   await page.goto('/gallery?group=lists');
   const tab = page.getByRole('tab', { name: '单选' });
   const place = await tab.boundingBox();
@@ -37,7 +37,9 @@ test('a page pulled while it loads goes back when it is let go', async ({ page }
   await expect.poll(() => tab.boundingBox()).toEqual(place);
 });
 
-test('a first page that fails can be tried again; no items are no failure', async ({ page }) => {
+test('a first page that fails can be retried, and an empty one is not a failure', async ({
+  page,
+}) => {
   await page.goto('/gallery?group=lists');
   await page.getByRole('tab', { name: '失败' }).click();
   await page.getByRole('button', { name: '刷新' }).click();
@@ -48,9 +50,7 @@ test('a first page that fails can be tried again; no items are no failure', asyn
   await expect(page.getByRole('button', { name: '刷新' })).toHaveCount(0);
 });
 
-test('a long list draws what is in view, and is found again where it was left', async ({
-  page,
-}) => {
+test('a long list draws only visible rows, and keeps its place', async ({ page }) => {
   await page.goto('/gallery?group=longList');
   const scroller = page.getByRole('main');
   await scroller.evaluate((main) => main.scrollTo(0, 70_000));

@@ -41,7 +41,7 @@ async function meetStranger(url: string): Promise<() => string[]> {
   return () => names;
 }
 
-test('strangers see somebody in a workout until they no longer share where they are', async ({
+test('strangers see a person in a workout, until the person stops sharing the position', async ({
   page,
   sandbox,
 }) => {
@@ -71,10 +71,7 @@ test('strangers see somebody in a workout until they no longer share where they 
   await expectSeen(['林小满']);
 });
 
-test('of several browser tabs the one that was looked at last has the link', async ({
-  page,
-  context,
-}) => {
+test('of several browser tabs, the last used one has the live link', async ({ page, context }) => {
   // Three maps are drawn, one after the other.
   test.slow();
   const awaitLink = (tab: Page) =>

@@ -2,9 +2,7 @@ import { expect, test } from './gallery.ts';
 
 test.use({ deviceScaleFactor: 1 });
 
-test('pages with maps lie on each other, and only the one above draws its own', async ({
-  page,
-}) => {
+test('of several pages with maps, only the top one draws its map', async ({ page }) => {
   await page.goto('/gallery?group=map');
   const canvases = page.locator('canvas');
   const pictures = page.locator('img[src^="blob:"]');

@@ -44,7 +44,7 @@ async function submit(page: Page): Promise<void> {
   await button(page, '确认无误并提交').click();
 }
 
-test('somebody becomes a merchant, after a closed app, a lost line and a refusal', async ({
+test('a person becomes a merchant, after a closed app, a lost connection and a refusal', async ({
   page,
 }) => {
   await logIn(page, founder);
@@ -108,7 +108,7 @@ test('somebody becomes a merchant, after a closed app, a lost line and a refusal
   await expect(page).toHaveURL(/\/club_page_v2\?clubID=c103&scene=opened/);
 });
 
-test('a company signs outside the app, and mends the photos that the bank can’t read', async ({
+test('a company signs outside the app, and replaces the photos that the bank can’t read', async ({
   page,
 }) => {
   await logIn(page, founder);

@@ -1,7 +1,7 @@
 import { newFinger } from './finger.ts';
 import { expect, openKeyboard, test } from './gallery.ts';
 
-test('a panel rests at two heights, over a page that stays usable', async ({ page }) => {
+test('a panel has two heights, and the page below it stays usable', async ({ page }) => {
   await page.goto('/gallery?group=panel');
   const finger = await newFinger(page);
   const panel = page.getByRole('region', { name: '路线' });
@@ -38,7 +38,7 @@ test('a panel rests at two heights, over a page that stays usable', async ({ pag
   await expect(page.getByRole('button', { name: '第24条路线' })).toBeInViewport();
 });
 
-test('a dialog keeps a text that can’t be saved, in the middle of what the keyboard leaves', async ({
+test('a dialog keeps a text that can’t be saved, and is centred above the keyboard', async ({
   page,
 }) => {
   await page.goto('/gallery?group=feedback');
@@ -62,7 +62,7 @@ test('a dialog keeps a text that can’t be saved, in the middle of what the key
   await expect(page.getByRole('status').filter({ hasText: '九溪十八涧' })).toBeVisible();
 });
 
-test('the footer of a page stands on the keyboard, with the field in view', async ({ page }) => {
+test('the footer of a page is above the keyboard, and the field is visible', async ({ page }) => {
   await page.goto('/gallery?group=footer');
   await page.getByRole('textbox').tap();
   await openKeyboard(page);

@@ -6,7 +6,7 @@ import { agreeToPrivacy, logIn, member, openSettings, organiser, showTab } from 
 const tabs = (page: Page) => page.getByRole('navigation');
 const question = (page: Page) => page.getByRole('alertdialog');
 
-test('back closes a page and keeps the one beneath as it was', async ({ page }) => {
+test('back closes a page, and the page below is unchanged', async ({ page }) => {
   await agreeToPrivacy(page);
   await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: '《用户协议》' }).click();
@@ -23,7 +23,7 @@ test('back closes a page and keeps the one beneath as it was', async ({ page }) 
   await expect(page).toHaveURL(/\/unauth$/);
 });
 
-test('a question goes away with back and with a reload, and its page stays', async ({ page }) => {
+test('a dialog closes with back and with a reload, and its page stays', async ({ page }) => {
   await logIn(page, member);
   await openSettings(page);
   const logout = page.getByRole('button', { name: '退出登录' });
@@ -41,7 +41,7 @@ test('a question goes away with back and with a reload, and its page stays', asy
   await expect(question(page)).toHaveCount(0);
 });
 
-test('a hurried second tap on back presses nothing beneath', async ({ page }) => {
+test('a double tap on back doesn’t press the page below', async ({ page }) => {
   await logIn(page, organiser);
   await openSettings(page);
   await page.getByRole('button', { name: '返回' }).dblclick();
@@ -97,7 +97,7 @@ test('a swipe to the right keeps the page and what is written on it', async ({ p
   await expect(field).toHaveValue('山野');
 });
 
-test('whoever turns round halfway finds the page as it was', async ({ page }) => {
+test('quick changes between back and forward end with the right page', async ({ page }) => {
   await logIn(page, organiser);
   await openSettings(page);
   await page.goBack();

@@ -29,7 +29,7 @@ async function answerQuestions(page: Page): Promise<void> {
 test.describe('with a backend that refuses a name', () => {
   test.use({ expectedErrors: /status of 400/ });
 
-  test('a newcomer completes the profile, in two goes, and is known from then on', async ({
+  test('a new user completes the profile after a refused name and a closed app', async ({
     page,
     context,
   }) => {
@@ -83,7 +83,7 @@ test('back leads to the question before, and not out of the app', async ({ page 
   await expect(page.getByRole('button', { name: '上传头像' })).toBeInViewport();
 });
 
-test('whoever goes on without a picture is not asked again at the next start', async ({
+test('a person who skips the picture is not asked again at the next start', async ({
   page,
   context,
 }) => {

@@ -1,9 +1,7 @@
 import { expect, test } from './journey.ts';
 import { logIn, member, showTab } from './steps.ts';
 
-test('a person reads what became of the campaigns they joined, and goes to one of them', async ({
-  page,
-}) => {
+test('a person reads the news of their campaigns, and opens one of them', async ({ page }) => {
   await logIn(page, member);
   await showTab(page, '消息');
   const notices = page.getByRole('button', { name: /^通知消息/ });

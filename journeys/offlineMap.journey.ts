@@ -4,9 +4,7 @@ import { misbehave } from './steps.ts';
 
 test.use({ deviceScaleFactor: 1, expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
-test('the map of a whole city stays on the phone, and opens there without a network', async ({
-  page,
-}) => {
+test('the map of a city can be downloaded, and works without a network', async ({ page }) => {
   const download = {
     predicate: (request: Request) => request.url().endsWith('/330100.pmtiles'),
     timeout: 45_000, // the sandbox draws the whole city first

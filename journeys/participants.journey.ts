@@ -25,7 +25,7 @@ async function signUp(page: Page, postId: string): Promise<void> {
   await expect(page).toHaveURL(/\/ticket_wallet\?/);
 }
 
-test('somebody signs up on one phone; on another the organiser reminds and removes them', async ({
+test('an organiser reminds and removes a participant, who has signed up on another phone', async ({
   page,
   openPhone,
 }) => {
@@ -65,10 +65,7 @@ test('somebody signs up on one phone; on another the organiser reminds and remov
   await expect(guest.getByText('主理人提醒你验票')).toBeVisible();
 });
 
-test('an organiser takes everybody’s answers along, and calls somebody', async ({
-  page,
-  context,
-}) => {
+test('an organiser exports the answers, and calls a participant', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   await logIn(page, '13957100033');
   await openPeople(page, 'on-board');

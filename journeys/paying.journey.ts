@@ -56,9 +56,7 @@ async function openAlipay(page: Page, price: string): Promise<Page> {
   return alipay;
 }
 
-test('somebody walks away from Alipay, and finds the same order when they come back', async ({
-  page,
-}) => {
+test('a person leaves Alipay without paying, and finds the same order later', async ({ page }) => {
   await logIn(page, member);
   await openOrder(page, 'free-places');
   await button(page, '增加').click();
@@ -71,9 +69,7 @@ test('somebody walks away from Alipay, and finds the same order when they come b
   await expect(button(page, '确认支付 ¥256.00')).toBeVisible();
 });
 
-test('what has been paid is known, though the phone has closed the app meanwhile', async ({
-  page,
-}) => {
+test('a payment is known, although the phone has closed the app meanwhile', async ({ page }) => {
   await logIn(page, member);
   await openOrder(page, 'unpaid');
   const alipay = await openAlipay(page, '59.00');
@@ -84,7 +80,7 @@ test('what has been paid is known, though the phone has closed the app meanwhile
   await expect(page).toHaveURL(wallet);
 });
 
-test('what costs nothing needs no payment', async ({ page }) => {
+test('a free campaign needs no payment', async ({ page }) => {
   await logIn(page, member);
   await openOrder(page, 'imperial-street');
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveCount(0);
@@ -93,9 +89,7 @@ test('what costs nothing needs no payment', async ({ page }) => {
   await expect(page).toHaveURL(wallet);
 });
 
-test('a place on the waiting list is asked for with its own terms, and with the consent', async ({
-  page,
-}) => {
+test('a place on the waiting list has its own terms, which need consent', async ({ page }) => {
   await logIn(page, member);
   await openOrder(page, 'waiting-list');
   await expect(page.getByText('候补规则')).toBeVisible();
@@ -112,7 +106,7 @@ test('a place on the waiting list is asked for with its own terms, and with the 
 test.describe('when something goes wrong', () => {
   test.use({ expectedErrors: /Failed to load resource/ });
 
-  test('an order whose answer is lost is found and paid', async ({ page }) => {
+  test('an order is found and paid when its answer was lost', async ({ page }) => {
     await logIn(page, member);
     await openOrder(page, 'free-places');
     let orders = 0;
@@ -129,7 +123,7 @@ test.describe('when something goes wrong', () => {
     expect(orders).toBe(1);
   });
 
-  test('the choice outlives a dead line, and no second order is made after it', async ({
+  test('the choice is kept without a connection, and no second order is made afterwards', async ({
     page,
   }) => {
     await logIn(page, member);
@@ -166,7 +160,7 @@ test.describe('when something goes wrong', () => {
     await expect(button(page, '确认支付 ¥796.00')).toBeVisible();
   });
 
-  test('whoever comes too late for the last place is asked before waiting for one', async ({
+  test('a person who is too late for the last place is asked before joining the waiting list', async ({
     page,
     sandbox,
   }) => {

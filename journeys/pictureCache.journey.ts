@@ -39,7 +39,7 @@ const readKeptPictures = (page: Page) =>
 const seeKeeperFail = (page: Page) =>
   page.waitForEvent('console', (message) => message.text().startsWith('pictures are not kept'));
 
-test('pictures seen once show again when nobody serves them any more', async ({
+test('pictures that were seen are shown again when their server is gone', async ({
   page,
   context,
 }) => {
@@ -60,7 +60,7 @@ test('pictures seen once show again when nobody serves them any more', async ({
   expect(await readKeptPictures(page)).toEqual([]);
 });
 
-test('torn pictures are mended', async ({ page }) => {
+test('damaged pictures are loaded again', async ({ page }) => {
   await logIn(page, member);
   const readSizes = (names: string[]) =>
     page.evaluate(async (names) => {
@@ -100,7 +100,7 @@ test('torn pictures are mended', async ({ page }) => {
   await expect.poll(() => readSizes(torn)).toEqual(sizes);
 });
 
-test('a phone that can keep no pictures shows them all the same', async ({ page }) => {
+test('a phone that can’t cache pictures still shows them', async ({ page }) => {
   await page.goto('/');
   await page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
@@ -114,7 +114,7 @@ test('a phone that can keep no pictures shows them all the same', async ({ page 
   await expect(shownPictures(page)).not.toHaveCount(0);
 });
 
-test('pictures are kept once the network is back', async ({ page, context }) => {
+test('pictures are cached once the network is back', async ({ page, context }) => {
   await context.route('**/*.wasm', (route) => route.abort());
   const failure = seeKeeperFail(page);
   await logIn(page, member);
@@ -124,7 +124,7 @@ test('pictures are kept once the network is back', async ({ page, context }) => 
   await expect.poll(() => readKeptPictures(page)).not.toHaveLength(0);
 });
 
-test('pictures that stay away are given up, until the network is back', async ({
+test('pictures that fail to load are hidden, until the network is back', async ({
   page,
   context,
 }) => {

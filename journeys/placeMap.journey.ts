@@ -3,7 +3,7 @@ import { logIn, member } from './steps.ts';
 
 test.use({ deviceScaleFactor: 1 });
 
-test('somebody looks up where a campaign meets, and lets a map app lead them there', async ({
+test('a person looks up a meeting point, and opens the way in a map app', async ({
   page,
   context,
 }) => {
@@ -29,7 +29,7 @@ test('somebody looks up where a campaign meets, and lets a map app lead them the
   await expect(mapApp).toBeVisible();
 });
 
-test('a phone that draws no maps tells the address all the same, and leads on', async ({
+test('a phone that can’t draw maps still shows the address, and opens map apps', async ({
   page,
 }) => {
   await page.addInitScript(() => {

@@ -75,7 +75,7 @@ test('a renewal that is left unpaid never counts, and the same order is paid lat
   expect(orders).toBe(1);
 });
 
-test('the books of a club sell the edition to that club, and no longer offer it then', async ({
+test('the income page of a club sells it the edition, and then no longer offers it', async ({
   page,
 }) => {
   // Acts for the club that he helps, and looks at the one that he has founded.

@@ -1,9 +1,7 @@
 import { expect, test } from './journey.ts';
 import { holdCalls, logIn, member, misbehave, showTab } from './steps.ts';
 
-test('people see what they have done, by themselves and with others, each in its own list', async ({
-  page,
-}) => {
+test('people see their own workouts and their campaigns, in two lists', async ({ page }) => {
   await logIn(page, member);
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
@@ -25,7 +23,7 @@ test('people see what they have done, by themselves and with others, each in its
 test.describe(() => {
   test.use({ expectedErrors: /status of 500/ });
 
-  test('a stranger whose page fails is there at the next try, and can be followed and shared', async ({
+  test('the page of a stranger loads at the second try, and they can be followed and shared', async ({
     page,
   }) => {
     await logIn(page, member);
@@ -49,7 +47,7 @@ test.describe(() => {
   });
 });
 
-test('what stands below a club stays where it is when the club takes long', async ({ page }) => {
+test('content below a club stays in place when the club loads slowly', async ({ page }) => {
   await logIn(page, member);
   const letClubThrough = await holdCalls(page, /GetClubInfo|GetClubLatestCampaign/);
   await page.goto('/profile_page?userId=u1001&hasBackButton=true');
@@ -64,7 +62,7 @@ test('what stands below a club stays where it is when the club takes long', asyn
   expect(await findPlace()).toEqual(place);
 });
 
-test('whoever has left is neither followed nor shared', async ({ page }) => {
+test('a deleted account can be neither followed nor shared', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/profile_page?userId=u1000&hasBackButton=true');
   await expect(page.getByRole('heading', { name: '已注销用户' })).toBeVisible();

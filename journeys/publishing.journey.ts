@@ -135,7 +135,7 @@ test('an organiser publishes a campaign that others find, changes it and copies 
   await expect(page).toHaveURL(/post_detail/);
 });
 
-test('what is written waits for its author', async ({ page }) => {
+test('a draft is kept for its author', async ({ page }) => {
   await logIn(page, organiser);
   await openEditor(page, '山野户外');
   await titleField(page).fill('写到一半');
@@ -170,7 +170,7 @@ test('a campaign takes one video', async ({ page }) => {
   await expect(attachments(page)).toHaveCount(2);
 });
 
-test('somebody without a club begins with the quick form', async ({ page }) => {
+test('a person without a club starts with the quick form', async ({ page }) => {
   await logIn(page, member);
   await button(page, '发活动').click();
   await expect(titleField(page)).toBeVisible();
@@ -180,7 +180,7 @@ test('somebody without a club begins with the quick form', async ({ page }) => {
   await expect(page.getByRole('tab', { name: '快捷' })).toHaveAttribute('aria-selected', 'true');
 });
 
-test('a club asks its guests in the gifted edition, and reads what the first one answers', async ({
+test('a club with the gifted edition adds questions, and reads the first answers', async ({
   page,
   openPhone,
 }) => {

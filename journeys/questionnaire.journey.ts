@@ -45,7 +45,10 @@ async function expectAnswers(page: Page): Promise<void> {
   await expect(pictures(page)).toHaveCount(2);
 }
 
-test('answers outlive a reload and a failure, and are sent once', async ({ page, sandbox }) => {
+test('answers are kept after a reload and a failure, and are sent once', async ({
+  page,
+  sandbox,
+}) => {
   const address = beforeOrder + (await findParticipantId(sandbox));
   const countSent = countSendings(page);
   await logIn(page, member);

@@ -21,9 +21,7 @@ async function add(page: Page, kind: string): Promise<void> {
   await page.getByRole('button', { name: kind }).click();
 }
 
-test('an organiser words the questions, and somebody who signs up answers them', async ({
-  page,
-}) => {
+test('an organiser writes questions, and a participant answers them', async ({ page }) => {
   await logIn(page, boss);
   await page.goto(editor);
   await page.getByRole('tab', { name: '露营' }).click();
@@ -79,7 +77,7 @@ test('an organiser words the questions, and somebody who signs up answers them',
   await expect(page.getByText('请上传装备照片').last()).toBeVisible();
 });
 
-test('nobody loses questions by a stray tap', async ({ page }) => {
+test('an accidental tap doesn’t delete questions', async ({ page }) => {
   await logIn(page, boss);
   await page.goto(editor);
   await add(page, '文本题');
@@ -94,7 +92,7 @@ test('nobody loses questions by a stray tap', async ({ page }) => {
   await expect(submit(page)).toHaveCount(0);
 });
 
-test('after an ended session the campaign is there again with its questions', async ({ page }) => {
+test('a campaign keeps its draft and its questions after an expired session', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/create_post?action=create');
   const title = page.getByRole('textbox', { name: '活动标题' });

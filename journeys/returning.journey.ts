@@ -18,7 +18,7 @@ async function leaveAndReturn(page: Page): Promise<void> {
   }
 }
 
-test('an organiser comes back to what a guest has done meanwhile', async ({ page, openPhone }) => {
+test('an organiser who returns sees the changes by a guest', async ({ page, openPhone }) => {
   const phone = await openPhone(organiser.cellphone);
   await showTab(phone, '我的');
   const fans = button(phone, /粉丝$/);

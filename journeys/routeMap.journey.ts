@@ -2,9 +2,7 @@ import { expect, test } from './gallery.ts';
 
 test.use({ deviceScaleFactor: 1 });
 
-test('somebody taps a route on the map, looks at what others found there, and goes back', async ({
-  page,
-}) => {
+test('a person taps a route on the map, reads a report, and goes back', async ({ page }) => {
   await page.goto('/gallery?group=routeMap');
   const map = page.locator('[aria-busy="false"]:has(canvas)');
   const place = page.getByRole('button', { name: '林海亭', exact: true });

@@ -49,7 +49,7 @@ async function endAccount(page: Page, cellphone: string): Promise<void> {
   await expect(page.getByText('注销成功')).toBeVisible();
 }
 
-test('a route that was taken along opens without a network, until it is deleted', async ({
+test('a downloaded route opens without a network, until it is deleted', async ({
   page,
   context,
 }) => {
@@ -100,7 +100,7 @@ test('a route that was taken along opens without a network, until it is deleted'
   await expect.poll(() => listFiles(page, 'kept-pictures')).toEqual([]);
 });
 
-test('an ended account takes along what it has left on the phone', async ({ page }) => {
+test('a deleted account leaves nothing on the phone', async ({ page }) => {
   test.slow(); // the sandbox draws a whole city
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
@@ -117,7 +117,7 @@ test('an ended account takes along what it has left on the phone', async ({ page
   expect(await listPersonalDatabases(page)).toEqual([]);
 });
 
-test('a download that breaks off says so and leaves nothing half done', async ({ page }) => {
+test('a download that fails says so and leaves nothing incomplete', async ({ page }) => {
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
   await misbehave(page, { method: 'map/cities', breaksOff: true });
@@ -137,7 +137,7 @@ const addFile = async (page: Page, name: string, content: string) => {
   await (await picking).setFiles({ name, mimeType: 'application/octet-stream', buffer });
 };
 
-test('a track that a watch has recorded joins those of the route, and keeps its own page', async ({
+test('a track from a watch is added to those of the route, and has its own page', async ({
   page,
 }) => {
   await logIn(page, member);

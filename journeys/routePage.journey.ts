@@ -43,7 +43,7 @@ test('a marker opens its card, a swipe leads to the next one, and back to the pa
   await expect(page).toHaveURL(/tabIndex=1|\/$/);
 });
 
-test('somebody chooses between routes, and uses the second one', async ({ page }) => {
+test('a person chooses between routes, and uses the second one', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/route_detail_page?showList=true');
   const card = (title: string) => page.getByRole('article').filter({ hasText: title });
@@ -61,7 +61,7 @@ test('somebody chooses between routes, and uses the second one', async ({ page }
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-test('photos for the album are counted on the page of the route', async ({ page }) => {
+test('the page of a route counts new photos of the album', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/route_detail_page?routeId=baoshi');
   const album = page.getByRole('button', { name: '影集' });
@@ -79,7 +79,7 @@ test('photos for the album are counted on the page of the route', async ({ page 
 test.describe('when something fails', () => {
   test.use({ expectedErrors: /status of 500/ });
 
-  test('reports that could not be loaded are not said to be missing', async ({ page }) => {
+  test('reports that fail to load aren’t shown as an empty list', async ({ page }) => {
     await logIn(page, member);
     await page.route('**/ListIntelligence', (route) => route.fulfill({ status: 500 }));
     await page.goto('/route_detail_page?routeId=baoshi');

@@ -90,7 +90,7 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   expect(report?.locationGcj02?.longitude).toBeCloseTo(120.1147, 4);
 });
 
-test('a report that somebody writes is lost neither to a slip nor to the phone', async ({
+test('the draft of a report survives an accidental tap and a closed app', async ({
   page,
   sandbox,
 }) => {
@@ -123,7 +123,7 @@ test('a report that somebody writes is lost neither to a slip nor to the phone',
   await expect(text).toHaveValue('');
 });
 
-test('people talk about a report, each to whom they mean', async ({ page }) => {
+test('people reply to a report and to each other', async ({ page }) => {
   await logIn(page, member);
   await page.goto(`/route_reply_intelligence_page?routeId=${routeId}&reportId=report-${routeId}-1`);
   const sheet = page.getByRole('dialog', { name: '叶青禾的情报' });
@@ -158,7 +158,7 @@ test('people talk about a report, each to whom they mean', async ({ page }) => {
   await expect(thumb).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('somebody corrects the labels of a route and adds a photo', async ({ page, sandbox }) => {
+test('a person corrects the labels of a route and adds a photo', async ({ page, sandbox }) => {
   await logIn(page, member);
   await page.goto(`/maintain_route_page?routeId=${routeId}`);
   const submit = button(page, '提交');

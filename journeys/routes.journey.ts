@@ -17,7 +17,7 @@ async function search(page: Page, keyword: string) {
   await searchBox(page).press('Enter');
 }
 
-test('somebody looks for a route by category and by word, and comes back to what they have found', async ({
+test('a person searches routes by category and by word, and returns to the results', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -51,9 +51,7 @@ test('somebody looks for a route by category and by word, and comes back to what
   await expect(page.getByText('搜过的词会留在这里')).toBeVisible();
 });
 
-test('the route that somebody uses stays on the map until they give it up or log out', async ({
-  page,
-}) => {
+test('the used route stays on the map until the person stops it or logs out', async ({ page }) => {
   test.slow();
   const used = page.getByText('正在使用');
   const takeFirstRoute = async () => {
@@ -87,7 +85,7 @@ test('the route that somebody uses stays on the map until they give it up or log
 test.describe('without a network', () => {
   test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED|ERR_FAILED/ });
 
-  test('the routes arrive by themselves once there is one again', async ({ page, context }) => {
+  test('the routes load automatically when it is back', async ({ page, context }) => {
     await logIn(page, member);
     await page.route('**/ov.peltra.route.v1.*/**', (route) => route.abort());
     await showTab(page, '路线');

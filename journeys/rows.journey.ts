@@ -87,7 +87,7 @@ test.describe('on a computer', () => {
   });
 });
 
-test('a countdown runs while it is seen, and tells once when it is over', async ({ page }) => {
+test('a countdown runs while it is visible, and reports its end once', async ({ page }) => {
   await page.clock.install({ time: 0 });
   await page.goto('/gallery?group=figures');
   const timer = page.getByRole('timer').last();

@@ -48,7 +48,7 @@ async function openScanner(page: Page): Promise<void> {
   await page.getByRole('button', { name: '扫一扫' }).click();
 }
 
-test('an organiser logs a web page in: the camera sees an old code, a screenshot has the new one', async ({
+test('an organiser logs in a web page by a screenshot, after the camera has seen an expired code', async ({
   page,
   context,
 }) => {
@@ -74,7 +74,7 @@ test('an organiser logs a web page in: the camera sees an old code, a screenshot
   await expect(web.getByText('陈屿，你已登录')).toBeVisible();
 });
 
-test('somebody who refused the camera finds the way to allow it', async ({ page, context }) => {
+test('a person who has refused the camera reads how to allow it', async ({ page, context }) => {
   await openScanner(page);
   const question = page.getByRole('alertdialog', { name: '开启相机访问' });
   const agree = question.getByRole('button', { name: '立即开启' });
@@ -94,7 +94,7 @@ test('somebody who refused the camera finds the way to allow it', async ({ page,
   await expect(page.getByText('即将登录Peltra账号')).toBeVisible();
 });
 
-test('a link from outside can’t ask for a confirmation', async ({ page }) => {
+test('a link from outside can’t open the confirmation', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/unauth/scanLoginConfirm?token=peltra%3A%2F%2Flogin%3Ftoken%3Dstranger');
   await expect(page.getByRole('navigation')).toBeVisible();

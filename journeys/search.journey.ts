@@ -8,7 +8,7 @@ const results = (page: Page, name: '俱乐部' | '活动') => page.getByRole('ta
 const showResults = (page: Page, name: '俱乐部' | '活动') =>
   page.getByRole('tab', { name }).click();
 
-test('somebody finds a club and a campaign, and searches for them again', async ({ page }) => {
+test('a person finds a club and a campaign, and searches for them again', async ({ page }) => {
   await logIn(page, member);
   await page.goto('/search?cityCode=330100');
   await expect(field(page)).toBeFocused();

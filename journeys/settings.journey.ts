@@ -32,7 +32,7 @@ test('a person reads about the app, copies its address and logs out', async ({ p
   await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
 });
 
-test('an account ends only with its own number and code, and the number begins anew', async ({
+test('an account is deleted only with its own number and code, and the number can be used again', async ({
   page,
 }) => {
   const endAccount = page.getByRole('button', { name: '注销账户' });

@@ -13,7 +13,9 @@ async function tap(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name, exact: true }).tap();
 }
 
-test('a sheet gives its answer, and none when it is left in any other way', async ({ page }) => {
+test('a sheet returns the answer, and none when it is closed in any other way', async ({
+  page,
+}) => {
   const sheet = page.getByRole('dialog');
   const answer = page.getByRole('status');
   const finger = await newFinger(page);
@@ -43,7 +45,7 @@ test('a sheet gives its answer, and none when it is left in any other way', asyn
   }
 });
 
-test('a field at the end of a sheet comes up with the keyboard', async ({ page }) => {
+test('a field at the end of a sheet moves above the keyboard', async ({ page }) => {
   await tap(page, '写理由');
   const field = page.getByRole('textbox');
   await field.tap();
@@ -72,7 +74,7 @@ test('a text is written with an input method, above the keyboard', async ({ page
   await expect(page.getByRole('status')).toHaveText('小火龙👨‍👩‍👧爱吃');
 });
 
-test('a date is turned on wheels that offer no day there is not', async ({ page }) => {
+test('the wheels of a date offer only days that exist', async ({ page }) => {
   await tap(page, '日期');
   const day = page.getByRole('spinbutton', { name: '日' });
   await expect(day).toHaveAttribute('aria-valuetext', '29日');
@@ -83,7 +85,7 @@ test('a date is turned on wheels that offer no day there is not', async ({ page 
   await expect(page.getByRole('status')).toHaveText(/^1999年2月28日/);
 });
 
-test('what is to come is chosen from now on', async ({ page }) => {
+test('a future time can’t be chosen in the past', async ({ page }) => {
   await tap(page, '从现在起的一周');
   const day = page.getByRole('spinbutton', { name: '日期' });
   await expect(day).toHaveAttribute('aria-valuetext', '今天');
@@ -94,7 +96,7 @@ test('what is to come is chosen from now on', async ({ page }) => {
   await expect(page.getByRole('status')).not.toHaveText(/没有回答/);
 });
 
-test('wheels that turn at once all keep their turn', async ({ page }) => {
+test('wheels that are turned at the same time all keep their value', async ({ page }) => {
   await tap(page, '日期');
   const year = page.getByRole('spinbutton', { name: '年' });
   const month = page.getByRole('spinbutton', { name: '月' });
@@ -105,7 +107,7 @@ test('wheels that turn at once all keep their turn', async ({ page }) => {
   await expect(month).toHaveAttribute('aria-valuetext', '7月');
 });
 
-test('a span of time is asked for in two steps, a price on its own keys', async ({ page }) => {
+test('a time range is chosen in two steps, and a price has its own keyboard', async ({ page }) => {
   const answer = page.getByRole('status');
   await tap(page, '活动时间');
   await tap(page, '下一步');

@@ -32,10 +32,7 @@ async function startAnew(page: Page): Promise<Page> {
   return next;
 }
 
-test('the ads of a person greet them at the next start, and leave with them', async ({
-  page,
-  context,
-}) => {
+test('ads are shown at the next start, and deleted at the log-out', async ({ page, context }) => {
   await context.clock.install();
   await logIn(page, member);
   await expect(async () => {

@@ -19,7 +19,7 @@ async function openMap(page: Page, metres: number, speed: number): Promise<void>
   await showTab(page, '路线');
 }
 
-test('two who walk near each other see each other move, and become a team', async ({
+test('two people who walk near each other see each other move, and form a team', async ({
   page,
   context,
   openPhone,

@@ -1,6 +1,6 @@
 import { expect, test } from './gallery.ts';
 
-test('a long text opens and folds, and what fits has no link', async ({ page }) => {
+test('a long text expands and collapses, and a short one has no link', async ({ page }) => {
   await page.goto('/gallery?group=texts');
   const long = page.getByText('我们是一群热爱山野的人');
   const folded = await long.boundingBox();

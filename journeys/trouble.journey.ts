@@ -43,7 +43,7 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-test('without a network a person still sees who they are, and can try for the rest', async ({
+test('without a network people still see their own profile, and can retry the rest', async ({
   page,
 }) => {
   // Messages that have come once are shown without a network too.

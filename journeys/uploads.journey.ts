@@ -33,7 +33,9 @@ function watchUploads(page: Page) {
   return { described, objects };
 }
 
-test('a photo is uploaded upright and smaller, a video with its facts', async ({ page }) => {
+test('a photo is uploaded upright and smaller, a video with its size and length', async ({
+  page,
+}) => {
   await openAttachments(page);
   const { described, objects } = watchUploads(page);
   const photo = await takePhoto(page, 3000, 2400);
@@ -62,7 +64,7 @@ test('a photo is uploaded upright and smaller, a video with its facts', async ({
   ]);
 });
 
-test('pictures don’t tell where and with what they were taken', async ({ page }) => {
+test('uploaded pictures contain neither the place nor the camera', async ({ page }) => {
   await page.goto('/gallery?group=uploads');
   const { objects } = watchUploads(page);
   const scene = sharp({ create: { width: 40, height: 30, channels: 3, background: 'green' } });
@@ -92,7 +94,7 @@ test('pictures don’t tell where and with what they were taken', async ({ page 
 test.describe('with a storage that fails', () => {
   test.use({ expectedErrors: /status of 401/ });
 
-  test('what failed is kept, is tried again, and holds back the rest', async ({ page }) => {
+  test('failed files are kept and retried, and the form can’t be sent before', async ({ page }) => {
     await page.clock.install();
     await openAttachments(page);
     const send = page.getByRole('button', { name: '发布' });

@@ -43,7 +43,7 @@ test('pictures are swiped, and close by a long drag, by a tap and by back', asyn
   await expect(thumbnail).toBeVisible();
 });
 
-test('a video plays until it is left, and is saved by a long press', async ({ page }) => {
+test('a video stops when it is closed, and a long press saves it', async ({ page }) => {
   const finger = await newFinger(page);
   const video = page.locator('.pswp video');
   const isPaused = () => video.evaluate((element: HTMLVideoElement) => element.paused);
@@ -73,7 +73,7 @@ test('a video plays until it is left, and is saved by a long press', async ({ pa
   expect(await isPaused()).toBe(true);
 });
 
-test('a video that fails says so and can be tried again', async ({ page }) => {
+test('a video that fails says so and can be retried', async ({ page }) => {
   await open(page, 6);
   await expect(page.getByRole('alert')).toHaveText(/没有加载出来/);
   await page.route('**/pictures/none', (route) =>

@@ -11,7 +11,7 @@ const findLatitude = () =>
     );
   });
 
-test('somebody new takes their phone along a route, from the desk', async ({ page }) => {
+test('a new user moves their phone along a route, at the desk', async ({ page }) => {
   await page.goto('/pages/walk.html');
   await page.getByLabel('路线').selectOption({ index: 2 });
   const opening = page.waitForEvent('popup');
@@ -31,7 +31,7 @@ test('somebody new takes their phone along a route, from the desk', async ({ pag
   await expect.poll(leave).toBeLessThan(1);
 });
 
-test('hours of a walk pass at once, and go on after a reload', async ({ page }) => {
+test('hours of a walk pass at once, and the walk continues after a reload', async ({ page }) => {
   await page.clock.install();
   await logIn(page, member);
   await carryAlong(page, { line: drawLegs([120.2, 30.25], [[0, 11_120]]), speed: 1 });

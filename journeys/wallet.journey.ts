@@ -33,7 +33,7 @@ async function scrollToTicket(page: Page, title: string) {
   return wanted;
 }
 
-test('a member checks in, finds old tickets, and tries again when the wallet does not open', async ({
+test('a member checks in, finds old tickets, and retries a wallet that fails to load', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -57,11 +57,7 @@ test('a member checks in, finds old tickets, and tries again when the wallet doe
   await expect(page).toHaveURL(/ticket_wallet\?isArchivedTickets=true/);
 });
 
-test('a ticket goes to a friend by WeChat, who has it from then on', async ({
-  page,
-  browser,
-  baseURL,
-}) => {
+test('a friend takes a ticket that was sent by WeChat', async ({ page, browser, baseURL }) => {
   await openWallet(page, member);
   const weChat = page.frameLocator('iframe');
   const passOn = async () => {
@@ -109,7 +105,7 @@ test('a ticket goes to a friend by WeChat, who has it from then on', async ({
   await context.close();
 });
 
-test('a present goes back to the friend who gave it', async ({ page }) => {
+test('a ticket from a friend can be returned', async ({ page }) => {
   await openWallet(page, member);
   const present = await scrollToTicket(page, '桐庐芦茨湾');
   await openMenu(page, '桐庐芦茨湾');
@@ -119,7 +115,7 @@ test('a present goes back to the friend who gave it', async ({ page }) => {
   await expect(present).toHaveCount(0);
 });
 
-test('a ticket that is paid for from the wallet is good there, and the wallet stands once', async ({
+test('a ticket that is paid from the wallet is valid there, and the wallet is open only once', async ({
   page,
 }) => {
   await openWallet(page, member);

@@ -40,7 +40,7 @@ test('a WeChat account is bound and unbound, each only with the person’s conse
   await expect(row).not.toContainText('已绑定');
 });
 
-test('a card goes to a friend, and somebody without WeChat learns why it does not', async ({
+test('a card is sent to a friend, and a person without WeChat reads the reason', async ({
   page,
 }) => {
   await page.goto('/gallery?group=wechat');

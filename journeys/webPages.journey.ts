@@ -5,7 +5,7 @@ test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED/ });
 
 const interactionPage = (url: string) => `/interaction_webview?pageUrl=${encodeURIComponent(url)}`;
 
-test('a newcomer reads the agreement before the log-in', async ({ page }) => {
+test('a new user reads the agreement before the log-in', async ({ page }) => {
   await page.goto('/');
   await page.getByRole('button', { name: '《用户协议》' }).click();
   const agreement = page.frameLocator('iframe');
@@ -14,7 +14,7 @@ test('a newcomer reads the agreement before the log-in', async ({ page }) => {
   await expect(page.getByText('温馨提示')).toBeVisible();
 });
 
-test('a campaign page knows the person, and its poster goes to WeChat and to the album', async ({
+test('a web page of a campaign knows the person, and its poster can be shared and saved', async ({
   page,
   sandbox,
 }) => {
@@ -43,7 +43,7 @@ test('a campaign page knows the person, and its poster goes to WeChat and to the
   await expect(page).toHaveURL(`${sandbox.url}/`);
 });
 
-test('a foreign page learns nothing and reaches nothing', async ({ page }) => {
+test('a foreign page gets no data and no access', async ({ page }) => {
   await page.route('https://foreign.example/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: `<script>(${intrude})()</script>` }),
   );
@@ -107,7 +107,7 @@ async function intrude() {
   document.body.textContent = findings.join(' ');
 }
 
-test('a page that can’t be had says so and can be asked for again', async ({ page, sandbox }) => {
+test('a page that fails to load says so and can be retried', async ({ page, sandbox }) => {
   await logIn(page, member);
   await page.route('**/pages/summer.html', (route) => route.abort('internetdisconnected'));
   await page.goto(interactionPage(`${sandbox.url}/pages/summer.html`));

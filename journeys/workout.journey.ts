@@ -16,7 +16,7 @@ const figures = (page: Page) => page.getByLabel('运动数据');
 /** Two minutes of the walk. */
 const walkOn = (page: Page) => passTime(page, 120);
 
-test('somebody records a walk, loses the page, goes on and ends it', async ({ page }) => {
+test('a person records a walk, loses the page, continues and ends it', async ({ page }) => {
   test.slow();
   await page.clock.install();
   await logIn(page, member);

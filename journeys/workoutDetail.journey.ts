@@ -8,7 +8,7 @@ test.use({
   expectedErrors: /status of 500|ERR_FAILED/,
 });
 
-test('people look back on a workout, their own and those of others, each with its walker', async ({
+test('people open their own workouts and those of others, each with its owner', async ({
   page,
 }) => {
   await logIn(page, member);
@@ -53,9 +53,7 @@ test('people look back on a workout, their own and those of others, each with it
   await expect(trouble).toHaveCount(0);
 });
 
-test('a workout that the network has kept back waits on the profile until it is sent', async ({
-  page,
-}) => {
+test('a workout that can’t be uploaded is shown on the profile until it can', async ({ page }) => {
   test.slow();
   const tap = (name: string) => page.getByRole('button', { name, exact: true }).click();
   await page.clock.install();

@@ -12,7 +12,7 @@ const refuseSteps = (page: Page) =>
     Object.assign(DeviceMotionEvent, { requestPermission: async () => 'denied' });
   });
 
-test('somebody is led to what their phone must allow, and then begins a workout', async ({
+test('a person grants the missing permissions, and then starts a workout', async ({
   page,
   context,
 }) => {
@@ -41,7 +41,7 @@ test('somebody is led to what their phone must allow, and then begins a workout'
   await expect(page.getByRole('button', { name: '暂停' })).toBeVisible();
 });
 
-test('a person allows the position in the settings, and refuses to have their steps counted', async ({
+test('a person allows the position in the settings, and refuses the step counter', async ({
   page,
   context,
 }) => {
@@ -64,9 +64,7 @@ test('a person allows the position in the settings, and refuses to have their st
   await expect(steps.getByRole('button', { name: '设置' })).toBeVisible();
 });
 
-test('a person reads how to keep the app alive on a phone whose maker stops apps', async ({
-  page,
-}) => {
+test('a person reads how to keep the app running on a phone that stops apps', async ({ page }) => {
   await page.addInitScript(() => {
     const getHighEntropyValues = async () => ({ platform: 'Android', model: 'M2012K11AC' });
     Object.defineProperty(navigator, 'userAgentData', { value: { getHighEntropyValues } });
@@ -95,7 +93,7 @@ async function writeLogs(): Promise<void> {
   }
 }
 
-test('a developer reads what the latest workouts have logged', async ({ page }) => {
+test('a developer reads the logs of the latest workouts', async ({ page }) => {
   await logIn(page, member);
   await page.evaluate(writeLogs);
   await showTab(page, '路线');

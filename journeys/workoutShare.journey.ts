@@ -26,7 +26,7 @@ async function saveFile(page: Page): Promise<string> {
   return file.suggestedFilename();
 }
 
-test('people watch their way grow, and keep it as a video and as a picture', async ({ page }) => {
+test('people replay a workout, and save it as a video and as a picture', async ({ page }) => {
   await openShare(page);
   await expect(page.getByRole('img', { name: '正在录制轨迹视频' })).toBeVisible(mapDrawing);
   await saveButton(page).click();
@@ -45,7 +45,7 @@ test('people watch their way grow, and keep it as a video and as a picture', asy
   await expect(page.getByRole('button', { name: '分享成绩' })).toBeVisible();
 });
 
-test('a phone that records no video still gives the picture, and says so', async ({ page }) => {
+test('a phone that can’t record videos says so, and still saves the picture', async ({ page }) => {
   await page.addInitScript(() => Reflect.deleteProperty(window, 'MediaRecorder'));
   await openShare(page);
   await expect(page.getByText('这台手机录不了视频，可以分享图片')).toBeVisible(mapDrawing);
