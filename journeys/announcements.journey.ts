@@ -8,7 +8,7 @@ const friendOf = '13800000004';
 
 test.use({ serviceWorkers: 'allow', launchOptions: wholeBrowser });
 
-/** Nobody can tap on a notification of a browser without a screen. */
+/** Headless browsers don't show notifications, so send the event of the tap. */
 async function tapOnNotification(context: BrowserContext): Promise<void> {
   await context.serviceWorkers()[0]?.evaluate(async () => {
     const worker = self as unknown as { registration: ServiceWorkerRegistration };
@@ -18,7 +18,7 @@ async function tapOnNotification(context: BrowserContext): Promise<void> {
   });
 }
 
-/** Asked for its notifications while it is showing one, the browser forgets that one. */
+/** `getNotifications` drops a notification that is just being shown, so wait until it is there. */
 async function awaitAnnouncement(page: Page, write: () => Promise<unknown>): Promise<void> {
   await page.evaluate(() => {
     const { prototype } = ServiceWorkerRegistration;
@@ -65,7 +65,7 @@ test('messages are announced while the app is out of sight, and a tap opens thei
   await expect(page).toHaveURL(new RegExp(`chat_room.*${friendsPhone.userId}`));
   await expect.poll(listAnnounced).toEqual([]);
 
-  // One chat makes room for the other: back leads to the list.
+  // The new chat replaces the open one: back leads to the list.
   await awaitAnnouncement(page, () => organisersPhone.write('1', `c2c_${userId}`, '明天见'));
   expect(await listAnnounced()).toEqual(['陈屿: 明天见']);
   await tapOnNotification(context);

@@ -8,7 +8,7 @@ import { logIn, member, organiser } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
-/** Helps the organiser, and acts for a club of his own. */
+/** A manager of the organiser's club, who acts for his own club. */
 const helper = '13800000004';
 
 const newTime = / 周. 09:30-14:00$/;

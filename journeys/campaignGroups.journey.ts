@@ -13,7 +13,7 @@ test('an organiser changes the groups of a campaign, and a closed sheet changes 
   const group = example.getByRole('region', { name: /^亲子大帐/ });
   const rowOf = (name: string) => group.getByRole('button', { name });
 
-  await test.step('a scheduled time goes only when "none" is confirmed', async () => {
+  await test.step('a scheduled time is removed only when "none" is confirmed', async () => {
     const row = rowOf('定时报名');
     const text = await row.innerText();
     expect(text).toMatch(/\d\d月\d\d日/);
@@ -32,7 +32,7 @@ test('an organiser changes the groups of a campaign, and a closed sheet changes 
     await expect(row).toContainText('不使用定时报名');
   });
 
-  await test.step('too many places stay on the keypad', async () => {
+  await test.step('the keypad stays open for too many places', async () => {
     await rowOf('活动人数').click();
     await press(page, '1');
     await press(page, '确定');

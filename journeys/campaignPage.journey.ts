@@ -74,7 +74,7 @@ test('a double tap opens a sheet, and leaves it open', async ({ page }) => {
   const sheet = page.getByRole('dialog');
   await sheet.waitFor();
 
-  // The mouse is still where the button was.
+  // The second click, at the place of the button.
   await page.mouse.down({ clickCount: 2 });
   await page.mouse.up({ clickCount: 2 });
   await page.getByText('申请退款时间').click();

@@ -38,7 +38,7 @@ test('the text stays until its message is shown, and the keyboard stays open', a
   await expect(field).toHaveValue('');
   await expect(field).toBeFocused();
 
-  // Two presses while the first message is still being stored.
+  // Press twice while the first message is still being stored.
   await page.keyboard.type('七点');
   await field.press('Enter');
   await page.keyboard.type('见');
@@ -79,11 +79,11 @@ test('text that an input method is composing is neither sent nor cut', async ({
   await expect(page.getByText('不能超过500字')).toHaveCount(0);
   await expect(page.getByRole('listitem')).toHaveCount(2);
 
-  // Many keyboards compose every word until a space follows.
+  // Many keyboards compose each word until a space follows.
   await field.fill('');
   await compose('ok');
   await tap(page, '发送');
-  // The next word begins before the message stands.
+  // The next word begins before the message is shown.
   await compose('hao');
   await expect(lastMessage(page)).toHaveText('ok');
   await session.send('Input.insertText', { text: '好' });

@@ -4,7 +4,7 @@ import { logIn, member, messageField, misbehave, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /status of [45]00/ });
 
-/** Has founded the club of the campaign that the member is on board of. */
+/** The founder of the club whose campaign the member has joined. */
 const founder = '13957100033';
 const campaign = '/post_detail?postId=on-board';
 

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { awaitStored, logIn, member, messageField, organiser } from './steps.ts';
 
-// What has no line is asked again and again.
+// The app retries without a connection.
 test.use({ expectedErrors: /ERR_INTERNET_DISCONNECTED|WebSocket|Failed to fetch/ });
 
 const lastMessage = (page: Page) => page.getByRole('main').getByRole('listitem').last();

@@ -13,7 +13,7 @@ async function openChat(page: Page): Promise<void> {
   await expect(rows(page).last()).toBeInViewport();
 }
 
-/** How far the newest message ends above the bar. */
+/** The space between the newest message and the bar. */
 const readGap = (page: Page) =>
   list(page).evaluate((scroller) => {
     const last = [...scroller.querySelectorAll('li')].at(-1) as HTMLElement;

@@ -51,7 +51,7 @@ test('an owner sees what the club has earned, and manages the club that is shown
   await expect(page.getByText('累计赚了')).toBeVisible();
   await expect(page.getByRole('heading', { name: '我发布的活动' })).toBeVisible();
 
-  // Helps to run this one: its income is somebody else's.
+  // He only manages this club: its income belongs to the founder.
   await page.goto('/club_page_v2?clubID=c102&scene=');
   await expect(page.getByRole('heading', { name: 'TA发布的活动' })).toBeVisible();
   await expect(page.getByText('累计赚了')).toHaveCount(0);
@@ -62,7 +62,7 @@ test('an owner sees what the club has earned, and manages the club that is shown
   const ownClub = page.getByRole('region', { name: '我的俱乐部' });
   await expect(ownClub).toContainText('钱塘夜跑团');
 
-  // The books are those of the club on the screen, not of the one acted for until now.
+  // The income is that of the shown club, not of the one that he acted for before.
   const account = page.waitForRequest(/QueryMerchantAccount/);
   await page.goto('/club_page_v2?clubID=c101&scene=');
   expect((await account).headers()['x-peltra-club-id']).toBe('c101');
@@ -77,7 +77,7 @@ test('a brand shows its moments, which stop out of sight, and its organisers', a
   await logIn(page, member);
   await page.goto('/club_page_v2?clubID=c107&scene=');
   const wall = page.getByRole('button', { name: '品牌瞬间' });
-  // Those that follow the scroll cost nothing while nobody scrolls.
+  // Ignores animations that follow the scroll position: they cost nothing at rest.
   const countRunning = () =>
     page.evaluate(() => {
       const running = document.getAnimations().filter(({ playState }) => playState === 'running');

@@ -5,7 +5,7 @@ import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import { holdCalls, logIn, member, organiser, showTab } from './steps.ts';
 
-/** Somebody who belongs to none of the clubs with a door. */
+/** A person who isn't a member of the clubs that need an application. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
 
 const button = (page: Page, name: string | RegExp) =>
@@ -104,7 +104,7 @@ test('a person founds a club, and acts for it from then on', async ({ page }) =>
   await showTab(page, '我的');
   await page.getByRole('button', { name: '入驻俱乐部' }).click();
 
-  // Whoever wants to leave is asked to stay, once.
+  // Leaving the form opens an offer, once.
   await button(page, '返回').click();
   await expect(page.getByRole('dialog', { name: '现在入驻，送你俱乐部专业版' })).toBeVisible();
   await button(page, '继续填写').click();
@@ -118,14 +118,14 @@ test('a person founds a club, and acts for it from then on', async ({ page }) =>
   await page.getByRole('textbox', { name: '俱乐部名称' }).fill('周末慢慢走');
   await page.getByRole('button', { name: '俱乐部位置' }).click();
   await button(page, '杭州').first().waitFor();
-  // The phone drops the app meanwhile.
+  // The phone closes the app meanwhile.
   await page.reload();
   await button(page, '杭州').first().click();
   await expect(page.getByRole('textbox', { name: '俱乐部名称' })).toHaveValue('周末慢慢走');
   await page.getByRole('textbox', { name: '主理人联系方式' }).fill(member);
   await page.getByRole('checkbox').check();
 
-  // Somebody impatient taps twice, and reads on while the backend takes its time.
+  // Tap twice, and open another page while the call is running.
   const letAnswerThrough = await holdCalls(page, /ApplyClub/);
   await button(page, '立即入驻').click();
   await button(page, '立即入驻').click();

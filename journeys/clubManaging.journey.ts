@@ -4,7 +4,7 @@ import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
 
-/** Runs one club and helps to run another; both look at people before they join. */
+/** Founder of one club and manager of another. Both clubs approve new members. */
 const ownerOfTwo = '13800000004';
 
 const entry = (page: Page, name: string) => page.getByRole('button', { name });

@@ -7,7 +7,7 @@ test.use({ expectedErrors: /status of (403|500)/ });
 const ownerOfBigClub = '13800000005';
 
 const club = { clubID: 'c101', clubName: '山野户外', clubLogo: '', clubUserID: 'u1001' };
-/** The organiser helps to run this one too, but acts for the other club at the moment. */
+/** The organiser manages this club, too, but acts for the other one now. */
 const otherClub = { clubID: 'c102', clubName: '钱塘夜跑团', clubLogo: '', clubUserID: 'u1004' };
 const bigClub = { clubID: 'c112', clubName: '西湖天天走', clubLogo: '', clubUserID: 'u1005' };
 
@@ -17,7 +17,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const rowOf = (page: Page, name: string) =>
   page.getByRole('listitem').filter({ has: page.getByText(name, { exact: true }) });
 
-/** Sends the invitation that waits in WeChat. */
+/** Sends the invitation that is open in WeChat. */
 async function sendTo(page: Page, friend: string): Promise<void> {
   const weChat = page.frameLocator('iframe');
   await weChat.getByRole('button', { name: friend }).click();
@@ -64,7 +64,7 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
   const group = page.getByRole('dialog', { name: /摄影组/ });
   await expect(group).toContainText('该分组还没有组员');
 
-  await test.step('nobody ticked closes the picker', async () => {
+  await test.step('no selection closes the picker', async () => {
     await button(page, '新增组员').click();
     const picker = page.getByRole('dialog', { name: '新增组员' });
     await picker.getByRole('checkbox').first().waitFor();
@@ -128,7 +128,7 @@ test('friends become coach and manager by invitation, and are removed again', as
   await expect(page.getByRole('heading', { name: '已添加的教练 4' })).toBeVisible();
   await expect(page.getByText('林小满')).toHaveCount(0);
 
-  // The invitation goes out without the picture that the backend draws for it.
+  // The invitation can be sent without its picture.
   await misbehave(page, { method: 'GetScreenShot', status: 500 });
   await open(page, 'club_managers', club);
   await button(page, '邀请管理员').click();
@@ -157,7 +157,7 @@ test('people leave the black list of a club', async ({ page }) => {
 test('a club shows each of its 3,000 members once while some are removed', async ({ page }) => {
   test.setTimeout(180_000);
   await logIn(page, ownerOfBigClub);
-  // The sandbox would draw thousands of faces.
+  // Otherwise the sandbox draws thousands of faces.
   const noFace = {
     contentType: 'image/svg+xml',
     body: '<svg xmlns="http://www.w3.org/2000/svg"/>',

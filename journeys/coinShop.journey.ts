@@ -13,7 +13,7 @@ async function openShop(page: Page): Promise<void> {
   await page.goto('/my_pet_home_page');
   await page.getByRole('tab', { name: '补给' }).click();
   await button(page, '商城').click();
-  // 12.6 of them: a second basket of apples is too much.
+  // Rounded: with 12.6 coins, a second basket of apples is too expensive.
   await expect(balanceIn(shop(page), 13)).toBeVisible();
 }
 

@@ -18,7 +18,7 @@ const friendOf = '13800000004';
 const messagesTab = (page: Page) =>
   page.getByRole('navigation').getByRole('button', { name: '消息' });
 
-/** Somebody finds a message in their list. */
+/** Opens the list of messages with a new one from a friend. */
 async function hearOfFriend(page: Page, { url }: Sandbox) {
   const friendsPhone = await openTestPhone(url, friendOf);
   const { userId } = await openTestPhone(url, member);
@@ -110,7 +110,7 @@ test('a login on another device ends the chat, which asks once and can take over
 });
 
 test.describe('without a network', () => {
-  // Calls still on their way when somebody logs out are refused.
+  // Calls that are running at the log-out are refused.
   test.use({ expectedErrors: /Failed to load resource: (net::|.*401)/ });
 
   test('chats are there at once, and the next person on the phone sees none of them', async ({

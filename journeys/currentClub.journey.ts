@@ -16,7 +16,7 @@ const ownClub = (page: Page) => page.getByRole('region', { name: '我的俱乐�
 const cardOf = (page: Page, club: string) =>
   page.getByRole('listitem').filter({ has: page.getByRole('heading', { name: club }) });
 
-/** The club that the next call is made for. */
+/** Returns the id of the club that the next call names. */
 async function clubOfNextCall(page: Page, act: () => Promise<unknown>): Promise<string> {
   const [request] = await Promise.all([page.waitForRequest(/\/api\//), act()]);
   return (await request.allHeaders())['x-peltra-club-id'] ?? '';

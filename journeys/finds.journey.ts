@@ -25,15 +25,15 @@ test.describe('with pets and chests', () => {
     await expect(page.getByRole('tabpanel', { name: '我的幻兽' })).toContainText(name);
     await page.goBack();
 
-    // It waves from the map as soon as the person stops.
+    // The pet waves on the map as soon as the person stops.
     await expect(button(name)).toBeHidden();
-    // Shorter ones are not kept.
+    // The app drops very short workouts.
     const figures = page.getByLabel('运动数据');
     await expect(figures).toContainText(/米[6-9]\d\.|公里0\.[1-9]/, { timeout: 30_000 });
     await button('暂停').click();
     await expect(button(name)).toBeVisible();
 
-    // The phone alone doesn't know of it: it comes once the workout has arrived.
+    // Only the backend knows of the pet, so it appears after the upload.
     await button('结束').click();
     await button('确定结束').click();
     await expect(page.getByRole('img', { name: `遇到${name}` })).toBeVisible({ timeout: 30_000 });
@@ -51,7 +51,7 @@ test('the map shows campaigns nearby, until the person uses a route', async ({ p
   const title = (await group.getAttribute('aria-label'))?.replace(/等 \d+ 处$/, '') ?? '';
   const marker = page.getByRole('button', { name: title });
 
-  // Each tap on a group brings the map nearer, until the campaign stands alone.
+  // Each tap on a group zooms in, until the campaign has its own marker.
   await expect(async () => {
     await marker.click();
     await expect(page).toHaveURL(/post_detail/, { timeout: 1000 });

@@ -4,7 +4,7 @@ type Point = [x: number, y: number];
 
 const steps = 12;
 
-/** One finger on the screen; every step lasts a frame, as the gestures are drawn. */
+/** A finger on the screen. Each step lasts a frame, since gestures are handled once in a frame. */
 export async function newFinger(page: Page) {
   const session = await page.context().newCDPSession(page);
   const send = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: Point[]) =>

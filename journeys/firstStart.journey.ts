@@ -78,7 +78,7 @@ test('an app that is closed at any moment of the log-in can continue', async ({
   const answer = again.waitForResponse(/AuthService\/Login$/);
   await codeField(again).fill('1234');
   await answer;
-  // The login is being written at this moment: it is kept whole or not at all.
+  // The login is just being stored: it must be complete or missing.
   await again.close();
 
   const last = await context.newPage();

@@ -1,7 +1,7 @@
 import { expect, test } from './journey.ts';
 import { logIn, member, showTab } from './steps.ts';
 
-/** Somebody whom nobody follows yet. */
+/** A person without followers. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
 
 test('a person follows a stranger, who sees it at once, and unfollows them again', async ({
@@ -27,7 +27,7 @@ test('a person follows a stranger, who sees it at once, and unfollows them again
   await expect(followed).not.toHaveText(/^0/);
   const count = Number.parseInt(await followed.innerText(), 10);
   await followed.click();
-  // Whoever was followed last stands first.
+  // Newest first.
   const row = page.getByRole('listitem').getByRole('button').first();
   const nickname = await row.locator('span > span > span').first().innerText();
   await row.click();

@@ -7,7 +7,7 @@ import { test as journey } from './journey.ts';
 
 export { expect } from '@playwright/test';
 
-/** Journeys through the developers' gallery, where widgets stand that no page shows alone. */
+/** For journeys in the developers' gallery, which has widgets in states that are rare in the app. */
 export const test = journey.extend<object, { gallery: string }>({
   gallery: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures from the pattern
@@ -22,7 +22,7 @@ export const test = journey.extend<object, { gallery: string }>({
   dist: ({ gallery }, use) => use(gallery),
 });
 
-/** Covers the lower part of the screen as a phone's keyboard does. */
+/** Covers the lower part of the screen, as a phone's keyboard does. */
 export async function openKeyboard(page: Page): Promise<void> {
   await page.evaluate(() => {
     const viewport = window.visualViewport as VisualViewport;

@@ -21,7 +21,7 @@ test('a person looks through the weekends, opens a campaign and returns to the s
   await applyFilter(page, '时间', '一月内');
   await expect(filter(page, '时间 ')).toBeVisible();
 
-  // The twentieth card ends the first page.
+  // A page has twenty cards.
   const seen = new Set<string>();
   await expect(async () => {
     for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
@@ -30,16 +30,16 @@ test('a person looks through the weekends, opens a campaign and returns to the s
   }).toPass({ intervals: [100] });
   const title = await cards(page).last().getByRole('heading').innerText();
   const campaign = page.getByRole('button', { name: title });
-  // Clear of the filters above and the tabs below.
+  // Not covered by the filters above or the tabs below.
   await campaign.evaluate((button) => button.scrollIntoView({ block: 'center' }));
   await touch(cards(page).filter({ has: campaign }).getByText('上车', { exact: true }));
   await expect(page).toHaveURL(/post_detail/);
   await page.goBack();
-  // The page on its way out still covers the list.
+  // The closing page still covers the list.
   await expect(page.getByText('群组')).toHaveCount(0);
   await expect(campaign).toBeInViewport();
 
-  // Playwright scrolls the list when something is still in the way of its own click.
+  // A click by Playwright could scroll the list.
   await filter(page, '时间 ').evaluate((button: HTMLElement) => button.click());
   await expect(page.getByRole('dialog')).toBeVisible();
   await page.goBack();
@@ -60,7 +60,7 @@ test('an organiser calls off a campaign far down the list, and finds it there as
   await expect(async () => {
     for (const title of await cards(page).getByRole('heading').allTextContents()) seen.add(title);
     const box = seen.size > 22 && (await own.isVisible()) ? await own.boundingBox() : null;
-    // In full view, clear of the bars above and below: whoever taps it there moves nothing.
+    // Completely visible, and not covered by the bars, so that a tap doesn't scroll.
     const isInReach = box !== null && box.y > 220 && box.y + box.height < 740;
     if (!isInReach) await page.mouse.wheel(0, 150);
     expect(isInReach).toBe(true);

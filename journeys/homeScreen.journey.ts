@@ -7,7 +7,7 @@ import { startSandbox } from '../sandbox/server.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, openSettings, showTab } from './steps.ts';
 
-/** The app as it is built for a release. Resolves with its folder. */
+/** Builds the app as for a release. Returns its folder. */
 async function buildRelease(buildNumber: string): Promise<string> {
   const outDir = await mkdtemp(join(tmpdir(), `peltra-release-${buildNumber}-`));
   process.env.VITE_BUILD_NUMBER = buildNumber;
@@ -20,7 +20,7 @@ async function expectRelease(page: Page, buildNumber: string): Promise<void> {
   await expect(page.getByText(`(${buildNumber})`)).toBeVisible();
 }
 
-// What keeps the pictures needs the network to start, and the chats ask for their line again and again.
+// Without a network, the picture cache can't start and the chat retries.
 test.use({
   serviceWorkers: 'allow',
   expectedErrors: /net::ERR_|Exception loading sqlite3 module/,
@@ -31,7 +31,7 @@ test('an installed app starts without a network, and is updated between two star
   context,
   sandbox,
 }) => {
-  // It builds the app twice.
+  // Builds the app twice.
   test.slow();
   const releases = [await buildRelease('71'), await buildRelease('72')];
   const port = Number(new URL(sandbox.url).port);
@@ -41,7 +41,7 @@ test('an installed app starts without a network, and is updated between two star
   await logIn(page, member);
   const devTools = await context.newCDPSession(page);
   const { installabilityErrors } = await devTools.send('Page.getInstallabilityErrors');
-  // Some browsers run a journey in a private window.
+  // Some browsers run journeys in a private window.
   const errorIds = installabilityErrors.map(({ errorId }) => errorId);
   expect(errorIds.filter((id) => id !== 'in-incognito')).toEqual([]);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
@@ -54,7 +54,7 @@ test('an installed app starts without a network, and is updated between two star
       return (await navigator.serviceWorker.ready).waiting !== null;
     });
   await expect.poll(comeBackToTheApp, { timeout: 30_000 }).toBe(true);
-  // These pages were not open before, and nobody serves their scripts any more.
+  // These pages are opened for the first time, and the server no longer has their scripts.
   await openSettings(page);
   await expectRelease(page, '71');
 

@@ -15,7 +15,7 @@ async function openEarnings(page: Page): Promise<void> {
   await button(page, /一共赚了￥.*查看明细/).click();
 }
 
-/** In fen, as the page shows it. */
+/** In fen. */
 async function readBalance(page: Page): Promise<number> {
   const text = await overview(page).getByText(/^￥/).innerText();
   return Math.round(Number(text.replace('￥', '')) * 100);
@@ -100,7 +100,7 @@ test('a total that fails to load says so, and a withdrawal without an answer is 
   await button(page, '立即提现').click();
   await sheet(page).getByRole('button', { name: '提现金额' }).click();
   await enterAmount(page, '200');
-  // The bank has it, but its answer is lost, and the balance can't be read at first.
+  // The bank gets the request, but its answer is lost, and the balance fails to load at first.
   await page.route('**/*.MerchantService/ApplySettle', async (route) => {
     await route.fetch();
     await misbehave(page, { method: 'OperateStatsTotal', unreachable: true });

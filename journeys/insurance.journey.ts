@@ -25,7 +25,7 @@ test('a person adds identities of others, and chooses who is insured', async ({ 
   await button(page, '确定').click();
   await expect(person(page, /方小舟/)).not.toBeChecked();
 
-  await test.step('with a passport, that needs more', async () => {
+  await test.step('with a passport, which needs more fields', async () => {
     await button(page, '新增报名人').click();
     await page.getByLabel('姓名').fill('Su He');
     await page.getByRole('button', { name: '证件类型' }).click();
@@ -98,7 +98,7 @@ test('the insurance of a ticket is claimed for a named person', async ({ page })
   await expect(page.getByText('信息：欧阳若曦')).toBeVisible();
 });
 
-/** Where the file of a policy is, once the member has claimed one. */
+/** Claims a policy for the member. Returns the URL of its file. */
 async function claimPolicy(url: string): Promise<string> {
   const { sessionId } = await logInToBackend(url, member);
   const peltra = clientOf(url, PeltraService, sessionId);
@@ -125,7 +125,7 @@ test('a policy opens in the app, or in the browser if the insurer requires it', 
 
   await open(file);
   const [cover, terms] = [page.locator('canvas').first(), page.locator('canvas').nth(1)];
-  // The reader is large, and a busy machine takes its time with it.
+  // The PDF reader is large, and slow to load on a busy machine.
   await expect(cover).toContainText('户外运动意外伤害保险单', { timeout: 30_000 });
   await expect(cover).toContainText('Alexandra Montgomery-Lindqvist');
   await terms.scrollIntoViewIfNeeded();
@@ -134,7 +134,7 @@ test('a policy opens in the app, or in the browser if the insurer requires it', 
   const elsewhere = 'https://insurer.test/policy?no=1&key=2';
   await page.context().route(elsewhere, (route) => route.fulfill({ body: 'a policy' }));
   await open(elsewhere);
-  // Anybody may have sent the link.
+  // The link may come from a stranger, so the page shows its host.
   await expect(page.getByText('insurer.test')).toBeVisible();
   await button(page, '继续打开').click();
   await expect(page.getByRole('heading', { name: 'insurer.test' })).toBeVisible();

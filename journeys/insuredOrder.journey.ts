@@ -3,7 +3,7 @@ import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import { logIn } from './steps.ts';
 
-/** 许知夏, who has never signed anybody up. */
+/** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
 
 const button = (page: Page, name: string | RegExp) =>
@@ -21,7 +21,7 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await pay.click();
   await expect(page.getByText('请先选择报名人')).toBeVisible();
 
-  await test.step('who comes along', async () => {
+  await test.step('choose the insured people', async () => {
     await button(page, '选择报名人').click();
     await button(page, '新增报名人').click();
     await page.getByLabel('姓名').fill('方小舟');
@@ -36,7 +36,7 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await pay.click();
   await expect(page.getByText('请先填写问卷')).toBeVisible();
 
-  await test.step('what the organiser asks', async () => {
+  await test.step('answer the questions of the organiser', async () => {
     await button(page, /填写报名信息收集表/).click();
     await page.getByRole('textbox', { name: /紧急联系人/ }).fill('方妈妈 13900000000');
     await page.getByRole('radio', { name: /会一点/ }).click();

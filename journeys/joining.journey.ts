@@ -5,7 +5,7 @@ import { logIn, member, misbehave, organiser } from './steps.ts';
 test.use({ expectedErrors: /Failed to load resource/ });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name });
-/** At the lower end of the campaign's page. */
+/** At the bottom of the campaign's page. */
 const barButton = (page: Page, name: string) =>
   page.getByRole('contentinfo').getByRole('button', { name });
 const group = (page: Page, name: string) => page.getByRole('radio', { name });
@@ -31,7 +31,7 @@ test('a member chooses a group, reaches its order and comes back to the campaign
   await expect(page.getByRole('heading', { name: '上车' })).toBeVisible();
   await expect(button(page, '确认支付 ¥398.00')).toBeVisible();
 
-  // The campaign asks anew how the person stands, and says so when it can't learn it.
+  // The campaign loads the person's state again, and reports a failure.
   await misbehave(page, { method: 'ListParticipantStatus', status: 500 });
   await page.goBack();
   await expect(page).toHaveURL(/\/post_detail\?postId=free-places/);

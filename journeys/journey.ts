@@ -8,19 +8,19 @@ import { logIn } from './steps.ts';
 export { expect } from '@playwright/test';
 
 interface JourneyFixtures {
-  /** A backend of this journey's own, with a fresh world. */
+  /** Each journey has its own backend with a new world. */
   sandbox: Sandbox;
   /** The folder of the built app. */
   dist: string;
-  /** The sandbox's people answer when somebody writes to them, and go out when somebody else does. */
+  /** Makes the sandbox's people answer messages and walk near the user. */
   isLively: boolean;
-  /** Matches what this journey provokes on purpose, such as a refused call. */
+  /** Errors that this journey causes on purpose, such as refused calls. */
   expectedErrors: RegExp;
-  /** Somebody else's phone, on which they are logged in. */
+  /** Opens the phone of another person, who is logged in. */
   openPhone: (cellphone: string) => Promise<Page>;
 }
 
-/** A journey fails on any console error or unhandled rejection that it did not announce. */
+/** A journey fails on all console errors and unhandled rejections that aren't in `expectedErrors`. */
 export const test = base.extend<JourneyFixtures>({
   expectedErrors: [/(?!)/, { option: true }],
   dist: ['dist', { option: true }],

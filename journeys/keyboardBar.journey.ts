@@ -4,7 +4,7 @@ import { awaitStored, messageField } from './steps.ts';
 
 const keyboardHeight = 332;
 
-/** Covers the lower end of the screen as a phone's keyboard does; 0 takes it away. */
+/** Covers the lower part of the screen, as a phone's keyboard does. 0 closes it. */
 async function setKeyboard(page: Page, height: number): Promise<void> {
   await page.evaluate((height) => {
     const viewport = window.visualViewport as VisualViewport;
@@ -13,7 +13,7 @@ async function setKeyboard(page: Page, height: number): Promise<void> {
   }, height);
 }
 
-/** Where the lower end of the bar has been, frame by frame. */
+/** Records the lower edge of the bar in each frame. */
 const watchBar = (page: Page) =>
   page.evaluate(() => {
     const seen = new Set<number>();
@@ -41,7 +41,7 @@ test('the emoji replace the keyboard and back, and the bar stays in place', asyn
   const lowest = await readEnd();
 
   await field.tap();
-  // A panel is as high as the keyboard once the keyboard has stood still for a moment.
+  // The panel gets the height of the keyboard, once that has stopped changing.
   await awaitStored(page, 'keyboard_height', () => setKeyboard(page, keyboardHeight));
   await expect.poll(readEnd).toBe(lowest - keyboardHeight);
   await watchBar(page);
@@ -78,7 +78,7 @@ test('emoji are inserted and deleted at the caret', async ({ page }) => {
   await page.getByRole('button', { name: '删除' }).tap();
   await expect(field).toHaveValue('山高🏄‍♀️水长');
 
-  // Only so many characters fit, and none of those that were there goes.
+  // The text has a max length, and inserting never removes old characters.
   for (let count = 0; count < 18; count++) await surfer.tap();
   await expect(field).toHaveValue(`山高${'🏄‍♀️'.repeat(16)}水长`);
   await page.getByRole('button', { name: '删除' }).tap();

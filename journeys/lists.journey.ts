@@ -56,17 +56,17 @@ test('a long list draws only visible rows, and keeps its place', async ({ page }
   await scroller.evaluate((main) => main.scrollTo(0, 70_000));
   const trip = page.getByRole('button', { name: /^533\. / });
   await expect(trip).toBeInViewport();
-  // Those in view come first, those around them when the phone is idle, and nothing moves after that.
+  // Visible rows come first, and rows around them when the phone is idle. After that nothing moves.
   const countRows = () => page.getByRole('listitem').count();
   await expect.poll(countRows).toBeGreaterThan(10);
   expect(await countRows()).toBeLessThan(20);
 
-  await trip.hover(); // which waits until it stands still
+  await trip.hover(); // waits until the row stands still
   const place = await trip.boundingBox();
   await trip.click();
   await expect(page.getByRole('heading', { name: 'texts' })).toBeVisible();
   await page.goBack();
   await expect(trip).toBeInViewport();
-  // The page beneath comes back to its place while the one above leaves.
+  // The page below returns to its place while the other one closes.
   await expect.poll(() => trip.boundingBox()).toEqual(place);
 });

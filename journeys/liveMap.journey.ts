@@ -11,7 +11,7 @@ import { carryAlong, useFirstRoute } from './walk.ts';
 
 test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
-/** Somebody else in a workout at the lake. Answers the names of those whom they see. */
+/** Another person in a workout at the lake. Returns a function that lists the names of the people they see. */
 async function meetStranger(url: string): Promise<() => string[]> {
   const { sessionId, profile } = await enterSandbox(url, organiser);
   const id = profile?.id ?? '';
@@ -72,7 +72,7 @@ test('strangers see a person in a workout, until the person stops sharing the po
 });
 
 test('of several browser tabs, the last used one has the live link', async ({ page, context }) => {
-  // Three maps are drawn, one after the other.
+  // Draws three maps, one after the other.
   test.slow();
   const awaitLink = (tab: Page) =>
     tab.waitForEvent('websocket', (socket) => socket.url().includes('/mqtt/'));

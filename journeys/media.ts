@@ -1,12 +1,12 @@
 import { writeFile } from 'node:fs/promises';
 import { type Page, test } from '@playwright/test';
 
-/** Tells viewers to turn the picture by a quarter, clockwise. */
+/** Exif data: turn the picture clockwise by 90 degrees. */
 const turned = 'ffe1002245786966000049492a0008000000010012010300010000000600000000000000';
 
 /**
- * What a phone held upright stores: a large picture that lies on its side, to be turned. Its upper
- * half is grain and its lower half black. Resolves with the file's path.
+ * Makes a photo as an upright phone stores it: lying on its side, with Exif data to turn it. The upper half is noise,
+ * the lower half black. Returns the file's path.
  */
 export async function takePhoto(page: Page, width: number, height: number): Promise<string> {
   const dataUrl = await page.evaluate(
@@ -31,7 +31,7 @@ export async function takePhoto(page: Page, width: number, height: number): Prom
   ]);
 }
 
-/** A clip of less than a second. Resolves with the file's path. */
+/** Makes a clip of less than a second. Returns the file's path. */
 export async function recordVideo(page: Page, width: number, height: number): Promise<string> {
   const dataUrl = await page.evaluate(
     async ([width, height]) => {
@@ -44,7 +44,7 @@ export async function recordVideo(page: Page, width: number, height: number): Pr
         recorder.onstop = resolve;
       });
       recorder.start(20);
-      // A busy machine begins late, and a clip without a picture is none.
+      // On a busy machine the recorder starts late: go on until the clip has pictures.
       const emptyLength = 200;
       for (let frame = 0; frame < 10 || new Blob(parts).size <= emptyLength; frame++) {
         context.fillStyle = `hsl(${frame * 20} 80% 50%)`;

@@ -5,7 +5,7 @@ import { awaitStored, logIn, misbehave } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
-/** Runs a club, and has never been paid for it. */
+/** The founder of a club, without a payment account. */
 const founder = '13800000003';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
@@ -71,7 +71,7 @@ test('a person becomes a merchant, after a closed app, a lost connection and a r
     await expect(button(page, '上传身份证国徽面，已选择照片')).toBeVisible();
   });
 
-  await test.step('a photo that doesn’t arrive leaves the one before', async () => {
+  await test.step('a failed upload keeps the old photo', async () => {
     await misbehave(page, { method: 'upload', status: 500 });
     const picture = button(page, '上传身份证人像面，已选择照片').locator('img');
     const before = (await picture.getAttribute('src')) ?? '';
@@ -83,7 +83,7 @@ test('a person becomes a merchant, after a closed app, a lost connection and a r
 
   await enter(page, '银行预留手机号', founder);
 
-  await test.step('a lost line is no refusal', async () => {
+  await test.step('a lost connection isn’t a refusal', async () => {
     await misbehave(page, { method: 'CreateMerchant', status: 503 });
     await submit(page);
     await expect(page.getByText('服务器异常')).toBeVisible();

@@ -5,7 +5,7 @@ import { logIn, member } from './steps.ts';
 test.use({ viewport: { width: 1280, height: 800 }, hasTouch: false, isMobile: false });
 
 async function drag(page: Page, what: Locator, right: number, down: number): Promise<void> {
-  // Waits until it stands still: a sheet that rises is soon somewhere else.
+  // Also waits until the element stands still, such as a sheet that opens.
   await what.hover();
   const box = await what.boundingBox();
   if (!box) throw new Error('nothing to drag');

@@ -7,7 +7,7 @@ const newcomer = '13711112222';
 
 const nickname = (page: Page) => page.getByRole('textbox', { name: '昵称' });
 const tabs = (page: Page) => page.getByRole('navigation');
-/** While one question slides away, both show their button. */
+/** During the animation, two questions have this button. */
 const goOn = (page: Page) =>
   page.locator('section:not([inert])').getByRole('button', { name: '下一步' }).click();
 

@@ -10,7 +10,7 @@ const button = (page: Page, name: string | RegExp) =>
 
 async function openPeople(page: Page, postId: string): Promise<void> {
   await page.goto(`/post_detail?postId=${postId}`);
-  // Only now does the page know its organiser.
+  // The organiser is known when this button is there.
   await expect(button(page, '管理')).toBeVisible();
   await button(page, /人一起/).click();
 }
@@ -36,7 +36,7 @@ test('an organiser reminds and removes a participant, who has signed up on anoth
   await openPeople(page, 'longjing');
   const sheet = page.getByRole('dialog', { name: '参与者' });
   await button(page, '管理林小满').click();
-  // The campaign asks no questions.
+  // This campaign has no questions.
   await expect(button(page, '查看用户信息')).toHaveCount(0);
   await expect(button(page, '下载用户信息表')).toHaveCount(0);
   await button(page, '验票提醒').click();
@@ -51,7 +51,7 @@ test('an organiser reminds and removes a participant, who has signed up on anoth
   await expect(page.getByText('服务器异常')).toBeVisible();
   await expect(reason).toHaveValue('这次只带走过十公里的朋友'.padEnd(40, '～'));
   await misbehave(page, null);
-  // After a failure the list is read again: the removal may have happened.
+  // After a failure the app loads the list again, since the removal may have happened.
   await expect(button(page, '确定')).toHaveAttribute('aria-busy', 'false');
   await reason.fill('这次只带走过十公里的朋友');
   await button(page, '确定').click();
@@ -98,7 +98,7 @@ test('an organiser exports the answers, and calls a participant', async ({ page,
   await expect(page.getByText('请填写正确的手机号')).toBeVisible();
   await page.getByRole('textbox', { name: '拨号号码' }).fill('13912345678');
   await page.keyboard.press('Enter');
-  // Soon the browser asks what shall dial, and takes no more taps.
+  // Tap at once: the browser soon asks for an app to dial with, and then ignores taps.
   await button(page, /复制加密号码/).click();
   await expect(page.getByText('复制成功')).toBeVisible();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toMatch(/^170\d{8}$/);

@@ -11,7 +11,7 @@ const wallet = /\/ticket_wallet\?/;
 const openOrder = (page: Page, postId: string, group = 1) =>
   page.goto(`/place_order?postId=${postId}&campaignId=${postId}-${group}`);
 
-/** The names of the calls that the app makes from now on. */
+/** Collects the names of all calls from now on. */
 function listCalls(page: Page): string[] {
   const calls: string[] = [];
   page.on('request', (request) => {

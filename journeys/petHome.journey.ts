@@ -28,7 +28,7 @@ test('looks at pets, supplies and the compendium', async ({ page }) => {
   await page.getByRole('button', { name: 'No. 001 苔角鹿' }).click();
   await expect(page).toHaveURL(/pet_profile_page.*compendium/);
 
-  // The backend has heard that somebody has seen the new pet.
+  // The backend knows that the new pet was seen.
   await page.goto('/my_pet_home_page');
   await expect(newPet).toBeVisible();
   await expect(newPet).not.toContainText('NEW');

@@ -1,7 +1,7 @@
 import { expect, test } from './journey.ts';
 import { logIn } from './steps.ts';
 
-/** Somebody whose last workout was never ended. */
+/** A person with an unfinished workout. */
 const walker = '13800000004';
 
 test.use({ expectedErrors: /status of 412/ });
@@ -40,7 +40,7 @@ test('a pet is fed, renamed and taken along, and friends get its poster', async 
   expect((await download).suggestedFilename()).toMatch(/\.png$/);
   await expect(page.getByText('保存成功')).toBeVisible();
 
-  // Another pet is looked at, and still there after a reload.
+  // The page shows another pet, also after a reload.
   const address = page.url();
   await page.getByRole('button', { name: '小火苗' }).click();
   await expect(page).not.toHaveURL(address);

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, logOut, member } from './steps.ts';
 
-// Of the pictures that nobody had scrolled to, and of what opens their index.
+// Expects errors of pictures further down, and of the cache's index.
 test.use({
   serviceWorkers: 'allow',
   expectedErrors: /Failed to load resource|Exception loading sqlite3 module/,
@@ -10,7 +10,7 @@ test.use({
 
 const shownPictures = (page: Page) => page.locator('img[src*="/pictures/"][data-loaded]');
 
-/** The addresses of the pictures on the screen, once none of them is missing. */
+/** The URLs of all visible pictures. Empty while one of them is missing. */
 const readSeenPictures = (page: Page) =>
   page.evaluate(() => {
     const pictures = [...document.querySelectorAll<HTMLImageElement>('img[src*="/pictures/"]')];
@@ -23,7 +23,7 @@ const readSeenPictures = (page: Page) =>
       : [];
   });
 
-/** The addresses of the pictures that the phone has kept whole. */
+/** The URLs of all pictures in the cache. */
 const readKeptPictures = (page: Page) =>
   page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
@@ -104,7 +104,7 @@ test('a phone that can’t cache pictures still shows them', async ({ page }) =>
   await page.goto('/');
   await page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
-    // Where this file lies, there can be no folder.
+    // A file with this name, so that the app can't create the folder.
     await root.getFileHandle('pictures', { create: true });
   });
   const failure = seeKeeperFail(page);

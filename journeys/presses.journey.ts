@@ -4,7 +4,10 @@ import { logIn, member, organiser } from './steps.ts';
 
 declare global {
   interface Window {
-    /** What each click hit, while they are counted. */
+    /**
+     * For each click, the button where it began, and whether it hit the same one. Undefined while clicks aren't
+     * recorded.
+     */
     clicks?: { began: string; isSame: boolean }[];
   }
 }
@@ -12,7 +15,7 @@ declare global {
 const width = 375;
 const height = 812;
 
-/** Clicks are counted and go no further, so that the page stays. */
+/** Records clicks and stops them, so that the page doesn't change. */
 function countClicks(): void {
   const buttons = 'button, a, [role=button], [role=tab], input, label, summary, textarea';
   const nearest = ({ target }: Event) => (target as Element).closest(buttons);
@@ -31,7 +34,7 @@ function countClicks(): void {
   );
 }
 
-/** Touches every button at each place where something else of it is seen. Answers those that miss. */
+/** Taps each button at several places. Returns the buttons that didn't get the click. */
 async function touchAll(page: Page): Promise<string[]> {
   const places = await page.evaluate(
     ([right, bottom]) => {
@@ -51,7 +54,7 @@ async function touchAll(page: Page): Promise<string[]> {
   );
   for (const [index, [x, y]] of places.entries()) {
     await page.touchscreen.tap(x, y);
-    // A touch that comes sooner isn't drawn as a press, and hits what lies there at rest.
+    // An earlier tap would skip the pressed state, in which a button may be smaller.
     const isReleased = (count: number) =>
       window.clicks?.length === count && !document.querySelector('button:active');
     await page.waitForFunction(isReleased, index + 1);

@@ -6,7 +6,7 @@ const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const plan = (page: Page, name: string) => page.getByRole('radio', { name });
 
-/** Up to the payment page of WeChat. */
+/** Stops at the payment page of WeChat. */
 async function chooseWeChat(page: Page, buyButton: string, price: string): Promise<void> {
   await button(page, buyButton).click();
   await button(page, `确认支付 ￥${price}`).click();
@@ -78,7 +78,7 @@ test('a renewal that is left unpaid never counts, and the same order is paid lat
 test('the income page of a club sells it the edition, and then no longer offers it', async ({
   page,
 }) => {
-  // Acts for the club that he helps, and looks at the one that he has founded.
+  // He acts for the club that he only manages, and opens the one that he has founded.
   await logIn(page, '13800000004');
   await page.goto('/operate_stats_page?clubId=c104');
   await button(page, /升级俱乐部专业版/).click();

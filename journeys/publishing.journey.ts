@@ -45,7 +45,7 @@ async function chooseTime(page: Page): Promise<void> {
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 
-/** With the nearest place, and a time to come. */
+/** Chooses the nearest place and a future time, too. */
 async function describe(
   page: Page,
   { title, content, tag }: { title: string; content: string; tag: string },
@@ -61,7 +61,7 @@ async function describe(
   await chooseTime(page);
 }
 
-/** Those that the backend doesn't have yet. */
+/** Counts pictures that aren't uploaded yet. */
 async function countKeptPictures(): Promise<number> {
   const names: string[] = [];
   const collect = async (folder: FileSystemDirectoryHandle) => {
@@ -197,7 +197,7 @@ test('a club with the gifted edition adds questions, and reads the first answers
 
   await button(page, '问卷收集').click();
   await expect(button(page, '添加问题')).toBeVisible();
-  // The phone drops the app meanwhile.
+  // The phone closes the app meanwhile.
   await page.reload();
   await page.getByRole('switch').click();
   await button(page, '提交').click();
@@ -213,7 +213,7 @@ test('a club with the gifted edition adds questions, and reads the first answers
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
   await publish(page).click();
-  // It costs nothing, and its people are insured.
+  // The campaign is free, and its participants are insured.
   await expect(page.getByText('报名费低于保险价格，不足的部分将由你承担')).toBeVisible();
   await button(page, '确定').click();
   await expect(page.getByRole('heading', { name: '湖边的第一晚' })).toBeVisible();
@@ -230,7 +230,7 @@ test('a club with the gifted edition adds questions, and reads the first answers
   await button(guest, /^确认/).click();
   await sending;
 
-  // The page was open all the time, and still shows nobody.
+  // The page was loaded before the guest joined.
   await button(page, /^第一组/).click();
   await button(page, '管理林小满').click();
   await button(page, '查看用户信息').click();

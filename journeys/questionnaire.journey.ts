@@ -11,7 +11,7 @@ test.use({ expectedErrors: /status of 500/ });
 /** The page without a participant. */
 const beforeOrder = '/questionnaire?questionnaireId=questionnaire-badminton&participantId=';
 
-/** Of the member, in the badminton evening. */
+/** The id of the member in the badminton evening. */
 async function findParticipantId({ url }: Sandbox): Promise<string> {
   const { sessionId } = await logInToSandbox(url, member);
   const { participantInfo } = await clientOf(url, PeltraService, sessionId).callGetCampaign({
@@ -20,7 +20,7 @@ async function findParticipantId({ url }: Sandbox): Promise<string> {
   return participantInfo?.participantId ?? '';
 }
 
-/** How often answers have gone out. */
+/** Counts how often answers are sent. */
 function countSendings(page: Page): () => number {
   let count = 0;
   page.on('request', (request) => {
@@ -60,7 +60,7 @@ test('answers are kept after a reload and a failure, and are sent once', async (
   await misbehave(page, { method: 'upload', delay: 1000 });
   const photo = await takePhoto(page, 64, 48);
   await pickPictures(page, [photo, import.meta.filename, photo]);
-  // What is written while the pictures are on their way stays.
+  // Text that is written during the upload of the pictures stays.
   await partnerField(page).fill('小鱼');
   await expect(submit(page)).toBeDisabled();
   await expect(page.getByText('1张图片上传失败, 错误：这张图片打不开')).toBeVisible();
@@ -127,7 +127,7 @@ test('a word that is being composed survives the answer of the model', async ({ 
     field.dispatchEvent(new CompositionEvent('compositionstart', { bubbles: true }));
     type('小yu');
   });
-  // The model has answered when the next choice is drawn.
+  // When the choice is drawn, the model has been updated.
   await page.getByRole('radio', { name: '校队水平' }).click();
   await expect(page.getByRole('radio', { name: '校队水平' })).toBeChecked();
   await expect(partnerField(page)).toHaveValue('小yu');

@@ -6,7 +6,7 @@ import { codeField, logIn, logOut, member, misbehave, openCodePage, organiser } 
 
 test.use({ expectedErrors: /status of (500|401)/ });
 
-/** Runs the badminton club. */
+/** The founder of the badminton club. */
 const boss = '13957100033';
 const editor = '/create_questionnaire?isPrerequisite=true';
 

@@ -2,13 +2,13 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, member, showTab } from './steps.ts';
 
-/** Runs the club whose campaign is under way. */
+/** The founder of the club whose campaign is running. */
 const organiser = { id: 'u1040', cellphone: '13800000006' };
 
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
 
-/** Looks at another app for a moment. */
+/** Switches to another app and back. */
 async function leaveAndReturn(page: Page): Promise<void> {
   for (const state of ['hidden', 'visible']) {
     await page.evaluate((value) => {

@@ -7,7 +7,7 @@ test('a person taps a route on the map, reads a report, and goes back', async ({
   const map = page.locator('[aria-busy="false"]:has(canvas)');
   const place = page.getByRole('button', { name: '林海亭', exact: true });
   const photos = page.getByRole('button', { name: /^照片/ });
-  // Lines arrive on their own, and a tap on the bare map does nothing.
+  // The route's line loads later, and until then a tap on the map does nothing.
   await expect(async () => {
     if (await place.isHidden()) await map.click();
     await expect(place).toBeVisible({ timeout: 1000 });
@@ -17,7 +17,7 @@ test('a person taps a route on the map, reads a report, and goes back', async ({
   await place.click();
   await expect(place).toHaveAttribute('aria-pressed', 'true');
 
-  // A drag that begins on a marker moves the map, and isn't a tap.
+  // A drag that starts on a marker moves the map and isn't a tap.
   const { x, y, width, height } = (await place.boundingBox()) ?? {
     x: 0,
     y: 0,

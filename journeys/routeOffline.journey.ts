@@ -29,7 +29,7 @@ const listFiles = (page: Page, folderName: string) =>
     return names;
   }, folderName);
 
-/** Those of the chats and of what was taken along. */
+/** Databases of chats and of downloaded routes. */
 const listPersonalDatabases = (page: Page) =>
   page.evaluate(async () => {
     const names = (await indexedDB.databases()).map(({ name = '' }) => name);
@@ -54,7 +54,7 @@ test('a downloaded route opens without a network, until it is deleted', async ({
   context,
 }) => {
   test.slow(); // the sandbox draws a whole city
-  // As in Safari before 26, where only workers write files.
+  // Like Safari before 26, where only workers can write files.
   await page.addInitScript(() =>
     Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'),
   );
@@ -143,7 +143,7 @@ test('a track from a watch is added to those of the route, and has its own page'
   await logIn(page, member);
   await openRoute(page, 'mogan');
   await page.getByRole('button', { name: '展开', expanded: false }).press('Enter');
-  // The number comes with the walks.
+  // The tab shows the number when the tracks are loaded.
   await page.getByRole('tab', { name: /路线轨迹·[1-9]/ }).click();
   const tracks = page.getByRole('article').filter({ hasText: '长度' });
   await expect(tracks.first()).toBeVisible();

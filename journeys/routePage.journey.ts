@@ -16,7 +16,7 @@ const marker = (page: Page, name: string) => page.getByRole('button', { name, ex
 const cardOf = (page: Page, name: string) =>
   page.getByRole('article').filter({ has: page.getByRole('heading', { name }) });
 
-/** The description has such a button too. */
+/** By its attribute, since the description has a button with the same name. */
 const expand = (page: Page) => panel(page).locator('button[aria-controls]').click();
 
 test('a marker opens its card, a swipe leads to the next one, and back to the panel and out', async ({

@@ -18,7 +18,7 @@ async function addPhoto(page: Page, photo: string): Promise<void> {
   await (await chooser).setFiles(photo);
 }
 
-/** Answers the field for the text. */
+/** Returns the text field. */
 async function beginReport(page: Page): Promise<Locator> {
   await logIn(page, member);
   await page.goto(`/route_detail_page?routeId=${routeId}`);
@@ -26,7 +26,7 @@ async function beginReport(page: Page): Promise<Locator> {
   return page.getByRole('textbox', { name: '情报' });
 }
 
-/** What somebody else reads on the route. */
+/** Returns a client of another person, to read the route's reports. */
 async function readRoute(url: string) {
   const { sessionId } = await enterSandbox(url, organiser);
   return clientOf(url, RouteService, sessionId);
@@ -75,7 +75,7 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   await submit.click();
   await expect(page.getByText('提交成功')).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
-  // The route beneath counts it, and its map has one marker for it.
+  // The route below counts the report, and its map has a marker for it.
   await expect(page.getByRole('tab', { name: '路线情报·5' })).toBeVisible();
   await expect(button(page, '照片 小桥断了，从上面绕')).toHaveCount(1);
   expect(sent).toBe(1);
@@ -85,7 +85,7 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   expect(others).toEqual([]);
   expect(report?.poiName).toBe('龙井村口');
   expect(report?.media).toHaveLength(1);
-  // As the map draws it: a wrong datum would put it some hundred metres off.
+  // The position on the map. With a wrong datum it would be some hundred metres away.
   expect(report?.locationGcj02?.latitude).toBeCloseTo(30.2263, 4);
   expect(report?.locationGcj02?.longitude).toBeCloseTo(120.1147, 4);
 });

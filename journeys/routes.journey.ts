@@ -40,7 +40,7 @@ test('a person searches routes by category and by word, and returns to the resul
   await expect(found).toBeVisible();
   await expect(searchBox(page)).toHaveValue('西湖');
 
-  // The way back leads out of the list first.
+  // Back closes the list first.
   await page.goBack();
   await expect(page.getByRole('button', { name: '展开' })).toBeVisible();
   await logOut(page);
@@ -62,7 +62,7 @@ test('the used route stays on the map until the person stops it or logs out', as
   await logIn(page, member);
   await showTab(page, '路线');
   await takeFirstRoute();
-  // Its map would come over mobile data.
+  // Declines to download the map over mobile data.
   await page.getByRole('button', { name: '关闭' }).click();
   await expect(used).toBeVisible();
   await expect(page.getByText(/^全程/)).toBeVisible();

@@ -103,7 +103,7 @@ test('a countdown runs while it is visible, and reports its end once', async ({ 
   await expect(timer).toHaveText('00 时 00 分 04 秒');
   await expect(page.getByText('时间到了')).toHaveCount(0);
   await showPage(page, true);
-  // What follows a drawing waits for the next frame, which this clock has to bring.
+  // Effects run in the next frame, which needs this clock.
   await page.clock.runFor(100);
   await expect(timer).toHaveText('00 时 00 分 00 秒');
   await expect(page.getByText('时间到了')).toHaveCount(1);

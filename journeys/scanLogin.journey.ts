@@ -23,7 +23,7 @@ test.use({
   },
 });
 
-/** What the browser's camera shall see, as a clip of one frame. */
+/** Makes a clip of one frame, which the browser uses as its camera. */
 function filmCode(text: string): Buffer {
   const width = 640;
   const height = 480;

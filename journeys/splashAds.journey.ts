@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, logOut, member } from './steps.ts';
 
-/** The names of what the phone keeps of ads: files, and entries of the store. */
+/** The names of the files and stored entries of ads. */
 const listAdTraces = (page: Page) =>
   page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
@@ -23,7 +23,7 @@ const listAdTraces = (page: Page) =>
     return names.filter((name) => /^(ad|hasAd)/.test(name)).sort();
   });
 
-/** A reload goes on where the person was; only a new window starts at the splash page. */
+/** Only a new window shows the splash page. A reload returns to the same page. */
 async function startAnew(page: Page): Promise<Page> {
   const context = page.context();
   await page.close();
@@ -36,7 +36,7 @@ test('ads are shown at the next start, and deleted at the log-out', async ({ pag
   await context.clock.install();
   await logIn(page, member);
   await expect(async () => {
-    // The ads let the start of the app go first. Larger steps would run requests into their time-out.
+    // Ads load after the start of the app. Larger steps would exceed the timeout of requests.
     await context.clock.runFor(2_000);
     const traces = ['adLastSyncTime', 'adUrlsList', 'ad_.jpg', 'ad_.jpg', 'hasAd'];
     expect(await listAdTraces(page)).toEqual(traces);

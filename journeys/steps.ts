@@ -1,6 +1,6 @@
 import { expect, type Locator, type Page } from '@playwright/test';
 
-/** People of the sandbox's world. */
+/** Phone numbers of people in the sandbox. */
 export const organiser = '13800000001';
 export const member = '13800000002';
 
@@ -19,13 +19,12 @@ export async function openCodePage(page: Page, cellphone: string): Promise<void>
   await page.getByRole('button', { name: '下一步' }).click();
 }
 
-/** Asks for a code, and resolves when the phone has noted what it is for. */
+/** Asks for a code, and waits until the phone has stored the request. */
 export const awaitMessage = (page: Page, cellphone: string): Promise<void> =>
   awaitStored(page, 'login_code', () => openCodePage(page, cellphone));
 
 /**
- * Does something and resolves when the phone has stored what follows from it. An app that is closed sooner may
- * lose it.
+ * Runs `act`, and waits until its result is stored under `key`. If the app is closed earlier, the result may be lost.
  */
 export async function awaitStored(
   page: Page,
@@ -37,7 +36,7 @@ export async function awaitStored(
   await expect.poll(() => readSealedValue(page, key)).not.toBe(before);
 }
 
-/** The stored bytes as text, in whichever box they lie. Each write changes them. */
+/** Returns the encrypted value as text. Each write changes it. */
 const readSealedValue = (page: Page, wantedKey: string): Promise<string> =>
   page.evaluate(
     (wanted) =>
@@ -58,7 +57,7 @@ const readSealedValue = (page: Page, wantedKey: string): Promise<string> =>
     wantedKey,
   );
 
-/** Most journeys begin with this. Without the motion of its five pages it takes half the time. */
+/** Skips animations, which halves the time. */
 export async function logIn(page: Page, cellphone: string): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await agreeToPrivacy(page);
@@ -69,8 +68,8 @@ export async function logIn(page: Page, cellphone: string): Promise<void> {
 }
 
 /**
- * Touches what is read on the screen at its place, as a finger does. `click` refuses where another element
- * takes the press, such as the layer that makes a whole card one button.
+ * Taps the position of an element, as a finger does. `click` fails when another element gets the press, such as the
+ * layer that makes a whole card a button.
  */
 export async function touch(what: Locator): Promise<void> {
   const element = await what.elementHandle();
@@ -82,10 +81,10 @@ export async function showTab(page: Page, name: string): Promise<void> {
   await page.getByRole('navigation').getByRole('button', { name }).click();
 }
 
-/** Where somebody writes in a chat. */
+/** The text field of a chat. */
 export const messageField = (page: Page) => page.getByRole('textbox', { name: '消息' });
 
-/** The rows of the messages tab that are chats with people and groups. */
+/** Chats in the list of messages, without its other rows. */
 export const conversations = (page: Page) =>
   page.getByRole('listitem').filter({ has: page.getByRole('button', { name: '删除' }) });
 
@@ -100,7 +99,7 @@ export async function logOut(page: Page): Promise<void> {
   await page.getByRole('button', { name: '确定' }).click();
 }
 
-/** What the sandbox shall do wrong from now on; `null` ends it. */
+/** Makes the sandbox fail in this way from now on. `null` ends it. */
 export async function misbehave(page: Page, mishap: object | null): Promise<void> {
   await page.request.fetch('/sandbox/misbehave', {
     method: mishap ? 'POST' : 'DELETE',
@@ -108,7 +107,7 @@ export async function misbehave(page: Page, mishap: object | null): Promise<void
   });
 }
 
-/** Keeps the calls that match on their way until the function that it answers is called. */
+/** Holds the matching calls until the returned function is called. */
 export async function holdCalls(
   page: Page,
   calls: RegExp,

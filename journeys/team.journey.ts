@@ -12,7 +12,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const face = (page: Page, name: string) =>
   page.getByRole('main').getByText(name, { exact: true }).first();
 
-/** Northwards from the lake, so many metres ahead. */
+/** Walks north, from a point `metres` north of the lake. */
 async function openMap(page: Page, metres: number, speed: number): Promise<void> {
   const [, start = [0, 0]] = drawLegs([120.14, 30.2489], [[0, metres]]);
   await carryAlong(page, { line: drawLegs(start, [[0, 9000]]), speed });

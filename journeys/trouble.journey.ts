@@ -46,7 +46,7 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
 test('without a network people still see their own profile, and can retry the rest', async ({
   page,
 }) => {
-  // Messages that have come once are shown without a network too.
+  // Messages that were loaded once are also shown offline.
   await misbehave(page, { method: 'ListClubMessageSummary', unreachable: true });
   await logIn(page, member);
   await misbehave(page, { unreachable: true });
@@ -59,7 +59,7 @@ test('without a network people still see their own profile, and can retry the re
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
 
   await showTab(page, '消息');
-  // At once: the messages try again by themselves, too.
+  // Tap at once, since the messages also retry automatically.
   await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
   await expect(conversations(page).first()).toBeVisible();

@@ -8,7 +8,7 @@ import { misbehave } from './steps.ts';
 
 async function openAttachments(page: Page): Promise<void> {
   await page.goto('/gallery?group=uploads');
-  // The list starts with a file that is no picture: trying again would not help.
+  // The first file isn't a picture, so it has no button to retry.
   await expect(page.getByText('上传失败：这张图片打不开')).toBeVisible();
   await expect(page.getByRole('button', { name: '重试' })).toHaveCount(0);
   await page.getByRole('button', { name: '删除' }).last().click();
@@ -20,7 +20,7 @@ async function pick(page: Page, ...files: string[]): Promise<void> {
   await (await chooser).setFiles(files);
 }
 
-/** What the backend is told about each file, and where the file is then. */
+/** Records the description and the URL of each uploaded file. */
 function watchUploads(page: Page) {
   const described: unknown[] = [];
   const objects: string[] = [];
@@ -52,7 +52,7 @@ test('a photo is uploaded upright and smaller, a video with its size and length'
     const [left, , , , right] = context.getImageData(0, 0, 2, 1).data;
     return { width: picture.width, height: picture.height, left, right };
   }, objects[0] as string);
-  // The grain has been turned to the right half.
+  // The noise must be in the right half now.
   expect(stored).toMatchObject({ width: 1920, height: 2400, left: 0 });
   expect(stored.right).toBeGreaterThan(50);
 
@@ -72,7 +72,7 @@ test('uploaded pictures contain neither the place nor the camera', async ({ page
   const files = [
     { name: 'photo.jpg', mimeType: 'image/jpeg', buffer: await taken.jpeg().toBuffer() },
     { name: 'screen.png', mimeType: 'image/png', buffer: await taken.png().toBuffer() },
-    // What its name says isn't always true.
+    // The name doesn't match the type of the file.
     { name: 'photo.gif', mimeType: 'image/gif', buffer: await taken.avif().toBuffer() },
     { name: 'moving.gif', mimeType: 'image/gif', buffer: await scene.gif().toBuffer() },
   ];

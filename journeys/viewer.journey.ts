@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 
-// Two of the gallery's pictures and videos are missing on purpose.
+// Two files of the gallery are missing on purpose.
 test.use({ expectedErrors: /status of 404/ });
 
 test.beforeEach(({ page }) => page.goto('/gallery?group=media'));
@@ -63,7 +63,7 @@ test('a video stops when it is closed, and a long press saves it', async ({ page
   await save.tap();
   expect((await download).suggestedFilename()).toMatch(/^clip.*\.webm$/);
   await expect(page.getByText('视频已保存到相册')).toBeVisible();
-  // Its button is out of reach at once, but on its way out the sheet still covers the video.
+  // The closing sheet still covers the video.
   await expect(page.getByText('保存视频')).toHaveCount(0);
 
   await page.touchscreen.tap(180, 300);

@@ -6,8 +6,8 @@ import type { WalkPlan } from '../sandbox/walker/madeWalk.ts';
 const walker = readFileSync('sandbox/pages/files/walker.js', 'utf8');
 
 /**
- * Somebody carries the phone along a line from now on, also when the page loads anew. Its positions
- * and steps follow the page's clock: with `page.clock` hours pass at once.
+ * Moves the phone along a line from now on, also after a reload. Positions and steps follow the page's clock: with
+ * `page.clock`, hours pass at once.
  */
 export async function carryAlong(page: Page, plan: WalkPlan): Promise<void> {
   const startedAt = plan.startedAt ?? (await page.evaluate(() => Date.now()));
@@ -17,15 +17,15 @@ export async function carryAlong(page: Page, plan: WalkPlan): Promise<void> {
   await page.evaluate(script);
 }
 
-/** On the tab with the map: without a route nobody can set off. */
+/** Needs the tab with the map. A workout can't start without a route. */
 export async function useFirstRoute(page: Page): Promise<void> {
   await page.getByRole('article').first().getByRole('button').click();
   await page.getByRole('button', { name: '使用', exact: true }).click();
-  // Its map would come over mobile data.
+  // Declines to download the map over mobile data.
   await page.getByRole('button', { name: '关闭', exact: true }).click();
 }
 
-/** With `page.clock`. A phone that is carried tells where it is now and then on the way. */
+/** Needs `page.clock`. Advances in steps, so that the phone sends positions on the way. */
 export async function passTime(page: Page, seconds: number): Promise<void> {
   for (let passed = 0; passed < seconds; passed += 10) await page.clock.fastForward(10_000);
 }

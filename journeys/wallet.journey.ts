@@ -22,7 +22,7 @@ async function openMenu(page: Page, title: string): Promise<void> {
   await ticket(page, title).getByRole('button', { name: '更多操作' }).click();
 }
 
-/** Far down the wallet, where further pages have to come first. */
+/** Scrolls down and loads more pages, until the ticket is there. */
 async function scrollToTicket(page: Page, title: string) {
   const wanted = ticket(page, title);
   await page.getByRole('article').first().hover();
@@ -67,7 +67,7 @@ test('a friend takes a ticket that was sent by WeChat', async ({ page, browser, 
   const tickets = page.getByRole('article').filter({ hasText: '龙王山' });
   await expect(tickets).toHaveCount(2);
 
-  // Without the card for the friend no code is given out.
+  // Without the friend's card, no code is created.
   const calls: string[] = [];
   page.on('request', (request) => calls.push(request.url()));
   await misbehave(page, { method: 'GetScreenShot', status: 400, msg: '图片没有画好' });

@@ -117,7 +117,7 @@ test('a page that fails to load says so and can be retried', async ({ page, sand
   const campaign = page.frameLocator('iframe');
   await expect(campaign.getByText('林小满')).toBeVisible();
 
-  // Opened by a link, it has no page beneath.
+  // The campaign was opened by a link, so there is no page below it.
   await campaign.getByRole('button', { name: '回到 Peltra' }).click();
   await expect(page.getByRole('navigation')).toBeVisible();
 });

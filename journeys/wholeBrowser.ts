@@ -1,8 +1,7 @@
 import { findChromium } from '../scripts/chromium.ts';
 
 /**
- * Launch options for journeys with a camera, a microphone or notifications: the light browser of the others has
- * none of them.
+ * Launch options for journeys that need a camera, a microphone or notifications, which the light browser doesn't have.
  */
 export const wholeBrowser = {
   executablePath: findChromium(),

@@ -34,7 +34,7 @@ test('a person records a walk, loses the page, continues and ends it', async ({ 
   await page.goBack();
   await expect(page.getByText('正在记录运动，暂停后可以结束')).toBeVisible();
 
-  // The phone has ended the app, and the person opens it from its icon.
+  // The phone has closed the app, and the person starts it again.
   await page.goto('/');
   await expect(page.getByText('上次的运动还没有结束')).toBeVisible();
   await expect(page.getByText('正在使用')).toBeVisible();

@@ -24,7 +24,7 @@ test('people open their own workouts and those of others, each with its owner', 
 
   const figures = page.getByRole('region', { name: '运动数据' });
   await expect(figures).toContainText('林小满');
-  // It counts along while the way grows, on a busy machine for longer.
+  // The figures count up during the animation, which is slow on a busy machine.
   await expect(figures).toContainText(`+${kilometres}公里`, { timeout: 30_000 });
   await expect(page.getByText('起', { exact: true })).toBeVisible();
   await expect(page.getByText('终', { exact: true })).toBeVisible();

@@ -77,7 +77,7 @@ test('a person reads how to keep the app running on a phone that stops apps', as
   await expect(page.getByRole('listitem')).toHaveCount(2);
 });
 
-/** As workouts leave them. */
+/** Creates log files like those of workouts. */
 async function writeLogs(): Promise<void> {
   const root = await navigator.storage.getDirectory();
   const logs = await root.getDirectoryHandle('together', { create: true });
@@ -100,7 +100,7 @@ test('a developer reads the logs of the latest workouts', async ({ page }) => {
   await openSettings(page);
   await page.getByRole('button', { name: '个人资料' }).click();
   const logs = page.getByRole('button', { name: '查看一起日志' });
-  // On a busy machine the taps may follow each other too slowly.
+  // On a busy machine, the taps can be too slow to count as one series.
   await expect(async () => {
     await page.getByText('基本信息', { exact: true }).click({ clickCount: 6 });
     await expect(logs).toBeVisible({ timeout: 500 });

@@ -13,7 +13,7 @@ async function openShare(page: Page): Promise<void> {
   await page.getByRole('button', { name: '分享成绩' }).click();
 }
 
-/** Without a graphics card a busy machine draws the map in its own time. */
+/** Drawing a map is slow on a busy machine without a graphics card. */
 const mapDrawing = { timeout: 30_000 };
 
 const saveButton = (page: Page) => page.getByRole('button', { name: '保存本地' });
