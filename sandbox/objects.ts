@@ -35,7 +35,7 @@ export class ObjectStore {
   }
 
   /** Stores a file without a signed URL. Returns its path, which is random, so nobody can guess it. */
-  async keep(content: Buffer, contentType: string, ownerId: string): Promise<string> {
+  async store(content: Buffer, contentType: string, ownerId: string): Promise<string> {
     const id = randomBytes(24).toString('base64url');
     await writeFile(join(this.folder, id), content);
     this.uploads.put({

@@ -21,7 +21,7 @@ import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
 import { jsonReply, notFound, type Reply, readBody, readJson } from './reply.ts';
 import { answerCall } from './rpc.ts';
-import { keepDeadlines } from './rules/orders.ts';
+import { enforceDeadlines } from './rules/orders.ts';
 import { WebFiles } from './webFiles.ts';
 import { answerWeChat } from './wechat/index.ts';
 import { createWorld, type WorldDatabase } from './world/index.ts';
@@ -86,7 +86,7 @@ export async function startSandbox({
 
   async function answer(request: IncomingMessage, url: URL): Promise<Reply> {
     const [, area = '', name = '', part = ''] = url.pathname.split('/');
-    keepDeadlines(database, Date.now());
+    enforceDeadlines(database, Date.now());
     insureNamed(database, Date.now());
     switch (area) {
       case 'api':

@@ -9,7 +9,7 @@ import { ApiError } from '../call.ts';
 import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
 import { type ObjectStore, sendFile } from '../objects.ts';
 import { jsonReply, notFound, parseJson, type Reply, readBody } from '../reply.ts';
-import { deletePast, leaveDevice, markRead, send, takeDevice } from '../rules/chat.ts';
+import { clearDevice, deleteHistory, markRead, send, setDevice } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { ChatLink } from './link.ts';
 import { findRefusal, kickedOffline } from './proof.ts';
@@ -63,7 +63,7 @@ export class ChatService {
       getConversation: ({ id }, personId) => findConversation(database, personId, id),
       getTotalUnreadCount: (_, personId) => countAllUnread(database, personId),
       markConversationRead: (mark, personId) => markRead(database, personId, mark),
-      deleteConversation: (mark, personId) => deletePast(database, personId, mark),
+      deleteConversation: (mark, personId) => deleteHistory(database, personId, mark),
       listMessages: (query, personId) => listMessages(database, personId, query),
       findMessage: ({ msgID }, personId) => findMessage(database, personId, msgID),
       send: ({ id, conversationId, content }, senderId) => {
@@ -108,7 +108,7 @@ export class ChatService {
     if (refusal) return refusal as ChatResult<never>;
     if (content.length === 0) return { code: refused, description: '文件是空的' };
     const type = headers['content-type'] ?? '';
-    const path = await this.objects.keep(content, type, personIdOf(userId));
+    const path = await this.objects.store(content, type, personIdOf(userId));
     return { code: 0, description: '', data: `http://${headers.host}${path}` };
   }
 
@@ -129,7 +129,7 @@ export class ChatService {
   }
 
   private logIn(personId: string, device: string): void {
-    takeDevice(this.database, personId, device);
+    setDevice(this.database, personId, device);
     this.residents?.greet(personId);
     for (const link of this.listLinks(personId)) {
       if (link.hello?.device !== device) link.refuse(kickedOffline);
@@ -137,7 +137,7 @@ export class ChatService {
   }
 
   private logOut(personId: string): void {
-    leaveDevice(this.database, personId);
+    clearDevice(this.database, personId);
     for (const link of this.listLinks(personId)) link.cut();
   }
 

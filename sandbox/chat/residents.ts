@@ -1,7 +1,7 @@
 import type { WireMessage } from '#/platform/chat/chatProtocol';
 import { ApiError } from '../call.ts';
 import { seededRandom } from '../random.ts';
-import { markRead, type SentMessage, say, send } from '../rules/chat.ts';
+import { markRead, type SentMessage, send, sendWithoutPhone } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { secretary } from '../world/people.ts';
 import { readContent } from '../world/talkLines.ts';
@@ -85,10 +85,10 @@ export class Residents {
     this.timers.set(chatId, setTimeout(act, delay));
   }
 
-  private answer(words: Parameters<typeof say>[1]): void {
+  private answer(words: Parameters<typeof sendWithoutPhone>[1]): void {
     try {
       // Somebody may have logged in as this person meanwhile.
-      if (this.isAtHome(words.senderId)) say(this.database, words, Date.now());
+      if (this.isAtHome(words.senderId)) sendWithoutPhone(this.database, words, Date.now());
     } catch (error) {
       // The person was blocked, or the group has ended.
       if (!(error instanceof ApiError)) throw error;

@@ -30,7 +30,7 @@ interface LinkKeeper {
   mayWrite(topic: string): boolean;
   take(topic: string, payload: Uint8Array): void;
   /** Checked before each packet: the person may have logged out. */
-  isWelcome(): boolean;
+  isAuthorized(): boolean;
   /** The link stays open but transfers nothing. */
   isSilent(): boolean;
 }
@@ -60,7 +60,7 @@ export class BrokerLink {
 
   tell(topic: string, payload: Uint8Array): void {
     if (!this.topics.has(topic) || !this.keeper.mayHear(topic)) return;
-    if (!this.keeper.isWelcome()) {
+    if (!this.keeper.isAuthorized()) {
       this.cut();
       return;
     }
@@ -84,7 +84,7 @@ export class BrokerLink {
 
   private answer(packet: Packet): void {
     if (packet.cmd === 'connect' && !this.isGreeted) this.greet(packet);
-    else if (this.isGreeted && this.keeper.isWelcome()) this.serve(packet);
+    else if (this.isGreeted && this.keeper.isAuthorized()) this.serve(packet);
     else this.cut();
   }
 

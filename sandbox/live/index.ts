@@ -89,7 +89,7 @@ export class LiveService {
           this.walkers?.accompany([...this.guests.keys()]);
           return 0;
         },
-        isWelcome: () => this.isSignedIn(guest),
+        isAuthorized: () => this.isSignedIn(guest),
         isSilent: () => this.misbehaviour.find(method).isSilent === true,
         mayHear: (topic) => guest !== undefined && this.mayHear(guest.personId, topic),
         topicsChanged: () => guest && this.followWorkout(guest),

@@ -1,7 +1,7 @@
 import { QuestionnaireService } from '#/proto/gen/questionnaire_pb';
 import { ApiError } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { findOnBoard } from '../rules/campaigns.ts';
+import { listPaidTickets } from '../rules/campaigns.ts';
 import { writeSpreadsheet } from '../spreadsheet.ts';
 import { findPost, listGroups } from './campaignState.ts';
 import { checkIsStaff } from './clubs.ts';
@@ -18,7 +18,7 @@ export const answerExportMethods = implement(QuestionnaireService, {
     }
     const { questions } = questionnaire;
     const rows = listGroups(post, call).flatMap((campaign) =>
-      findOnBoard(campaign, database).map(({ holderId, participationId }) => {
+      listPaidTickets(campaign, database).map(({ holderId, participationId }) => {
         const { answers = {} } = database.answerSheets.get(participationId) ?? {};
         const cells = questions.map(({ id }) => {
           const answer = answers[id] ?? '';

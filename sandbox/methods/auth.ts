@@ -3,7 +3,7 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
-import { forgetInChats } from '../rules/chat.ts';
+import { leaveAllGroups } from '../rules/chat.ts';
 import { forgetPerson } from '../rules/clubs.ts';
 import { forgetKeeper } from '../rules/pets.ts';
 import { leaveTeam } from '../rules/teams.ts';
@@ -104,7 +104,7 @@ export const authMethods = implement(AuthService, {
     forgetPerson(database, person.id);
     forgetKeeper(database, person.id);
     leaveTeam(database, person.id);
-    forgetInChats(database, person.id, Date.now());
+    leaveAllGroups(database, person.id, Date.now());
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};
   },

@@ -6,9 +6,9 @@ import { countCharacters } from '#/widgets/input/fitInsertion';
 import { ApiError, type Call } from '../call.ts';
 import { seededRandom } from '../random.ts';
 import { implement } from '../rpc.ts';
-import { findOnBoard, findTickets, hasBegun, isPaidFor, isWelcome } from '../rules/campaigns.ts';
+import { findTickets, hasBegun, isPaidFor, listPaidTickets, mayJoin } from '../rules/campaigns.ts';
 import { leaveWithoutPlace } from '../rules/chat.ts';
-import { listHeld, remindToSignIn, removeParticipant } from '../rules/orders.ts';
+import { listTicketsOf, remindToSignIn, removeParticipant } from '../rules/orders.ts';
 import type { Campaign, Post } from '../world/campaigns.ts';
 import { OrderStatus, type Ticket } from '../world/orders.ts';
 import type { Person } from '../world/people.ts';
@@ -89,7 +89,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
     return {
       items: campaignIds.map((campaignId) => ({
         campaignId,
-        couldJoin: isWelcome(findCampaign(campaignId, call), call.person.id, call.database),
+        couldJoin: mayJoin(findCampaign(campaignId, call), call.person.id, call.database),
       })),
     };
   },
@@ -99,7 +99,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
       choice.case === 'campaignId'
         ? [findCampaign(choice.value, call)]
         : listGroups(findPost(choice.value ?? '', call), call);
-    const tickets = campaigns.flatMap((campaign) => findOnBoard(campaign, call.database));
+    const tickets = campaigns.flatMap((campaign) => listPaidTickets(campaign, call.database));
     return {
       content: tickets.length > 0 ? `${tickets.length}人已上车` : '',
       avatarUrls: listAvatars(tickets, call),
@@ -111,7 +111,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
 
   listCampaignParticipants({ campaignId }, call) {
     const campaign = findOwnCampaign(campaignId, call);
-    const participants = findOnBoard(campaign, call.database).flatMap((ticket) => {
+    const participants = listPaidTickets(campaign, call.database).flatMap((ticket) => {
       const person = call.database.people.get(ticket.holderId);
       const participation = call.database.participations.get(ticket.participationId);
       if (!person || !participation) return [];
@@ -159,7 +159,7 @@ export const campaignPeopleMethods = implement(PeltraService, {
   /** Without `callerPhone`, the number of the caller's account is connected. */
   bindPrivacyNumber({ campaignId, userId, callerPhone }, call) {
     findOwnCampaign(campaignId, call);
-    listHeld(call.database, campaignId, userId);
+    listTicketsOf(call.database, campaignId, userId);
     if (callerPhone && !/^1\d{10}$/.test(callerPhone)) {
       throw new ApiError(400, 'BAD_CELLPHONE', '请填写正确的手机号');
     }

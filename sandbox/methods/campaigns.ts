@@ -13,11 +13,11 @@ import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import {
   countFreePlaces,
-  findOnBoard,
   findTickets,
   hasBegun,
   isListed,
   isOver,
+  listPaidTickets,
 } from '../rules/campaigns.ts';
 import { isManaging, roleOf } from '../rules/clubs.ts';
 import type { Campaign, Picture, Post } from '../world/campaigns.ts';
@@ -85,7 +85,7 @@ export function describeCampaign(
   post: Post,
   call: Call,
 ): MessageInitShape<typeof CampaignSchema> {
-  const onBoard = findOnBoard(campaign, call.database);
+  const onBoard = listPaidTickets(campaign, call.database);
   return {
     id: campaign.id,
     kind: CampaignKind.CREATE_TEAM,
@@ -160,7 +160,7 @@ export const campaignMethods = implement(PeltraService, {
           participateCount: taken.length,
           remainCount: free,
           remainOverbookCount: freeToWait,
-          participateInfos: describeAttendance(findOnBoard(campaign, call.database), call),
+          participateInfos: describeAttendance(listPaidTickets(campaign, call.database), call),
         };
       }),
     };

@@ -2,7 +2,7 @@ import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import type { Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { isPaidFor, isStanding } from '../rules/campaigns.ts';
+import { isActive, isPaidFor } from '../rules/campaigns.ts';
 import { answerApplication, checkManages, remark, removeMember } from '../rules/clubs.ts';
 import type { ClubMember } from '../world/clubs.ts';
 import { toTimestamp } from '../world/time.ts';
@@ -30,7 +30,7 @@ export function countVisits(clubId: string, { database }: Call): Map<string, num
   const counts = new Map<string, number>();
   for (const ticket of database.tickets.all()) {
     const { postId = '' } = database.campaigns.get(ticket.campaignId) ?? {};
-    if (!postIds.has(postId) || !isStanding(ticket) || !isPaidFor(ticket, database)) continue;
+    if (!postIds.has(postId) || !isActive(ticket) || !isPaidFor(ticket, database)) continue;
     counts.set(ticket.holderId, (counts.get(ticket.holderId) ?? 0) + 1);
   }
   return counts;

@@ -3,7 +3,7 @@ import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { blockPerson, checkManages, unblockPerson } from '../rules/clubs.ts';
-import { isHere, listFollowsBy, listFollowsOf } from '../rules/follows.ts';
+import { isActiveAccount, listFollowsBy, listFollowsOf } from '../rules/follows.ts';
 import { newBlock, newFollow } from '../world/follows.ts';
 import type { Person } from '../world/people.ts';
 import { actorFor } from './clubs.ts';
@@ -83,7 +83,7 @@ export const followMethods = implement(PeltraService, {
       return { blockedUsers: people, nextCursor };
     }
     const blocks = database.blocks.filter(
-      ({ blockerId, blockedId }) => blockerId === person.id && isHere(blockedId, database),
+      ({ blockerId, blockedId }) => blockerId === person.id && isActiveAccount(blockedId, database),
     );
     const { people, nextCursor } = pageOfPeople(blocks, 'blockedId', pagination, call);
     return { blockedUsers: people, nextCursor };

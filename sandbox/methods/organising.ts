@@ -9,7 +9,7 @@ import type { POI } from '#/proto/gen/peltra/common_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { tellOfNewTitle } from '../rules/chat.ts';
+import { notifyTitleChange } from '../rules/chat.ts';
 import {
   callOff,
   change,
@@ -135,7 +135,7 @@ export const organisingMethods = implement(PeltraService, {
       deletedIds: deletedGroupIds,
     };
     change(call.database, actorFor(call, post.clubId), post, changes, Date.now());
-    tellOfNewTitle(call.database, post.id);
+    notifyTitleChange(call.database, post.id);
     return { postId: post.id };
   },
 

@@ -7,7 +7,7 @@ import {
 import { ApiError, type Call } from '../call.ts';
 import { findGroupOf, imIdOf, isMemberOf, listSeats } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
-import { findOnBoard } from '../rules/campaigns.ts';
+import { listPaidTickets } from '../rules/campaigns.ts';
 import { endGroup, enterGroup, leaveGroup, openGroup, removeFromGroup } from '../rules/chat.ts';
 import type { Post } from '../world/campaigns.ts';
 import { type ChatSeat, groupIdOf } from '../world/chats.ts';
@@ -87,7 +87,7 @@ export const partyMethods = implement(PartnerService, {
  */
 function gather(post: Post, call: Call): void {
   const { database, person } = call;
-  const onBoard = listGroups(post, call).flatMap((group) => findOnBoard(group, database));
+  const onBoard = listGroups(post, call).flatMap((group) => listPaidTickets(group, database));
   const isAway = (personId: string) => !database.chatDevices.get(personId);
   openGroup(database, {
     postId: post.id,

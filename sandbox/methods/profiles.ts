@@ -6,7 +6,7 @@ import { Op } from '#/proto/gen/peltra/profile_pb';
 import { ApiError, type Call } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
-import { tellOfNewFace } from '../rules/chat.ts';
+import { notifyProfileChange } from '../rules/chat.ts';
 import { describeFollows } from '../rules/follows.ts';
 import { isMerchant } from '../rules/merchants.ts';
 import type { Picture } from '../world/campaigns.ts';
@@ -88,7 +88,7 @@ export const profileMethods = implement(PeltraService, {
       weightGram: request.weightGram || person.weightGram,
       heightCentimeter: request.heightCentimeter || person.heightCentimeter,
     });
-    tellOfNewFace(call.database, person.id);
+    notifyProfileChange(call.database, person.id);
     return { base: describePerson(updated, call) };
   },
 
@@ -103,7 +103,7 @@ export const profileMethods = implement(PeltraService, {
     const [avatar] = photos;
     if (!avatar) throw new ApiError(400, 'AVATAR_MISSING', '请至少保留一张照片作为头像');
     const updated = call.database.people.put({ ...person, photos, avatar: avatar.path });
-    tellOfNewFace(call.database, person.id);
+    notifyProfileChange(call.database, person.id);
     return { imgList: describePhotos(updated, call) };
   },
 

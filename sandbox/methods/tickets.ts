@@ -2,13 +2,13 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { Bundle_State, Bundle_Type } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
-import { isOver, isStanding } from '../rules/campaigns.ts';
+import { isActive, isOver } from '../rules/campaigns.ts';
 import { leaveWithoutPlace } from '../rules/chat.ts';
 import {
+  applyPromisedRefund,
   cancel,
   checkIn,
   giveBackTicket,
-  keepRefund,
   offerTicket,
   quoteRefund,
   refundByPolicy,
@@ -90,9 +90,9 @@ function describeTicket(ticket: Ticket, order: Order, call: Call) {
 
 function describeBundle(order: Order, ticket: Ticket, call: Call) {
   const tickets = call.database.tickets.filter(({ orderId }) => orderId === order.id);
-  const standing = tickets.filter(isStanding);
+  const standing = tickets.filter(isActive);
   const post = findPostOf(ticket, call);
-  const campaign = keepRefund(findCampaign(order.campaignId, call), ticket, post.startsAt);
+  const campaign = applyPromisedRefund(findCampaign(order.campaignId, call), ticket, post.startsAt);
   const isPart = order.status === OrderStatus.Paid && standing.length < tickets.length;
   return {
     id: order.id,
@@ -135,7 +135,7 @@ export const ticketMethods = implement(PeltraService, {
     const held = tickets.filter(
       (ticket) =>
         ticket.holderId === call.person.id &&
-        isStanding(ticket) &&
+        isActive(ticket) &&
         // After a restart the campaign may be missing, if it was deleted from the sandbox's world.
         campaigns.get(ticket.campaignId) !== undefined &&
         isArchived(findPostOf(ticket, call)) === archived,

@@ -15,7 +15,7 @@ import {
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { cancelOpenWorkout, findOpenWorkout } from '../rules/openWorkouts.ts';
-import { keepWorkout, sumDistance } from '../rules/workouts.ts';
+import { storeWorkout, sumDistance } from '../rules/workouts.ts';
 import { makeWalk } from '../walker/madeWalk.ts';
 import { toTimestamp } from '../world/time.ts';
 import type { Workout } from '../world/workouts.ts';
@@ -37,7 +37,7 @@ export const workoutMethods = implement(TogetherService, {
       throw new ApiError(400, 'NO_WORKOUT', '没有收到运动记录');
     }
     const seconds = Number(activitySummary.duration?.seconds ?? 0n);
-    const workout = keepWorkout(
+    const workout = storeWorkout(
       call.database,
       call.person.id,
       {

@@ -24,14 +24,14 @@ export const isListed = ({ visibility = CampaignVisibility.ALL_USERS }: Post) =>
 
 const givenUp = [TicketInfo_State.CANCEL, TicketInfo_State.REFUND, TicketInfo_State.PARTIAL_REFUND];
 
-export const isStanding = ({ state }: Ticket) => !givenUp.includes(state);
+export const isActive = ({ state }: Ticket) => !givenUp.includes(state);
 
 /** `waiting` is sorted by the time of the payment: who paid first is the next to get a place. */
 export function findTickets(
   { id }: Campaign,
   { tickets, orders }: CampaignDb,
 ): { taken: Ticket[]; waiting: Ticket[] } {
-  const standing = tickets.filter((ticket) => ticket.campaignId === id && isStanding(ticket));
+  const standing = tickets.filter((ticket) => ticket.campaignId === id && isActive(ticket));
   const isWaiting = ({ orderId }: Ticket) => orders.get(orderId)?.isWaiting ?? false;
   const paidAt = ({ orderId }: Ticket) => orders.get(orderId)?.paidAt || Number.MAX_SAFE_INTEGER;
   return {
@@ -44,7 +44,7 @@ export function findTickets(
 export const isPaidFor = ({ orderId }: Ticket, { orders }: CampaignDb) =>
   orders.get(orderId)?.status === OrderStatus.Paid;
 
-export const findOnBoard = (campaign: Campaign, db: CampaignDb): Ticket[] =>
+export const listPaidTickets = (campaign: Campaign, db: CampaignDb): Ticket[] =>
   findTickets(campaign, db).taken.filter((ticket) => isPaidFor(ticket, db));
 
 export function countFreePlaces(campaign: Campaign, db: CampaignDb) {
@@ -59,7 +59,7 @@ export const isMember = (clubId: string, personId: string, db: CampaignDb): bool
   findMember(db, clubId, personId)?.state === ClubMemberState.JOINED;
 
 /** Checks the blocks of the club, and groups that are for members only. */
-export function isWelcome(
+export function mayJoin(
   { joinLimit, memberGroupIds = [], postId }: Campaign,
   personId: string,
   db: CampaignDb,

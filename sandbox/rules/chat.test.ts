@@ -117,7 +117,7 @@ describe('unread messages', () => {
     expect(unreadOf('ben', to('ann'))).toBe(0);
     write('ann', to('ben'), '四');
     const tell = follow('ben');
-    chat.deletePast(db, 'ben', { id: to('ann'), upToOrder: 5 });
+    chat.deleteHistory(db, 'ben', { id: to('ann'), upToOrder: 5 });
     expect(tell()).toEqual(['conversationDeleted']);
     const all = { nextSeq: '0', count: 100 };
     expect(listConversations(db, 'ben', all)).toMatchObject({ conversations: [] });
@@ -134,8 +134,8 @@ test('a new name, picture or title is sent to the people who see it', () => {
   write('ann', toGroup, '早');
   const tell = follow('ben');
   db.people.put({ ...newPerson('ann', 'ann'), nickname: '安安' });
-  chat.tellOfNewFace(db, 'ann');
-  chat.tellOfNewTitle(db, 'hike');
+  chat.notifyProfileChange(db, 'ann');
+  chat.notifyTitleChange(db, 'hike');
   expect(tell()).toEqual(['conversationChanged', 'conversationChanged']);
   expect(findConversation(db, 'ben', to('ann'))?.showName).toBe('安安');
 });
@@ -179,7 +179,7 @@ describe('a group', () => {
   test('is deleted with the account of its owner, and so is its conversation', () => {
     write('ben', toGroup, '谢谢大家');
     const tell = follow('ben');
-    chat.forgetInChats(db, 'ann', now);
+    chat.leaveAllGroups(db, 'ann', now);
     expect(tell()).toEqual(['groupGone', 'conversationDeleted']);
     expect(findConversation(db, 'ben', toGroup)).toBeUndefined();
   });

@@ -29,7 +29,7 @@ import {
   type StoredChatMessage,
   type StoredContent,
 } from '../world/chats.ts';
-import { type CampaignDb, findOnBoard } from './campaigns.ts';
+import { type CampaignDb, listPaidTickets } from './campaigns.ts';
 import { type ClubDb, isManaging, roleOf } from './clubs.ts';
 
 /*
@@ -69,7 +69,7 @@ function accept(db: ChatDb, chatId: string, sent: SentMessage, now: number): Sto
 }
 
 /** For people of the sandbox, who write without a phone. */
-export function say(
+export function sendWithoutPhone(
   db: ChatDb,
   words: { senderId: string; conversationId: string; content: StoredContent },
   now: number,
@@ -169,7 +169,7 @@ function append(
   // The sender has read all earlier messages.
   const seat = chatSeats.get(`${chatId}/${senderId}`);
   if (content.kind !== 'groupTips' && seat) chatSeats.put({ ...seat, readUpTo: order });
-  tellAll(db, chatId, (personId) => ({
+  notifyMembers(db, chatId, (personId) => ({
     kind: 'message',
     message: describeMessage(db, message, personId),
     conversation: describeConversation(db, chat, personId),
@@ -185,31 +185,35 @@ function takeSeat(db: ChatDb, { id: chatId, lastOrder }: Chat, personId: string)
   writable(db).chatSeats.put({ ...seat, enteredAfter: lastOrder, deletedUpTo });
 }
 
-function tellAll(db: ChatDb, chatId: string, describe: (personId: string) => ChatEvent): void {
+function notifyMembers(
+  db: ChatDb,
+  chatId: string,
+  describe: (personId: string) => ChatEvent,
+): void {
   for (const { personId } of listSeats(db, chatId)) {
     // Describing is slow, so skip people without a log.
-    if (eventLogsOf(db).find(personId)) tell(db, personId, describe(personId));
+    if (eventLogsOf(db).find(personId)) notify(db, personId, describe(personId));
   }
 }
 
 /** People who have never connected have no log, and need no events. */
-const tell = (db: ChatDb, personId: string, event: ChatEvent): void =>
+const notify = (db: ChatDb, personId: string, event: ChatEvent): void =>
   eventLogsOf(db).find(personId)?.append(event);
 
-const tellOfDeletion = (db: ChatDb, chatId: string, personId: string): void =>
-  tell(db, personId, {
+const notifyDeletion = (db: ChatDb, chatId: string, personId: string): void =>
+  notify(db, personId, {
     kind: 'conversationDeleted',
     id: toConversationId(chatId, personId),
     totalUnreadCount: countAllUnread(db, personId),
   });
 
 /** Makes this device the person's only one. */
-export function takeDevice(db: ChatDb, personId: string, device: string): void {
+export function setDevice(db: ChatDb, personId: string, device: string): void {
   if (db.chatDevices.get(personId)?.device === device) return;
   writable(db).chatDevices.put({ id: personId, device });
 }
 
-export const leaveDevice = (db: ChatDb, personId: string): void =>
+export const clearDevice = (db: ChatDb, personId: string): void =>
   writable(db).chatDevices.remove(personId);
 
 /** Marks messages as read up to this order. */
@@ -223,11 +227,11 @@ export function markRead(
   const readUpTo = Math.min(upToOrder, chat.lastOrder);
   if (readUpTo <= seat.readUpTo) return;
   writable(db).chatSeats.put({ ...seat, readUpTo });
-  tellOfChange(db, chat, personId);
+  notifyChange(db, chat, personId);
 }
 
 /** Deletes messages up to this order, for this person alone. */
-export function deletePast(
+export function deleteHistory(
   db: ChatDb,
   personId: string,
   { id, upToOrder }: { id: string; upToOrder: number },
@@ -236,30 +240,30 @@ export function deletePast(
   if (!chat || !seat) return;
   const deletedUpTo = Math.max(seat.deletedUpTo, Math.min(upToOrder, chat.lastOrder));
   writable(db).chatSeats.put({ ...seat, deletedUpTo });
-  tellOfChange(db, chat, personId);
+  notifyChange(db, chat, personId);
 }
 
-function tellOfChange(db: ChatDb, chat: Chat, personId: string): void {
+function notifyChange(db: ChatDb, chat: Chat, personId: string): void {
   if (!eventLogsOf(db).find(personId)) return;
   const conversation = describeConversation(db, chat, personId);
   const totalUnreadCount = countAllUnread(db, personId);
-  if (!conversation.lastMessage) tellOfDeletion(db, chat.id, personId);
-  else tell(db, personId, { kind: 'conversationChanged', conversation, totalUnreadCount });
+  if (!conversation.lastMessage) notifyDeletion(db, chat.id, personId);
+  else notify(db, personId, { kind: 'conversationChanged', conversation, totalUnreadCount });
 }
 
 /** Call when a person has changed their name or picture. */
-export function tellOfNewFace(db: ChatDb, personId: string): void {
+export function notifyProfileChange(db: ChatDb, personId: string): void {
   for (const { chatId } of listOwnSeats(db, personId)) {
     const chat = db.chats.get(chatId);
-    if (chat && !chat.group) tellOfChange(db, chat, findPartner(chatId, personId));
+    if (chat && !chat.group) notifyChange(db, chat, findPartner(chatId, personId));
   }
 }
 
 /** Call when a post has a new title or cover: its group shows them, too. */
-export function tellOfNewTitle(db: ChatDb, postId: string): void {
+export function notifyTitleChange(db: ChatDb, postId: string): void {
   const chat = db.chats.get(groupIdOf(postId));
   if (!chat) return;
-  for (const { personId } of listSeats(db, chat.id)) tellOfChange(db, chat, personId);
+  for (const { personId } of listSeats(db, chat.id)) notifyChange(db, chat, personId);
 }
 
 /** Does nothing when the post has a group already. */
@@ -283,7 +287,7 @@ export function enterGroup(db: ChatDb, groupId: string, personId: string, now: n
     throw refuse('BANNED', '你已被移出群聊，无法再次加入');
   takeSeat(db, chat, personId);
   const members = [describeSender(db, personId)];
-  tellAll(db, groupId, () => ({ kind: 'membersEntered', groupId, members }));
+  notifyMembers(db, groupId, () => ({ kind: 'membersEntered', groupId, members }));
   addTips(db, groupId, 'join', personId, now);
 }
 
@@ -307,7 +311,9 @@ export function leaveWithoutPlace(
   const { ownerId } = chat.group;
   const hasPlace = db.campaigns
     .filter((campaign) => campaign.postId === postId)
-    .some((campaign) => findOnBoard(campaign, db).some(({ holderId }) => holderId === personId));
+    .some((campaign) =>
+      listPaidTickets(campaign, db).some(({ holderId }) => holderId === personId),
+    );
   if (hasPlace || personId === ownerId || isManaging(roleOf(db, clubId, personId))) return;
   giveUpSeat(db, chat, personId, ownerId);
   addTips(db, chat.id, 'quit', personId, now);
@@ -335,12 +341,12 @@ export function endGroup(db: ChatDb, groupId: string, ownerId: string): void {
   const { chat, group } = findOwnGroup(db, groupId, ownerId);
   if (group.isMuted) return;
   writable(db).chats.put({ ...chat, group: { ...group, isMuted: true } });
-  tellAll(db, groupId, () => ({ kind: 'groupMuted', groupId, isMuted: true }));
+  notifyMembers(db, groupId, () => ({ kind: 'groupMuted', groupId, isMuted: true }));
 }
 
 /** For a deleted account. Groups that the person owns are deleted, too. */
-export function forgetInChats(db: ChatDb, personId: string, now: number): void {
-  leaveDevice(db, personId);
+export function leaveAllGroups(db: ChatDb, personId: string, now: number): void {
+  clearDevice(db, personId);
   for (const { chatId } of listOwnSeats(db, personId)) {
     const { group } = db.chats.get(chatId) ?? {};
     if (group?.ownerId === personId) removeGroup(db, chatId);
@@ -353,8 +359,8 @@ function removeGroup(db: ChatDb, groupId: string): void {
   writable(db).chats.remove(groupId);
   for (const { id } of seats) writable(db).chatSeats.remove(id);
   for (const { personId } of seats) {
-    tell(db, personId, { kind: 'groupGone', groupId });
-    tellOfDeletion(db, groupId, personId);
+    notify(db, personId, { kind: 'groupGone', groupId });
+    notifyDeletion(db, groupId, personId);
   }
 }
 
@@ -375,10 +381,10 @@ function giveUpSeat(db: ChatDb, chat: Chat, personId: string, operatorId?: strin
   const { chatSeats } = writable(db);
   const member = describeSender(db, personId);
   const operator = operatorId ? describeSender(db, operatorId) : undefined;
-  tellAll(db, chat.id, () => ({ kind: 'memberExited', groupId: chat.id, member, operator }));
+  notifyMembers(db, chat.id, () => ({ kind: 'memberExited', groupId: chat.id, member, operator }));
   const seat = chatSeats.get(`${chat.id}/${personId}`);
   if (seat) chatSeats.put({ ...seat, isGone: true, deletedUpTo: chat.lastOrder });
-  tellOfDeletion(db, chat.id, personId);
+  notifyDeletion(db, chat.id, personId);
 }
 
 function findOwnGroup(db: ChatDb, groupId: string, ownerId: string) {

@@ -13,14 +13,14 @@ export function describeFollows({ id }: Person, { database, person }: Call) {
 
 export const listFollowsBy = (id: string, database: WorldDatabase) =>
   database.follows.filter(
-    ({ followerId, followedId }) => followerId === id && isHere(followedId, database),
+    ({ followerId, followedId }) => followerId === id && isActiveAccount(followedId, database),
   );
 
 export const listFollowsOf = (id: string, database: WorldDatabase) =>
   database.follows.filter(
-    ({ followerId, followedId }) => followedId === id && isHere(followerId, database),
+    ({ followerId, followedId }) => followedId === id && isActiveAccount(followerId, database),
   );
 
 /** Lists leave out deleted accounts. */
-export const isHere = (id: string, { people }: WorldDatabase): boolean =>
+export const isActiveAccount = (id: string, { people }: WorldDatabase): boolean =>
   people.get(id)?.deactivated === false;

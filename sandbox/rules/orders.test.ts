@@ -15,24 +15,24 @@ import {
   type Ticket,
 } from '../world/orders.ts';
 import { days, hours } from '../world/time.ts';
-import { countFreePlaces, findOnBoard, findTickets } from './campaigns.ts';
+import { countFreePlaces, findTickets, listPaidTickets } from './campaigns.ts';
 import {
   answerRefund,
+  applyPromisedRefund,
   buy,
   cancel,
   checkIn,
-  dissolve,
+  enforceDeadlines,
   findRefundPercent,
   giveBackTicket,
   insure,
-  keepDeadlines,
-  keepRefund,
   moveStart,
   offerTicket,
   type Purchase,
   pay,
   quoteRefund,
   readNews,
+  refundAllTickets,
   refundByPolicy,
   remindToSignIn,
   removeParticipant,
@@ -154,9 +154,9 @@ describe('buying', () => {
     const { id, price } = order('ann', { count: 2 });
     expect(price).toBe(9900);
     expect(() => order('ann')).toThrow(refused('ORDER_UNPAID'));
-    expect(findOnBoard(walk, db)).toEqual([]);
+    expect(listPaidTickets(walk, db)).toEqual([]);
     pay(db, id, now);
-    expect(findOnBoard(walk, db)).toHaveLength(2);
+    expect(listPaidTickets(walk, db)).toHaveLength(2);
     expect(() => pay(db, id, now)).toThrow(refused('ORDER_SETTLED'));
   });
 
@@ -168,10 +168,10 @@ describe('buying', () => {
 
   it('holds unpaid places for half an hour', () => {
     const { id } = order('ann', { count: 2 });
-    keepDeadlines(db, now + hours(0.5) - 1);
+    enforceDeadlines(db, now + hours(0.5) - 1);
     expect(countFreePlaces(walk, db).free).toBe(0);
     expect(() => pay(db, id, now + hours(0.5))).toThrow(refused('ORDER_EXPIRED'));
-    keepDeadlines(db, now + hours(0.5));
+    enforceDeadlines(db, now + hours(0.5));
     expect(countFreePlaces(walk, db).free).toBe(2);
     expect(readBy('ann')).toEqual(['超时未付款，报名已取消']);
   });
@@ -191,7 +191,7 @@ describe('the waiting list', () => {
       () => removeParticipant(db, { campaignId: 'walk-1', personId: 'ann', reason: '' }, now + 9),
     ],
     ['cancels', (_, unpaid) => cancel(db, unpaid.id, 'bob', now + 9)],
-    ['never pays', () => keepDeadlines(db, now + hours(0.5))],
+    ['never pays', () => enforceDeadlines(db, now + hours(0.5))],
   ])('moves up in the order of payment when somebody %s', (_, makeRoom) => {
     const [paid, unpaid] = fill();
     const first = order('cat', { isWaiting: true });
@@ -218,7 +218,7 @@ describe('the waiting list', () => {
     const waiting = orderAndPay('cat', { isWaiting: true });
     orderAndPay('dan', { isWaiting: true });
     // A late call must still handle the deadlines in their order.
-    keepDeadlines(db, start);
+    enforceDeadlines(db, start);
     expect(whoGoes()).toEqual(['ann cat', '']);
     expect(ticketOf(waiting).paidBack).toBe(0);
     expect(db.orderNews.filter(({ readerId }) => readerId === 'dan').at(-1)).toMatchObject({
@@ -281,7 +281,7 @@ describe('refunds', () => {
     const ticket = { ...db.tickets.get(id), promisedUntil: start - hours(11.5) } as Ticket;
     const refundTiers = [{ hoursBefore: 24, refundPercent: 50 }];
     const moved = { ...walk, quitDeadline: start - hours(24), refundTiers };
-    expect(keepRefund(moved, ticket, start)).toMatchObject({
+    expect(applyPromisedRefund(moved, ticket, start)).toMatchObject({
       quitDeadline: start - hours(11),
       refundTiers: [{ hoursBefore: 11, refundPercent: 50 }],
     });
@@ -325,7 +325,7 @@ describe('refunds', () => {
     askLate();
     order('bob');
     orderAndPay('cat', { isWaiting: true, count: 2 });
-    dissolve(db, 'walk', late);
+    refundAllTickets(db, 'walk', late);
     expect(whoGoes()).toEqual(['', '']);
     const paidBack = (id: string) =>
       db.orderNews.filter(({ readerId }) => readerId === id).at(-1)?.paidBack;

@@ -22,9 +22,9 @@ import {
   countFreePlaces,
   findTickets,
   hasBegun,
+  isActive,
   isPaidFor,
-  isStanding,
-  isWelcome,
+  mayJoin,
 } from './campaigns.ts';
 import { isBlocked } from './clubs.ts';
 
@@ -85,7 +85,7 @@ export function buy(db: CampaignDb, purchase: Purchase, now: number): Order {
     });
   }
   if (order.price === 0) return pay(db, order.id, now);
-  tell(db, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
+  notify(db, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
   return order;
 }
 
@@ -102,7 +102,7 @@ function checkMayBuy(
   if (now >= (isWaiting ? findWaitingEnd(campaign, post) : campaign.joinDeadline)) {
     throw refuse('JOINING_CLOSED', '报名已截止');
   }
-  checkIsWelcome(db, campaign, buyerId);
+  checkMayJoin(db, campaign, buyerId);
 
   const own = db.orders.filter(
     (order) => order.campaignId === campaign.id && order.buyerId === buyerId,
@@ -120,8 +120,8 @@ function checkMayBuy(
   }
 }
 
-function checkIsWelcome(db: CampaignDb, campaign: Campaign, personId: string): void {
-  if (isWelcome(campaign, personId, db)) return;
+function checkMayJoin(db: CampaignDb, campaign: Campaign, personId: string): void {
+  if (mayJoin(campaign, personId, db)) return;
   if (isBlocked(db, findPost(db, campaign).clubId, personId)) {
     throw refuse('BLOCKED_BY_CLUB', '这个俱乐部暂时不接受你的报名');
   }
@@ -155,13 +155,13 @@ export function pay(db: CampaignDb, orderId: string, now: number): Order {
   const order = orders.put({ ...unpaid, status: OrderStatus.Paid, paidAt: now });
   withdrawReminder(db, order);
   if (order.isWaiting) {
-    tell(db, order, { kind: Kind.P_WAIT_CONFIRM, title: '正在候补等位' }, now);
-    tellClub(db, order, { kind: Kind.C_WAIT_CONFIRM, title: '报名候补' }, now);
-    moveUp(db, order.campaignId, now);
+    notify(db, order, { kind: Kind.P_WAIT_CONFIRM, title: '正在候补等位' }, now);
+    notifyClub(db, order, { kind: Kind.C_WAIT_CONFIRM, title: '报名候补' }, now);
+    promoteWaiting(db, order.campaignId, now);
     return orders.get(orderId) ?? order;
   }
-  tell(db, order, { kind: Kind.P_PAID, title: '上车成功' }, now);
-  tellClub(db, order, { kind: Kind.C_PAID, title: '报名成功' }, now);
+  notify(db, order, { kind: Kind.P_PAID, title: '上车成功' }, now);
+  notifyClub(db, order, { kind: Kind.C_PAID, title: '报名成功' }, now);
   return order;
 }
 
@@ -169,11 +169,11 @@ export function cancel(db: CampaignDb, orderId: string, buyerId: string, now: nu
   const order = findUnpaid(db, orderId);
   if (order.buyerId !== buyerId) throw notFound('ORDER_NOT_FOUND', '没有找到这笔订单');
   release(db, order, { kind: Kind.P_CLOSE_UNPAID, title: '报名已取消' }, now);
-  moveUp(db, order.campaignId, now);
+  promoteWaiting(db, order.campaignId, now);
 }
 
 /** Cancels unpaid orders and refunds waiting ones, each at its deadline. */
-export function keepDeadlines(db: CampaignDb, now: number): void {
+export function enforceDeadlines(db: CampaignDb, now: number): void {
   const due = db.orders
     // After a restart the campaign may be missing, if it was deleted from the sandbox's world.
     .filter(({ campaignId }) => db.campaigns.get(campaignId) !== undefined)
@@ -189,7 +189,7 @@ export function keepDeadlines(db: CampaignDb, now: number): void {
         ? { kind: Kind.P_CLOSE_EXPIRED, title: '超时未付款，报名已取消' }
         : { kind: Kind.P_CLOSE_TEAM_NOT_CONFIRM, title: '候补没有成功' };
     release(db, order, notice, at);
-    moveUp(db, order.campaignId, at);
+    promoteWaiting(db, order.campaignId, at);
   }
 }
 
@@ -209,7 +209,7 @@ const findWaitingEnd = ({ joinDeadline }: Campaign, { startsAt }: Post) =>
 /**
  * Gives free places to the waiting list, in the order of payment. An order gets places for all of its tickets or none.
  */
-export function moveUp(db: CampaignDb, campaignId: string, now: number): void {
+export function promoteWaiting(db: CampaignDb, campaignId: string, now: number): void {
   const campaign = findCampaign(db, campaignId);
   const post = findPost(db, campaign);
   if (post.isCalledOff || now >= findWaitingEnd(campaign, post)) return;
@@ -219,8 +219,8 @@ export function moveUp(db: CampaignDb, campaignId: string, now: number): void {
     if (order?.status !== OrderStatus.Paid) continue;
     if (listTickets(db, order).length > countFreePlaces(campaign, db).free) continue;
     writable(db).orders.put({ ...order, isWaiting: false });
-    tell(db, order, { kind: Kind.P_CONFIRMED, title: '候补成功，已上车' }, now);
-    tellClub(db, order, { kind: Kind.C_CONFIRMED, title: '候补上车' }, now);
+    notify(db, order, { kind: Kind.P_CONFIRMED, title: '候补成功，已上车' }, now);
+    notifyClub(db, order, { kind: Kind.C_CONFIRMED, title: '候补上车' }, now);
   }
 }
 
@@ -240,7 +240,11 @@ export function findRefundPercent(
  * The campaign with the refund that the buyer of this ticket was promised: an earlier start doesn't shorten it.
  * The policy counts in whole hours, so both its parts are rounded in the buyer's favour.
  */
-export function keepRefund(campaign: Campaign, { promisedUntil = 0 }: Ticket, startsAt: number) {
+export function applyPromisedRefund(
+  campaign: Campaign,
+  { promisedUntil = 0 }: Ticket,
+  startsAt: number,
+) {
   if (promisedUntil <= campaign.quitDeadline) return campaign;
   const hoursLeft = Math.max(0, Math.floor((startsAt - promisedUntil) / hours(1)));
   const refundTiers = campaign.refundTiers.map(({ hoursBefore, refundPercent }) => ({
@@ -264,7 +268,7 @@ export function moveStart(db: CampaignDb, campaign: Campaign, now: number): void
     const order = findOrder(db, orderId);
     const tickets = held.filter((ticket) => ticket.orderId === orderId);
     for (const personId of new Set([order.buyerId, ...tickets.map(({ holderId }) => holderId)])) {
-      tell(db, order, { kind: Kind.P_CUSTOM, title, tickets, personId }, now);
+      notify(db, order, { kind: Kind.P_CUSTOM, title, tickets, personId }, now);
     }
   }
 }
@@ -279,7 +283,7 @@ export function quoteRefund(
   const { ticket, order } = findOwnTicket(db, ticketId, buyerId);
   const campaign = findCampaign(db, ticket.campaignId);
   const { startsAt } = findPost(db, campaign);
-  const promised = keepRefund(campaign, ticket, startsAt);
+  const promised = applyPromisedRefund(campaign, ticket, startsAt);
   const percent = order.isWaiting ? 100 : findRefundPercent(promised, startsAt, now);
   if (percent === undefined) throw refuse('NO_POLICY', '现在退票需要和主理人协商');
   return Math.round((ticket.price * percent) / 100);
@@ -306,15 +310,15 @@ export function requestRefund(
   const own = findOwnTicket(db, ticketId, buyerId);
   const { ticket, order } = own;
   const campaign = findCampaign(db, ticket.campaignId);
-  const { quitDeadline } = keepRefund(campaign, ticket, findPost(db, campaign).startsAt);
+  const { quitDeadline } = applyPromisedRefund(campaign, ticket, findPost(db, campaign).startsAt);
   if (order.isWaiting || now < quitDeadline) {
     leave(db, own, ticket.price, now);
     return;
   }
   writable(db).tickets.put({ ...ticket, state: TicketInfo_State.REFUNDING, code: '' });
   const tickets = [ticket];
-  tell(db, order, { kind: Kind.P_APPLY_REFUND, title: '已申请退款', tickets }, now);
-  tellClub(db, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
+  notify(db, order, { kind: Kind.P_APPLY_REFUND, title: '已申请退款', tickets }, now);
+  notifyClub(db, order, { kind: Kind.C_APPLY_REFUND, title: '申请退款', reason, tickets }, now);
 }
 
 /** `requestId` is the id of the news that asked the organiser. */
@@ -335,19 +339,19 @@ export function answerRefund(
   if (isAgreed) {
     const paidBack = payBack(db, ticket, ticket.price);
     const title = '主理人同意了退款';
-    tell(db, order, { kind: Kind.P_AGREE_REFUND, title, tickets, paidBack }, now);
-    moveUp(db, order.campaignId, now);
+    notify(db, order, { kind: Kind.P_AGREE_REFUND, title, tickets, paidBack }, now);
+    promoteWaiting(db, order.campaignId, now);
     return;
   }
   if (!reason.trim()) throw refuse('REASON_MISSING', '请填写拒绝理由');
   writable(db).tickets.put({ ...ticket, state: TicketInfo_State.RECEIVED });
   closeRequest(db, ticket, { kind: Kind.C_REFUSE_REFUND, title: '的退款已拒绝' });
   const title = '主理人没有同意退款';
-  tell(db, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
+  notify(db, order, { kind: Kind.P_REFUSE_REFUND, title, reason, tickets }, now);
 }
 
 /** Includes tickets on the waiting list. Throws when the person has none. */
-export function listHeld(db: CampaignDb, campaignId: string, personId: string): Ticket[] {
+export function listTicketsOf(db: CampaignDb, campaignId: string, personId: string): Ticket[] {
   const { taken, waiting } = findTickets(findCampaign(db, campaignId), db);
   const held = [...taken, ...waiting].filter(({ holderId }) => holderId === personId);
   if (held.length === 0) throw notFound('PARTICIPANT_NOT_FOUND', 'TA已经不在活动里了');
@@ -360,7 +364,7 @@ export function remindToSignIn(
   { campaignId, personId }: { campaignId: string; personId: string },
   now: number,
 ): void {
-  const tickets = listHeld(db, campaignId, personId).filter(
+  const tickets = listTicketsOf(db, campaignId, personId).filter(
     (ticket) =>
       ticket.state === TicketInfo_State.RECEIVED &&
       isPaidFor(ticket, db) &&
@@ -376,7 +380,7 @@ export function remindToSignIn(
     }
   }
   const notice = { kind: Kind.P_CUSTOM, title: '主理人提醒你验票', tickets, personId };
-  tell(db, findOrder(db, first.orderId), notice, now);
+  notify(db, findOrder(db, first.orderId), notice, now);
 }
 
 /** Removes a participant, with a full refund. */
@@ -385,7 +389,7 @@ export function removeParticipant(
   { campaignId, personId, reason }: { campaignId: string; personId: string; reason: string },
   now: number,
 ): void {
-  const all = listHeld(db, campaignId, personId);
+  const all = listTicketsOf(db, campaignId, personId);
   const held = all.filter(({ state }) => state !== TicketInfo_State.USED);
   if (held.length === 0) throw refuse('TICKET_USED', 'TA已经验过票，不能移出了');
   for (const orderId of new Set(held.map((ticket) => ticket.orderId))) {
@@ -394,11 +398,11 @@ export function removeParticipant(
     const title = order.buyerId === personId ? '已被移出活动' : '转赠的票已被主理人取消';
     release(db, order, { kind: Kind.P_KICKED, title, reason, tickets }, now);
   }
-  moveUp(db, campaignId, now);
+  promoteWaiting(db, campaignId, now);
 }
 
 /** Refunds all tickets in full, also those that were checked in. */
-export function dissolve(db: CampaignDb, postId: string, now: number): void {
+export function refundAllTickets(db: CampaignDb, postId: string, now: number): void {
   const campaignIds = db.campaigns.filter((one) => one.postId === postId).map(({ id }) => id);
   const notice = { kind: Kind.P_CLOSE_TEAM_CANCEL, title: '活动已取消' };
   for (const order of db.orders.filter(({ campaignId }) => campaignIds.includes(campaignId))) {
@@ -425,14 +429,14 @@ export function takeTicket(db: CampaignDb, code: string, friendId: string, now: 
   if (!ticket) throw notFound('TICKET_TAKEN', '这张票已被领取或收回');
   checkMayPassOn(db, ticket, now);
   if (ticket.holderId === friendId) throw refuse('OWN_TICKET', '不能领取自己转赠的票');
-  checkIsWelcome(db, findCampaign(db, ticket.campaignId), friendId);
+  checkMayJoin(db, findCampaign(db, ticket.campaignId), friendId);
   const taken = handOver(db, ticket, friendId);
   const order = findOrder(db, ticket.orderId);
   const tickets = [taken];
-  tell(db, order, { kind: Kind.P_CUSTOM, title: '朋友领取了你转赠的票', tickets }, now);
+  notify(db, order, { kind: Kind.P_CUSTOM, title: '朋友领取了你转赠的票', tickets }, now);
   const friend = { personId: friendId, tickets };
-  tell(db, order, { ...friend, kind: Kind.P_CONFIRMED, title: '上车成功' }, now);
-  tellClub(db, order, { ...friend, kind: Kind.C_CUSTOM, title: '领取了朋友转赠的票' }, now);
+  notify(db, order, { ...friend, kind: Kind.P_CONFIRMED, title: '上车成功' }, now);
+  notifyClub(db, order, { ...friend, kind: Kind.C_CUSTOM, title: '领取了朋友转赠的票' }, now);
   return taken;
 }
 
@@ -442,9 +446,9 @@ export function giveBackTicket(db: CampaignDb, ticketId: string, friendId: strin
   if (order.buyerId === friendId) throw refuse('OWN_TICKET', '这张票不是朋友转赠的');
   checkMayPassOn(db, ticket, now);
   const tickets = [handOver(db, ticket, order.buyerId)];
-  tell(db, order, { kind: Kind.P_CUSTOM, title: '朋友退回了你转赠的票', tickets }, now);
+  notify(db, order, { kind: Kind.P_CUSTOM, title: '朋友退回了你转赠的票', tickets }, now);
   const returned = { kind: Kind.C_CUSTOM, title: '退回了朋友转赠的票', personId: friendId };
-  tellClub(db, order, { ...returned, tickets }, now);
+  notifyClub(db, order, { ...returned, tickets }, now);
 }
 
 function checkMayPassOn(db: CampaignDb, { campaignId }: Ticket, now: number): void {
@@ -477,7 +481,7 @@ export function checkIn(
     participations.put({ ...participation, signIn: ParticipantSignInStatus.SIGNED });
   }
   const news = { kind: Kind.C_P_CONFIRMED, title: '已验票', personId };
-  tellClub(db, order, { ...news, tickets: [ticket] }, now);
+  notifyClub(db, order, { ...news, tickets: [ticket] }, now);
 }
 
 /** Stores the policy for the current holder of the ticket. It replaces an older one. */
@@ -525,7 +529,13 @@ interface Notice {
   personId?: string;
 }
 
-function tell(db: CampaignDb, order: Order, notice: Notice, now: number, readerId?: string): void {
+function notify(
+  db: CampaignDb,
+  order: Order,
+  notice: Notice,
+  now: number,
+  readerId?: string,
+): void {
   const { kind, title, reason, paidBack = 0, personId = order.buyerId } = notice;
   const { tickets = listTickets(db, order) } = notice;
   const { orderNews } = writable(db);
@@ -549,9 +559,9 @@ function tell(db: CampaignDb, order: Order, notice: Notice, now: number, readerI
   });
 }
 
-function tellClub(db: CampaignDb, order: Order, notice: Notice, now: number): void {
+function notifyClub(db: CampaignDb, order: Order, notice: Notice, now: number): void {
   const { clubId } = findPost(db, findCampaign(db, order.campaignId));
-  tell(db, order, notice, now, clubId);
+  notify(db, order, notice, now, clubId);
 }
 
 const reminderIdOf = ({ id }: Order) => `news-${id}-unpaid`;
@@ -565,9 +575,9 @@ function release(db: CampaignDb, order: Order, notice: Notice, now: number): voi
   let paidBack = 0;
   if (order.status === OrderStatus.Created) cancelUnpaid(db, order);
   else for (const ticket of tickets) paidBack += payBack(db, ticket, ticket.price);
-  tell(db, order, { ...notice, tickets, paidBack }, now);
+  notify(db, order, { ...notice, tickets, paidBack }, now);
   for (const personId of new Set(tickets.map(({ holderId }) => holderId))) {
-    if (personId !== order.buyerId) tell(db, order, { ...notice, tickets, personId }, now);
+    if (personId !== order.buyerId) notify(db, order, { ...notice, tickets, personId }, now);
   }
 }
 
@@ -588,9 +598,9 @@ function leave(
 ): void {
   const about = { tickets: [ticket], paidBack: payBack(db, ticket, amount) };
   const [told, toldToClub] = order.isWaiting ? ['已取消候补', '取消了候补'] : ['已下车', '下车了'];
-  tell(db, order, { ...about, kind: Kind.P_QUIT, title: told }, now);
-  tellClub(db, order, { ...about, kind: Kind.C_AGREE_REFUND, title: toldToClub }, now);
-  moveUp(db, order.campaignId, now);
+  notify(db, order, { ...about, kind: Kind.P_QUIT, title: told }, now);
+  notifyClub(db, order, { ...about, kind: Kind.C_AGREE_REFUND, title: toldToClub }, now);
+  promoteWaiting(db, order.campaignId, now);
 }
 
 function payBack(db: CampaignDb, ticket: Ticket, amount: number): number {
@@ -635,7 +645,7 @@ function enrol(
 }
 
 const listTickets = ({ tickets }: CampaignDb, { id }: Order): Ticket[] =>
-  tickets.filter((ticket) => ticket.orderId === id && isStanding(ticket));
+  tickets.filter((ticket) => ticket.orderId === id && isActive(ticket));
 
 const stuckTickets: Partial<Record<TicketInfo_State, string>> = {
   [TicketInfo_State.USED]: '这张票已经用过了',

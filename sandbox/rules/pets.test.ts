@@ -8,7 +8,7 @@ import type { OpenWorkout, Workout } from '../world/workouts.ts';
 import * as pets from './pets.ts';
 import { readPlanStatus } from './subscriptions.ts';
 import * as wallet from './wallet.ts';
-import { keepWorkout } from './workouts.ts';
+import { storeWorkout } from './workouts.ts';
 
 const now = Date.UTC(2025, 4, 1);
 const hold = <T extends StoredRecord>(records: T[] = []) => new Collection(records, () => {});
@@ -115,7 +115,7 @@ it('gives the carried pet experience, and vitality for each pet met, once for ea
   const recording = { localId: 'walk', sport: 3, steps: 1, topSpeed: 1, energy: 1, message: '' };
   const walk = { startedAt: now, endedAt: now, seconds: 60, meters: 1250, climb: 0, line: [] };
   pets.givePet(db, 'ann', 2, now);
-  const send = () => keepWorkout(db, 'ann', { ...walk, ...recording }, now);
+  const send = () => storeWorkout(db, 'ann', { ...walk, ...recording }, now);
   expect([send().petExperience, send().petExperience]).toEqual([13, 13]);
   expect(db.pets.get('hungry')).toMatchObject({ experience: 108, meters: 10_750, vitality: 4 });
   expect(db.pets.get('full')).toMatchObject({ experience: 95, meters: 9500 });

@@ -70,7 +70,7 @@ export class Positions {
     if (!own || !this.workouts.has(personId)) return [];
     return [...this.workouts.keys()]
       .flatMap((id) => {
-        const isHidden = id === personId || this.haveParted(id, personId);
+        const isHidden = id === personId || this.hasBlock(id, personId);
         const other = isHidden ? undefined : this.find(id, now);
         return other ? { ...other, personId: id, metres: metresBetween(own.at, other.at) } : [];
       })
@@ -80,7 +80,7 @@ export class Positions {
   }
 
   /** Whether one of them has blocked the other. */
-  private haveParted(one: string, other: string): boolean {
+  private hasBlock(one: string, other: string): boolean {
     const { blocks } = this.database;
     return Boolean(
       blocks.get(newBlock(one, other, 0).id) ?? blocks.get(newBlock(other, one, 0).id),

@@ -8,7 +8,7 @@ import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
 import { type CampaignDb, findTickets, hasBegun } from './campaigns.ts';
 import { type Actor, type ClubDb, checkManages } from './clubs.ts';
-import { dissolve, moveStart, moveUp } from './orders.ts';
+import { moveStart, promoteWaiting, refundAllTickets } from './orders.ts';
 
 /*
  * Rules for publishing and changing campaigns. The edition of a club decides which settings it may use. Participants
@@ -122,7 +122,7 @@ export function change(
   for (const group of newGroups) addGroup(db, post, group);
   for (const { group, text: wanted } of changed) {
     writable(db).campaigns.put({ ...group, ...wanted });
-    moveUp(db, group.id, now);
+    promoteWaiting(db, group.id, now);
   }
 }
 
@@ -131,7 +131,7 @@ export function callOff(db: PublishingDb, actor: Actor, post: Post, now: number)
   checkManages(db, actor);
   if (hasBegun(post, now)) throw refuse('CAMPAIGN_BEGUN', '活动已经开始，不能取消');
   writable(db).posts.put({ ...post, isCalledOff: true });
-  dissolve(db, post.id, now);
+  refundAllTickets(db, post.id, now);
 }
 
 function addGroup(db: PublishingDb, { id: postId }: Post, group: GroupText): void {

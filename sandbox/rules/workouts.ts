@@ -28,7 +28,7 @@ export interface RecordedWorkout extends Recording {
 }
 
 /** Idempotent: a retry after a lost answer returns the stored workout. */
-export function keepWorkout(
+export function storeWorkout(
   db: PetDb & WorkoutDb,
   personId: string,
   { startedAt, endedAt, seconds, meters, climb, line, ...recording }: RecordedWorkout,

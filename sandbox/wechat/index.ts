@@ -5,7 +5,7 @@ import { jsonReply, notFound, type Reply, readJson } from '../reply.ts';
 import { WebFiles } from '../webFiles.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { hours } from '../world/time.ts';
-import { followCard } from './invitations.ts';
+import { acceptCard } from './invitations.ts';
 
 /** The WeChat account of this phone. */
 const owner = { nickname: '山野来信', avatar: '/pictures/face/f-wechat.webp' };
@@ -48,7 +48,7 @@ export async function answerWeChat(
     }
     case 'POST cards': {
       const { path, friendId } = await readJson(request);
-      return jsonReply(200, { reply: followCard(database, String(path), String(friendId)) });
+      return jsonReply(200, { reply: acceptCard(database, String(path), String(friendId)) });
     }
     default:
       return (await files.send(`/${name || 'index.html'}`, request.headers)) ?? notFound();

@@ -8,7 +8,7 @@ const { BOSS, COACH } = ClubStuffRole;
 const { APPLYING } = ClubMemberState;
 
 /** Makes a friend accept an invitation. Returns the reply that the sender sees, or "". */
-export function followCard(database: WorldDatabase, path: string, friendId: string): string {
+export function acceptCard(database: WorldDatabase, path: string, friendId: string): string {
   const friend = database.people.get(friendId);
   const [page, query] = path.replace(/^\//, '').split('?');
   const values = new URLSearchParams(query);

@@ -1,6 +1,6 @@
 import { type Random, seededRandom } from '../random.ts';
 import { Collection, type StoredRecord } from '../records.ts';
-import { type CampaignDb, findTickets, isOver, isWelcome } from '../rules/campaigns.ts';
+import { type CampaignDb, findTickets, isOver, mayJoin } from '../rules/campaigns.ts';
 import { isManaging } from '../rules/clubs.ts';
 import { buy, checkIn, type Purchase, pay, readNews, requestRefund } from '../rules/orders.ts';
 import type { GroupPlan, PostPlan } from './campaignPlans.ts';
@@ -136,7 +136,7 @@ function planPurchases(
   const { id: campaignId, places, ticketLimit } = campaign;
   const purchases: Purchase[] = visitorIds.map((buyerId) => ({ campaignId, buyerId, count: 1 }));
   const invite = () => {
-    const guest = guests.find((id) => isWelcome(campaign, id, db));
+    const guest = guests.find((id) => mayJoin(campaign, id, db));
     if (!guest) throw new Error(`Too few people for ${campaignId}`);
     guests.splice(guests.indexOf(guest), 1);
     return guest;

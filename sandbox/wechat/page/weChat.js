@@ -111,7 +111,7 @@ function drawFriendsLink([href, textContent]) {
 }
 
 /** Friends accept invitations to a club at once. */
-async function followCard(path, friendId) {
+async function acceptCard(path, friendId) {
   const body = JSON.stringify({ path, friendId });
   const response = await fetch('cards', { method: 'POST', body });
   return (await response.json()).reply;
@@ -128,7 +128,7 @@ function confirmSending(request, { id, nickname, avatar }) {
       return;
     }
     dialog.replaceChildren(sent);
-    if (request.path) dialog.append(text('p', 'reply', await followCard(request.path, id)));
+    if (request.path) dialog.append(text('p', 'reply', await acceptCard(request.path, id)));
     setTimeout(answer, sentNoticeMs, 0);
   };
   dialog.append(
