@@ -6,7 +6,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { type Sandbox, startSandbox } from './server.ts';
 import { clientOf, logIn } from './testClient.ts';
 
-/** Runs a sandbox with a new world for the tests of the calling file. */
+/** Runs a sandbox with a new world: one for the calling file, or one for each test with `beforeEach`, `afterEach`. */
 export function provideSandbox(before = beforeAll, after = afterAll) {
   let folder: string;
   let sandbox: Sandbox;

@@ -21,12 +21,12 @@ import { describeMember, toPosition, writeTrack } from './routes.ts';
 import { describeWorkout } from './workouts.ts';
 
 /** Older walks don't count as the person's last route. */
-const recently = days(60);
+const recentPeriod = days(60);
 const averageKilograms = 62;
 
 export const routeWalkMethods = implement(TogetherService, {
   batchGetRouteSummary({ routeIds }, call) {
-    const since = Date.now() - recently;
+    const since = Date.now() - recentPeriod;
     const own = call.database.workouts.filter(
       ({ personId, startedAt }) => personId === call.person.id && startedAt > since,
     );

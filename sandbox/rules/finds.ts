@@ -23,7 +23,7 @@ const maxNoticeMetres = 250;
 /** After this time there is a new pet, and a chest is full again. */
 const refillPeriod = hours(4);
 /** A pet that was found can be seen at its spot for this long. */
-const farewell = hours(1 / 6);
+const foundPetPeriod = hours(1 / 6);
 
 const foods = petItems.filter(({ food }) => food);
 
@@ -77,7 +77,7 @@ function lookAt(
   const pet = { id, at, metres, kind: 'pet' as const, possible };
   if (!visit || !isEmpty) return pet;
   const found = species.find((one) => one.id === visit.speciesId);
-  const until = visit.time + farewell;
+  const until = visit.time + foundPetPeriod;
   return found && until > now ? { ...pet, found: { species: found, until } } : undefined;
 }
 
