@@ -12,7 +12,7 @@ export const confirmRoute: FullScreenRouteDef<ConfirmDialogArgs> = {
   readArgs: requireExtra,
 };
 
-/** Opened by `openMediaViewer`. Fades and closes by itself, while the picture flies. */
+/** Open it with `openMediaViewer`. The viewer animates its own opening and closing. */
 export const mediaViewerRoute: FullScreenRouteDef<MediaViewerArgs> = {
   prefix: '',
   name: '/media_viewer',

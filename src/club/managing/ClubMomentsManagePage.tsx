@@ -8,7 +8,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
+import { AlbumPhotosSkeleton, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
@@ -59,7 +59,7 @@ export default function ClubMomentsManagePage({
         gap={12}
         loading={
           <Skeleton className={styles.photos}>
-            <AlbumPhotosToCome />
+            <AlbumPhotosSkeleton />
           </Skeleton>
         }
         empty={<EmptyStateView title="还没上传品牌瞬间" message="快去上传吧~" />}

@@ -1,7 +1,7 @@
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
+import { AlbumPhotosSkeleton, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
@@ -24,7 +24,7 @@ export default function ClubMomentsPage({ args: { clubID } }: PageProps<ClubIdAr
         gap={12}
         loading={
           <Skeleton className={styles.photos}>
-            <AlbumPhotosToCome />
+            <AlbumPhotosSkeleton />
           </Skeleton>
         }
         empty={<EmptyStateView title="还没有品牌瞬间" message="快去上传品牌瞬间的图片吧" />}

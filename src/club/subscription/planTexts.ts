@@ -1,5 +1,5 @@
 import type { Plan } from '#/proto/gen/subscription_pb';
-import { isTime } from '#/widgets/format/dateTime';
+import { isValidDate } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 
 /** "1.00"; nothing for a plan without a price or without an end. */
@@ -11,6 +11,6 @@ export function describeDailyPrice({ price, durationDays }: Plan): string | unde
 /** The day is that of UTC, on every phone. */
 export function describeExpiry(endsAt: number): string {
   const end = new Date(endsAt);
-  const day = isTime(end) ? end.toISOString().slice(0, 10).replaceAll('-', '.') : noValue;
+  const day = isValidDate(end) ? end.toISOString().slice(0, 10).replaceAll('-', '.') : noValue;
   return `有效期至${day}`;
 }

@@ -8,7 +8,7 @@ import checkedUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { useShownChoice } from '#/widgets/controls/useShownChoice';
+import { useOptimisticChoice } from '#/widgets/controls/useOptimisticChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -106,7 +106,7 @@ interface ChoosableRowProps {
 }
 
 function ChoosableRow({ identity, isChosen, onToggle }: ChoosableRowProps) {
-  const [isShownChosen, choose] = useShownChoice(isChosen, onToggle);
+  const [isShownChosen, choose] = useOptimisticChoice(isChosen, onToggle);
   return (
     // biome-ignore lint/a11y/useSemanticElements: a native box would need a label around both lines
     <button

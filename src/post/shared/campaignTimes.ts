@@ -2,7 +2,7 @@ import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import {
   DateDisplayFormat,
   formatDateWithPattern,
-  isTime,
+  isValidDate,
   readTime,
 } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
@@ -12,7 +12,7 @@ const nameWeekday = (time: Date) => `周${'天一二三四五六'[time.getDay()]
 
 /** "周六 05.18 09:05" */
 export const formatDeadline = (time: Date) =>
-  isTime(time)
+  isValidDate(time)
     ? `${nameWeekday(time)} ${formatDateWithPattern(time, DateDisplayFormat.medium2)}`
     : noValue;
 
@@ -37,7 +37,7 @@ export const formatPickerDateTime = (time: Date) =>
   formatDayAndTime(time, DateDisplayFormat.medium);
 
 function formatDayAndTime(time: Date, format: DateDisplayFormat = DateDisplayFormat.medium2) {
-  if (!isTime(time)) return noValue;
+  if (!isValidDate(time)) return noValue;
   const [day, clock] = formatDateWithPattern(time, format).split(' ');
   return `${day} ${nameWeekday(time)} ${clock}`;
 }

@@ -1,5 +1,5 @@
 import { GenderOfPeltra, type UserBaseProfile } from '#/proto/gen/peltra/person_pb';
-import { isTime } from '#/widgets/format/dateTime';
+import { isValidDate } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 import { readBirthday, toBirthday } from '../birthday';
 
@@ -13,7 +13,7 @@ export function describeGender(gender: GenderOfPeltra): string {
 export function describeBirthday(day: UserBaseProfile['birthday']): string {
   const date = readBirthday(day);
   if (!date) return '';
-  if (!isTime(date)) return noValue;
+  if (!isValidDate(date)) return noValue;
   const { year, month, day: dayOfMonth } = toBirthday(date);
   return `${year}-${month}-${dayOfMonth}`;
 }

@@ -2,13 +2,13 @@ import styles from './buttons.module.css';
 
 interface AppButtonProps {
   children: string;
-  /** Without it the button submits the form around it. */
+  /** Without `onClick` the button submits the form around it. */
   onClick?: () => unknown;
   kind?: 'normal' | 'primary';
   disabled?: boolean;
 }
 
-/** A word to press, 65 × 56: the two ends of a sheet's header. */
+/** A text button, 65 × 56, for the ends of a sheet's header. */
 export function AppButton({ children, onClick, kind = 'normal', disabled }: AppButtonProps) {
   return (
     <button

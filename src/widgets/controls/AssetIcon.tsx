@@ -5,7 +5,7 @@ interface AssetIconProps {
   color?: string;
 }
 
-/** One of the app's own pictures, as decoration: the control around it carries the name. */
+/** One of the app's own pictures, as decoration: the control around it has the accessible name. */
 export function AssetIcon({ src, size = 24, color }: AssetIconProps) {
   if (!color) return <img src={src} width={size} height={size} alt="" />;
   const mask = `url("${src}") center / contain no-repeat`;

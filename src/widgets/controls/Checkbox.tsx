@@ -3,12 +3,12 @@ import darkOnUrl from '../assets/checkbox_dark_on.svg';
 import offUrl from '../assets/checkbox_off.svg';
 import onUrl from '../assets/checkbox_on.svg';
 import styles from './toggles.module.css';
-import { useShownChoice } from './useShownChoice';
+import { useOptimisticChoice } from './useOptimisticChoice';
 
 interface CheckboxProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
-  /** What is agreed to or chosen, for those who can't see it. */
+  /** The accessible name. */
   name: string;
   tone?: 'green' | 'dark';
   size?: number;
@@ -24,7 +24,7 @@ export function Checkbox({
   disabled,
 }: CheckboxProps) {
   const isDark = tone === 'dark';
-  const [isShownChecked, choose] = useShownChoice(checked, onChange);
+  const [isShownChecked, choose] = useOptimisticChoice(checked, onChange);
   return (
     <label className={styles.checkbox}>
       <input

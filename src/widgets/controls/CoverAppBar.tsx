@@ -5,15 +5,15 @@ import { PageAppBar } from './PageAppBar';
 interface CoverAppBarProps
   extends Pick<ComponentProps<typeof PageAppBar>, 'hasBackButton' | 'leading' | 'actions'> {
   title: string;
-  /** The picture has been scrolled away; see `useIsScrolledPast`. */
+  /** True when the picture is scrolled away; see `useIsScrolledPast`. */
   isCollapsed: boolean;
-  /** Follows the finger, for a picture that is high enough. */
+  /** The bar fades in as the page scrolls. Needs a tall picture. */
   fades?: boolean;
 }
 
 /**
- * Lies over the picture that heads a page, and becomes a bar with a title when that has been scrolled
- * away. The first thing in the part that scrolls.
+ * An app bar over the cover picture of a page. It turns into a normal bar with a title once the picture is scrolled
+ * away. Must be the first child of the scrolling element.
  */
 export function CoverAppBar({ title, isCollapsed, fades, ...bar }: CoverAppBarProps) {
   return (

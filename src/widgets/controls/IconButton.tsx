@@ -3,7 +3,7 @@ import { IconLabelButton } from './IconLabelButton';
 
 interface IconButtonProps {
   src: string;
-  /** What the button does, for those who can't see it. */
+  /** The accessible name. */
   name: string;
   onClick: () => unknown;
   size?: number;

@@ -6,11 +6,11 @@ import styles from './appBar.module.css';
 
 interface NavBackButtonProps {
   isClose?: boolean;
-  /** In place of going back. */
+  /** Runs instead of going back. */
   onClick?: () => unknown;
 }
 
-/** Goes to the page beneath, or to the main page when there is none. A guarded page asks first. */
+/** Goes to the page beneath, or to the main page when there is none. A back guard can ask first. */
 export function NavBackButton({ isClose = false, onClick }: NavBackButtonProps) {
   const leavePage = useLeavePage();
   return (

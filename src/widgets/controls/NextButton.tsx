@@ -8,7 +8,7 @@ interface NextButtonProps {
   className?: string;
 }
 
-/** From one question to the next: submits the form around it. */
+/** The round button of a form with several steps. Submits the form around it. */
 export function NextButton({ disabled, isBusy, className = '' }: NextButtonProps) {
   return (
     <button

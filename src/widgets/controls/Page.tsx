@@ -4,17 +4,17 @@ import { PageAppBar } from './PageAppBar';
 import styles from './page.module.css';
 
 interface PageProps {
-  /** Heads the page with the usual bar; `bar` takes its place, `null` leaves it out. */
+  /** The title of the default bar. `bar` replaces that bar, and `null` removes it. */
   title?: string;
   bar?: ReactNode;
   children: ReactNode;
-  /** Stands below the scrolling part, above the phone's own bar or the keyboard. */
+  /** Stays below the scrolling part, above the phone's own bar or the keyboard. */
   footer?: ReactNode;
   className?: string;
   style?: CSSProperties;
 }
 
-/** The frame of most pages: a bar, a part that scrolls, and perhaps something to press below. */
+/** The layout of most pages: a bar, a scrolling body and an optional footer. */
 export function Page({ title, bar, children, footer, className = '', style }: PageProps) {
   const page = useRef<HTMLDivElement>(null);
   const lowerEnd = useRef<HTMLElement>(null);

@@ -4,11 +4,11 @@ import { useBusyAction } from './useBusyAction';
 
 interface PillButtonProps {
   children: ReactNode;
-  /** What it resolves with is awaited; meanwhile the button takes no taps. */
+  /** Further taps are ignored until the returned promise settles. */
   onClick?: () => unknown;
-  /** 48, 44 or 32 high. */
+  /** The height: 48, 44 or 32. */
   size?: 'large' | 'medium' | 'small';
-  /** `clear` lies on a dark picture. */
+  /** `clear` is for dark pictures. */
   tone?: 'accent' | 'dark' | 'plain' | 'clear';
   disabled?: boolean;
   className?: string;

@@ -5,7 +5,7 @@ interface StepperProps {
   min: number;
   max: number;
   onChange: (value: number) => void;
-  /** What is counted, for those who can't see it. */
+  /** The accessible name of the number. */
   name: string;
 }
 

@@ -6,17 +6,17 @@ interface SwipedTabsProps {
   names: readonly string[];
   selectedIndex: number;
   onSelect: (index: number) => void;
-  /** One for each name; each scrolls by itself. It is drawn when it first comes into view. */
+  /** One page for each name, with its own scroll position. Rendered when it first comes into view. */
   children: readonly ReactNode[];
 }
 
-/** More names than this scroll. */
-const mostStretched = 4;
+/** Up to this number, tabs share the width. More tabs scroll. */
+const maxStretched = 4;
 
-/** Pages side by side: a tap on a name or a swipe leads from one to the next. */
+/** Pages side by side. A tap on a tab or a swipe changes the page. */
 export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedTabsProps) {
   const pages = useRef<HTMLDivElement>(null);
-  /** Where a tap leads: the pages on the way there aren't chosen. */
+  /** The page that a tap scrolls to. Pages on the way there are not selected. */
   const destination = useRef<number>(null);
   const firstIndex = useRef(selectedIndex);
   const [seen, setSeen] = useState<readonly number[]>([selectedIndex]);
@@ -50,7 +50,7 @@ export function SwipedTabs({ names, selectedIndex, onSelect, children }: SwipedT
           onSelect(index);
           scrollToPage(pages.current, index, 'smooth');
         }}
-        isStretched={names.length <= mostStretched}
+        isStretched={names.length <= maxStretched}
       />
       <div
         ref={pages}

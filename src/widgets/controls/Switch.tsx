@@ -1,16 +1,16 @@
 import styles from './toggles.module.css';
-import { useShownChoice } from './useShownChoice';
+import { useOptimisticChoice } from './useOptimisticChoice';
 
 interface SwitchProps {
   checked: boolean;
   onChange: (checked: boolean) => void;
-  /** What is switched, for those who can't see it. */
+  /** The accessible name. */
   name: string;
   disabled?: boolean;
 }
 
 export function Switch({ checked, onChange, name, disabled }: SwitchProps) {
-  const [isShownChecked, choose] = useShownChoice(checked, onChange);
+  const [isShownChecked, choose] = useOptimisticChoice(checked, onChange);
   return (
     <input
       type="checkbox"

@@ -4,9 +4,9 @@ import styles from './tabs.module.css';
 
 export interface TextTabItem {
   name: string;
-  /** Drawn in place of the name. */
+  /** Shown instead of the name. */
   imageUrl?: string;
-  /** Drawn before the name. */
+  /** Shown before the name. */
   iconUrl?: string | undefined;
 }
 
@@ -14,9 +14,9 @@ interface TextTabBarProps {
   items: readonly TextTabItem[];
   selectedIndex: number;
   onSelect: (index: number) => void;
-  /** Large ones head a page: the selected name grows. */
+  /** `large` is for the top of a page: the selected name grows. */
   size?: 'medium' | 'large';
-  /** Shares the width out evenly; otherwise the tabs start at the left and scroll. */
+  /** The tabs share the width equally. Otherwise they start at the left and scroll. */
   isStretched?: boolean;
   className?: string;
 }

@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react';
 
-/** For a `tablist`: the arrow keys, Home and End choose another of its tabs. */
+/** Key handler of a `tablist`: the arrow keys, Home and End select another tab. */
 export function chooseTabByKey(event: KeyboardEvent<HTMLElement>): void {
   const tabs = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="tab"]')];
   const current = tabs.indexOf(event.target as HTMLElement);

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-/** Runs an action once at a time: taps while it still runs are dropped. */
+/** Runs an action once at a time. Ignores taps while it runs. */
 export function useBusyAction(action?: () => unknown): [run: () => Promise<void>, isBusy: boolean] {
   const [isBusy, setIsBusy] = useState(false);
   const isRunning = useRef(false);

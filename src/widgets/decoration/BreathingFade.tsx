@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import styles from './decoration.module.css';
 
 interface BreathingFadeProps {
-  /** Milliseconds until the first breath. */
+  /** Milliseconds before the first fade. */
   delay: number;
   children: ReactNode;
 }
 
-/** Fades what it holds to half and back, for as long as it is shown. */
+/** Fades its children to half and back in a loop. */
 export function BreathingFade({ delay, children }: BreathingFadeProps) {
   return (
     <div className={styles.breathing} style={{ animationDelay: `${delay}ms` }}>

@@ -1,6 +1,6 @@
 import styles from './decoration.module.css';
 
-/** A vertical line of dashes, spread over the height it is given. */
+/** A vertical dashed line that fills the height of its parent. */
 export function DashedDivider({ dashes }: { dashes: number }) {
   return (
     <span className={styles.dashes}>

@@ -5,14 +5,14 @@ import { emojis } from './emojis';
 import { addRecentEmoji, loadRecentEmojis } from './recentEmojis';
 
 interface EmojiPanelProps {
-  /** Fills its place, unless told otherwise. */
+  /** Fills its parent by default. */
   height?: number;
   onEmoji: (emoji: string) => void;
   onDelete: () => void;
   onSend: () => void;
 }
 
-/** The keyboard of emoji. Its recent row keeps its order while it is open, so that nothing jumps. */
+/** The emoji keyboard. The recent row is not reordered while the panel is open, so that nothing jumps. */
 export function EmojiPanel({ height, onEmoji, onDelete, onSend }: EmojiPanelProps) {
   const [recents, setRecents] = useState<readonly string[]>([]);
 
@@ -63,7 +63,7 @@ function EmojiGrid({ title, emojis, onChoose }: EmojiGridProps) {
       <h3 className={styles.title}>{title}</h3>
       <div className={styles.grid}>
         {emojis.map((emoji, place) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed, and an emoji may have two
+          // biome-ignore lint/suspicious/noArrayIndexKey: the order is fixed, and an emoji may be listed twice
           <button key={place} type="button" onClick={() => onChoose(emoji)}>
             {emoji}
           </button>

@@ -1,4 +1,4 @@
-/** The emoji of the keyboard in its order. 😷 has two places, where people learned to find it. */
+/** The emoji in the order of the keyboard. 😷 is listed twice on purpose: people know both places. */
 export const emojis: readonly string[] = [
   ...['🥰', '👍', '😭', '🌹', '👀', '🤣', '😄', '👌', '😍', '🥳', '🌈', '😬', '🍋', '😎'],
   ...['😷', '😳', '😈', '🐷', '🐱', '🤘', '🤩', '🤗', '💩', '🤡', '😺', '😏', '🔥', '🙈'],

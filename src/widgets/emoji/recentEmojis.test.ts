@@ -13,14 +13,14 @@ async function use(text: string) {
   await Promise.all(text.split(' ').map(addRecentEmoji));
 }
 
-it('keeps the last seven, each once, the latest first', async () => {
+it('keeps the last seven without duplicates, newest first', async () => {
   await use('👍 🌹 😷 🎂 👍');
   expect(await loadRecentEmojis()).toEqual(['👍', '🎂', '😷', '🌹']);
   await use('🐶 🐛 👴 💯');
   expect(await loadRecentEmojis()).toEqual(['💯', '👴', '🐛', '🐶', '👍', '🎂', '😷']);
 });
 
-it('writes nothing for the emoji that is first already', async () => {
+it('writes nothing when the emoji is already the first', async () => {
   await use('👍');
   const write = vi.spyOn(userKeyValueCache, 'putKeyValue');
   await use('👍');
@@ -28,7 +28,7 @@ it('writes nothing for the emoji that is first already', async () => {
   write.mockRestore();
 });
 
-it('stores all code points as a text within the text', async () => {
+it('stores all code points as nested JSON text', async () => {
   const woman = emojis.find((emoji) => emoji.startsWith('🙋')) ?? '';
   await addRecentEmoji(woman);
   const stored = JSON.parse(await userKeyValueCache.readKeyValueString('recent_emojis'));
@@ -37,7 +37,7 @@ it('stores all code points as a text within the text', async () => {
 });
 
 it.each(['no JSON', '[1]', '{}', '[{"name":"👍","code_point":"[-1]"}]'])(
-  'starts anew when the store holds %s',
+  'starts with an empty list when the store holds %s',
   async (stored) => {
     await userKeyValueCache.putKeyValue('recent_emojis', stored);
     expect(await loadRecentEmojis()).toEqual([]);

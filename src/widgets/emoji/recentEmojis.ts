@@ -2,9 +2,9 @@ import { Lock } from '#/data/lock';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 
 const key = 'recent_emojis';
-const mostRecents = 7;
+const maxRecents = 7;
 
-/** The code points are a JSON text of their own. */
+/** `code_point` holds a JSON array as text. */
 interface StoredEmoji {
   name: string;
   code_point: string;
@@ -12,7 +12,7 @@ interface StoredEmoji {
 
 const writing = new Lock();
 
-/** The emoji the person used last, the latest first. */
+/** The last used emoji, newest first. */
 export async function loadRecentEmojis(): Promise<string[]> {
   const stored = await userKeyValueCache.readKeyValueString(key);
   if (!stored) return [];
@@ -29,7 +29,7 @@ export function addRecentEmoji(emoji: string): Promise<void> {
   return writing.run(async () => {
     const recents = await loadRecentEmojis();
     if (recents[0] === emoji) return;
-    const next = [emoji, ...recents.filter((recent) => recent !== emoji)].slice(0, mostRecents);
+    const next = [emoji, ...recents.filter((recent) => recent !== emoji)].slice(0, maxRecents);
     const entries = next.map(
       (name): StoredEmoji => ({
         name,

@@ -3,13 +3,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 beforeEach(() => vi.resetModules());
 afterEach(() => vi.unstubAllGlobals());
 
-/** The language is read once, when the first weekday is named. */
+/** Loads the module anew, because it reads the language only once. */
 function loadOnPhone(language: string) {
   vi.stubGlobal('navigator', { language });
   return import('./dateTime');
 }
 
-test('every form of a date', async () => {
+test('formats a date with every pattern', async () => {
   const { DateDisplayFormat, formatDateWithPattern } = await loadOnPhone('zh-CN');
   const forms = (date: Date) =>
     Object.fromEntries(
@@ -40,7 +40,7 @@ test('every form of a date', async () => {
   expect(new Set(Object.values(forms(new Date(Number.NaN))))).toEqual(new Set(['--']));
 });
 
-test('an English phone names the weekday in English', async () => {
+test('names the weekday in English on an English phone', async () => {
   const { DateDisplayFormat, formatDateWithPattern } = await loadOnPhone('en-US');
   expect(formatDateWithPattern(new Date(2026, 11, 25), DateDisplayFormat.weekMonth)).toBe(
     '12.25 Fri',
@@ -63,7 +63,7 @@ test.each([
   [new Date(2025, 4, 20, 9, 30), now, '2025年5月20日 上午09:30'],
   [new Date(2026, 4, 31, 9, 0), new Date(2026, 5, 1, 9, 0), '5月31日 上午09:00'],
   [new Date(Number.NaN), now, '--'],
-])('%s seen from %s', async (time, from, text) => {
+])('formats the time %s relative to %s', async (time, from, text) => {
   const { formatRelativeTime } = await loadOnPhone('zh-CN');
   expect(formatRelativeTime(time, from)).toBe(text);
 });
@@ -73,7 +73,7 @@ test.each([
   [new Date(2026, 4, 19, 23, 59), '05-19 23:59'],
   [new Date(2025, 4, 20, 9, 30), '05-20 09:30'],
   [new Date(Number.NaN), '--'],
-])('in a list of conversations, %s is %s', async (time, text) => {
+])('formats %s as %s in a list of conversations', async (time, text) => {
   const { formatConversationTime } = await loadOnPhone('zh-CN');
   expect(formatConversationTime(time, now)).toBe(text);
 });

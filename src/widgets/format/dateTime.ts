@@ -1,10 +1,7 @@
 import { type Timestamp, timestampDate } from '@bufbuild/protobuf/wkt';
 import { noValue, padTwoDigits } from './numbers';
 
-/**
- * The forms in which pages show a date. yyyy, MM, dd, HH and mm are padded, M and d are not, and E
- * is the weekday; everything else stands as written.
- */
+/** Date patterns. yyyy, MM, dd, HH and mm are padded, M and d are not, E is the weekday. Other text is copied. */
 export const DateDisplayFormat = {
   /** 12月25日 14:05 */
   medium: 'MM月dd日 HH:mm',
@@ -39,33 +36,33 @@ const fields: Record<string, (date: Date) => string | number> = {
   E: (date) => weekdayName(date),
 };
 
-/** Whether a calendar knows the time. */
-export const isTime = (time: Date): boolean => !Number.isNaN(time.getTime());
+/** False for an invalid date. */
+export const isValidDate = (time: Date): boolean => !Number.isNaN(time.getTime());
 
-/** None for a time that isn't set, and for one that no calendar knows. */
+/** Undefined for a timestamp that is missing or out of range. */
 export function readTime(timestamp: Timestamp | undefined): Date | undefined {
   const time = timestamp && timestampDate(timestamp);
-  return time && isTime(time) ? time : undefined;
+  return time && isValidDate(time) ? time : undefined;
 }
 
-/** Local time; the weekday is named in the phone's language. */
+/** Uses local time. The weekday is in the phone's language. */
 export function formatDateWithPattern(date: Date, format: DateDisplayFormat): string {
-  if (!isTime(date)) return noValue;
+  if (!isValidDate(date)) return noValue;
   return format.replace(/yyyy|MM?|dd?|HH|mm|E/g, (letters) => String(fields[letters]?.(date)));
 }
 
 let weekdayFormat: Intl.DateTimeFormat | undefined;
 
 function weekdayName(date: Date): string {
-  // The browser takes long to get its own names ready, and the first list waits for them.
+  // `Intl.DateTimeFormat` is slow at its first use, and the first list would wait for it.
   if (navigator.language === 'zh-CN') return `周${'日一二三四五六'[date.getDay()]}`;
   weekdayFormat ??= new Intl.DateTimeFormat(navigator.language, { weekday: 'short' });
   return weekdayFormat.format(date);
 }
 
-/** The time of a message, seen from `now`: "下午14:05", "昨天 晚上19:05", "3月5日 上午09:30". */
+/** The time of a message relative to `now`: "下午14:05", "昨天 晚上19:05", "3月5日 上午09:30". */
 export function formatRelativeTime(time: Date, now: Date): string {
-  if (!isTime(time)) return noValue;
+  if (!isValidDate(time)) return noValue;
   const clock = dayPeriodWord(time) + formatDateWithPattern(time, DateDisplayFormat.hourOnly);
   const day = `${time.getMonth() + 1}月${time.getDate()}日 ${clock}`;
   if (time.getFullYear() !== now.getFullYear()) return `${time.getFullYear()}年${day}`;
@@ -78,9 +75,9 @@ export function formatRelativeTime(time: Date, now: Date): string {
   return day;
 }
 
-/** The time of somebody's last message in a list: "14:05" today, else "12-25 14:05". */
+/** The time of the last message in a list of conversations: "14:05" today, else "12-25 14:05". */
 export function formatConversationTime(time: Date, now: Date): string {
-  if (!isTime(time)) return noValue;
+  if (!isValidDate(time)) return noValue;
   const clock = formatDateWithPattern(time, DateDisplayFormat.hourOnly);
   if (time.toDateString() === now.toDateString()) return clock;
   return `${padTwoDigits(time.getMonth() + 1)}-${padTwoDigits(time.getDate())} ${clock}`;

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { splitEmojiRuns } from './emojiRuns';
 
-/** Emoji runs in brackets. */
+/** Puts brackets around runs of emoji. */
 function marked(text: string) {
   return splitEmojiRuns(text)
     .map((run) => (run.isEmoji ? `[${run.text}]` : run.text))

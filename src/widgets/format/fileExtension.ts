@@ -1,4 +1,4 @@
-/** The extension with its dot: the one asked for, else that of the file's address, else ".txt". */
+/** The extension with its dot: the given one, else the one in the address, else ".txt". */
 export function fileExtensionOf(address: string, extension?: string): string {
   if (extension) return extension.startsWith('.') ? extension : `.${extension}`;
 

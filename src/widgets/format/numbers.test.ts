@@ -21,10 +21,10 @@ test.each([
   [1000000000001, '一兆零一'],
   [-5, '負五'],
   [Number.POSITIVE_INFINITY, '--'],
-])('%i is spoken as %s', (value, numeral) => {
+])('writes %i as %s', (value, numeral) => {
   expect(toChineseNumeral(value)).toBe(numeral);
 });
 
-test('short numbers are filled up to two digits', () => {
+test('pads a number to two digits', () => {
   expect([7, 12, 123, Number.NaN].map(padTwoDigits)).toEqual(['07', '12', '123', '--']);
 });

@@ -1,7 +1,7 @@
-/** Stands for a number or a date that is none. */
+/** Shown instead of an invalid number or date. */
 export const noValue = '--';
 
-/** Lengths, durations, sizes and counts are neither endless nor below zero. */
+/** True for a valid length, duration, size or count: finite and not negative. */
 export const isAmount = (value: number): boolean => value >= 0 && value < Number.POSITIVE_INFINITY;
 
 export function padTwoDigits(value: number): string {
@@ -11,7 +11,7 @@ export function padTwoDigits(value: number): string {
 const digits = '零一二三四五六七八九';
 const placeUnits = ['', ...'十百千萬十百千億十百千兆十百千京十百千垓'];
 
-/** An integer as it is spoken: 12 is 十二, 1010 is 一千零一十. */
+/** A number in Chinese words: 12 is 十二, 1010 is 一千零一十. */
 export function toChineseNumeral(value: number): string {
   if (!Number.isFinite(value)) return noValue;
   if (value === 0) return '零';

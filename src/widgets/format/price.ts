@@ -1,10 +1,7 @@
 import type { Decimal } from '#/proto/gen/types_pb';
 import { noValue } from './numbers';
 
-/**
- * The app counts money in whole fen; the backend writes it in yuan, as a decimal text. `NaN` for a text
- * that tells no amount.
- */
+/** Converts a price of the backend (yuan as decimal text) into whole fen. `NaN` for an invalid text. */
 export function readFen(yuan: Decimal | undefined): number {
   const fen = Math.round(Number(yuan?.value ?? 0) * 100);
   return Number.isSafeInteger(fen) ? fen : Number.NaN;
@@ -15,5 +12,5 @@ export function formatYuan(fen: number): string {
   return Number.isFinite(fen) ? (fen / 100).toFixed(2) : noValue;
 }
 
-/** A button that pays needs an amount to name. */
+/** False for `NaN`: a payment button must show an amount. */
 export const isPayable = (fen: number): boolean => fen >= 0;

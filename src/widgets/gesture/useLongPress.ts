@@ -1,10 +1,10 @@
 import { type PointerEvent, useEffect, useRef } from 'react';
 
 const holdMs = 500;
-/** A finger never lies quite still. */
+/** A finger moves a little even when it is held still. */
 const slackPx = 10;
 
-/** For an element that answers when it is held: spread the answer over it. */
+/** Spread the returned handlers over the element. */
 export function useLongPress(onLongPress: () => void) {
   const press = useRef({ x: 0, y: 0, timer: 0 });
   const end = () => clearTimeout(press.current.timer);

@@ -1,10 +1,10 @@
-/** Points per millisecond from which letting go counts as a flick. */
+/** Minimum speed of a flick, in pixels per millisecond. */
 const flickSpeed = 0.5;
-/** A finger that has rested this long before it is lifted flicks nothing. */
+/** A finger that rested this long before it was lifted doesn't flick. */
 const restMs = 100;
 
 interface VerticalDragHandlers {
-  /** Asked once the finger has shown where it goes; a positive distance leads down. */
+  /** Called once, when the direction of the finger is known. A positive distance means down. */
   canBegin: (distance: number, touched: EventTarget | null) => boolean;
   onMove: (distance: number) => void;
   onEnd: (distance: number, flick: 'up' | 'down' | undefined) => void;
@@ -14,14 +14,14 @@ interface Drag {
   x: number;
   y: number;
   touched: EventTarget | null;
-  /** Unknown until the finger has shown where it goes. */
+  /** Undefined until the direction of the finger is known. */
   isRunning?: boolean;
   distance: number;
   speed: number;
   time: number;
 }
 
-/** Follows a finger that moves the element up or down. Returns the way to stop watching. */
+/** Follows a finger that drags the element up or down. Returns a function that removes the listeners. */
 export function watchVerticalDrag(
   element: HTMLElement,
   { canBegin, onMove, onEnd }: VerticalDragHandlers,
@@ -29,7 +29,7 @@ export function watchVerticalDrag(
   let drag: Drag | undefined;
 
   function start({ touches: [finger, second], target, timeStamp }: TouchEvent) {
-    // The element goes on with the finger that began to move it.
+    // A second finger doesn't interrupt a running drag.
     if (second && drag?.isRunning) return;
     drag =
       finger && !second
@@ -42,7 +42,7 @@ export function watchVerticalDrag(
             time: timeStamp,
           }
         : undefined;
-    // What is touched hears of the end even when something else has taken its place meanwhile.
+    // Listen on the touched node itself: it gets these events even after it was removed from the page.
     target?.addEventListener('touchend', end, { signal });
     target?.addEventListener('touchcancel', end, { signal });
   }
@@ -52,7 +52,7 @@ export function watchVerticalDrag(
     if (!drag || !finger) return;
     const distance = finger.clientY - drag.y;
     drag.isRunning ??=
-      // A list in the element may have taken the finger, to be pulled.
+      // Pull-to-refresh inside the element has already taken this touch.
       !event.defaultPrevented &&
       Math.abs(distance) > Math.abs(finger.clientX - drag.x) &&
       canBegin(distance, drag.touched);
@@ -79,8 +79,11 @@ export function watchVerticalDrag(
   return () => abort.abort();
 }
 
-/** What scrolls around the touched element, within the container. */
-export function listScrollers(touched: EventTarget | null, container: Element): Element[] {
+/** The scrollable elements between the touched element and the container. */
+export function findScrollableAncestors(
+  touched: EventTarget | null,
+  container: Element,
+): Element[] {
   const scrollers: Element[] = [];
   let element = touched instanceof Element ? touched : null;
   while (element && element !== container) {

@@ -1,36 +1,36 @@
 import { type CSSProperties, useEffect, useState } from 'react';
 import styles from './image.module.css';
-import { findShownSize, listPictureSizes, rememberShownSize } from './pictureSizes';
+import { buildSrcSet, findShownSize, rememberShownSize } from './pictureSizes';
 
 interface AppImageProps {
-  /** A web address, a `blob:` address of a file, or one of the app's own pictures. */
+  /** A web address, a `blob:` address or one of the app's own pictures. */
   src: string | undefined;
-  /** What the picture shows; left out where the text beside it says so already. */
+  /** Leave it out where the text beside the picture says the same. */
   alt?: string;
   width?: number;
-  /** About how wide the page's styles make the box, where `width` doesn't say it. */
+  /** The approximate width of the box when the page's styles set it instead of `width`. */
   shownWidth?: number;
-  /** "auto" takes the picture's own shape, which moves what stands below it when it arrives. */
+  /** "auto" keeps the picture's aspect ratio. Content below moves when the picture arrives. */
   height?: number | 'auto';
   fit?: 'cover' | 'contain' | 'fill';
-  /** The corners' radius; "circle" for faces. */
+  /** The corner radius; "circle" for faces. */
   radius?: number | 'circle';
-  /** Shown while there is no picture, in place of plain grey. */
+  /** Shown instead of plain grey while there is no picture. */
   placeholder?: string;
-  /** Another address of the picture: what a page has shown of it stays until this one is here. */
+  /** Another address of the same picture. If a page has already shown it, it stays visible until `src` has loaded. */
   preview?: string;
-  /** How many times as wide as the box the picture is when its sides are cut off; see `readCrop`. */
+  /** The width of the uncropped picture divided by the width of the box; see `readCrop`. */
   crop?: number;
   className?: string;
   style?: CSSProperties;
 }
 
-const retries = 3;
-const retryPause = 100;
+const maxRetries = 3;
+const retryDelayMs = 100;
 
 /**
- * The picture of all pages. Its box has its size from `width` and `height` or from the page's
- * styles, so that nothing moves when the picture arrives, and the browser fetches what the box needs.
+ * The picture component of all pages. `width` and `height` or the page's styles set the size of its box, so the layout
+ * doesn't move when the picture arrives. The browser loads the size that fits the box.
  */
 export function AppImage(props: AppImageProps) {
   return <ImageOfOneSource key={props.src} {...props} />;
@@ -56,11 +56,11 @@ function ImageOfOneSource({
   useEffect(() => {
     if (!src || !isBroken) return;
     const tryAgain = () => setIsBroken(false);
-    if (failures <= retries) {
-      const timer = setTimeout(tryAgain, retryPause);
+    if (failures <= maxRetries) {
+      const timer = setTimeout(tryAgain, retryDelayMs);
       return () => clearTimeout(timer);
     }
-    // Most pictures that stay away do so for want of a network.
+    // Most pictures fail because there is no network.
     window.addEventListener('online', tryAgain);
     return () => window.removeEventListener('online', tryAgain);
   }, [src, isBroken, failures]);
@@ -90,9 +90,9 @@ function ImageOfOneSource({
       alt={alt}
       loading="lazy"
       decoding="async"
-      // Not `auto`: the browser then keeps every picture in memory, with the closed page around it.
+      // Not `auto`: the browser would keep every picture in memory, together with the closed page around it.
       sizes={`${shownWidth}px`}
-      srcSet={listPictureSizes(src, crop)}
+      srcSet={buildSrcSet(src, crop)}
       src={src}
       onLoad={({ currentTarget }) => showWhenDecoded(currentTarget)}
       onError={() => {
@@ -103,9 +103,9 @@ function ImageOfOneSource({
   );
 }
 
-/** Marked on the element itself: a list of pictures isn't drawn anew for each that arrives. */
+/** Sets an attribute on the element instead of state, so that a list doesn't render again for each picture. */
 async function showWhenDecoded(image: HTMLImageElement): Promise<void> {
   rememberShownSize(image);
-  await image.decode().catch(() => {}); // fails for one that has left the page
+  await image.decode().catch(() => {}); // fails when the element has left the page
   image.setAttribute('data-loaded', '');
 }

@@ -1,14 +1,11 @@
-/** Few widths, so that one download serves several places. */
+/** Only a few widths, so that several places can share one download. */
 const widths = [120, 240, 360, 480, 750, 1080, 1500];
 
-/** The app's own picture service, which draws to measure. */
+/** The app's own picture service, which can resize. */
 const ownPicture = /^https?:\/\/[^/]+\/pictures\//;
 
-/**
- * The widths in which a picture can be had, for `srcset`; other addresses are used as they are. Of a
- * cropped picture only a part fills the box, so each width is worth less.
- */
-export function listPictureSizes(address: string, crop = 1): string | undefined {
+/** The `srcset` of a picture; undefined if its server can't resize. `crop` is that of `AppImage`. */
+export function buildSrcSet(address: string, crop = 1): string | undefined {
   if (!ownPicture.test(address)) return undefined;
   const parameter = address.includes('?') ? '&w=' : '?w=';
   return widths
@@ -16,7 +13,7 @@ export function listPictureSizes(address: string, crop = 1): string | undefined 
     .join(', ');
 }
 
-/** By address, the size that was shown last: it is at hand when another size is wanted. */
+/** The size that was shown last, by address: a placeholder while another size loads. */
 const shownSizes = new Map<string, string>();
 
 export const findShownSize = (address: string): string | undefined => shownSizes.get(address);

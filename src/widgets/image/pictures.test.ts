@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { fitThumbnailSize } from './fitThumbnailSize';
-import { listPictureSizes } from './pictureSizes';
+import { buildSrcSet } from './pictureSizes';
 
 it.each([
   [1080, 1920, 110.25, 196],
@@ -15,14 +15,12 @@ it.each([
   expect(shown.height).toBeCloseTo(shownHeight);
 });
 
-it('asks only the own picture service for other sizes', () => {
-  expect(listPictureSizes('https://peltra.test/pictures/face/1.svg?v=2')).toContain(
+it('lists sizes only for the own picture service', () => {
+  expect(buildSrcSet('https://peltra.test/pictures/face/1.svg?v=2')).toContain(
     'https://peltra.test/pictures/face/1.svg?v=2&w=240 240w',
   );
-  expect(listPictureSizes('https://peltra.test/pictures/cover/1.svg', 4 / 3)).toContain(
-    'w=480 360w',
-  );
-  expect(listPictureSizes('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
-  expect(listPictureSizes('/assets/cover.svg')).toBeUndefined();
-  expect(listPictureSizes('https://')).toBeUndefined();
+  expect(buildSrcSet('https://peltra.test/pictures/cover/1.svg', 4 / 3)).toContain('w=480 360w');
+  expect(buildSrcSet('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
+  expect(buildSrcSet('/assets/cover.svg')).toBeUndefined();
+  expect(buildSrcSet('https://')).toBeUndefined();
 });

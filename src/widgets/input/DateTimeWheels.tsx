@@ -5,7 +5,7 @@ import { Wheels } from './Wheels';
 interface DateTimeWheelsProps {
   mode: DateTimePickerMode;
   value: Date;
-  /** Told with every row the wheels turn by. */
+  /** Called for every row that a wheel passes. */
   onChange: (value: Date) => void;
   min?: Date;
   max?: Date;

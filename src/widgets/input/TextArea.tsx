@@ -8,11 +8,11 @@ interface TextAreaProps
   extends Omit<ComponentProps<'textarea'>, 'ref' | keyof TextInputOptions>,
     TextInputOptions {
   ref?: RefObject<HTMLTextAreaElement | null>;
-  /** Shows how much of `maxLength` is used. */
+  /** Shows the length of the text beside `maxLength`. */
   hasCounter?: boolean;
 }
 
-/** Text of several lines; `rows` high at first, it grows with what is written. */
+/** A text field with several lines. Starts `rows` high and grows with the text. */
 export function TextArea({
   ref,
   value,

@@ -6,11 +6,11 @@ import { type TextInputOptions, useTextInput } from './useTextInput';
 interface TextFieldProps
   extends Omit<ComponentProps<'input'>, keyof TextInputOptions>,
     TextInputOptions {
-  /** Offers to empty the field while it holds text. */
+  /** Shows a clear button while the field holds text. */
   canClear?: boolean;
 }
 
-/** One line of text. `className` styles the box around it. */
+/** A text field with one line. `className` styles the box around it. */
 export function TextField({
   value,
   onChange,
@@ -36,7 +36,7 @@ export function TextField({
           type="button"
           className={styles.clear}
           aria-label="清除"
-          // The field keeps the focus, and the keyboard stays.
+          // Keeps the focus in the field, so that the keyboard stays open.
           onPointerDown={(event) => event.preventDefault()}
           onClick={clear}
         >

@@ -10,24 +10,24 @@ import { flushSync } from 'react-dom';
 import styles from './wheels.module.css';
 
 interface WheelColumnProps {
-  /** What is chosen, for those who can't see it. */
+  /** The accessible name. */
   name: string;
-  /** The whole numbers to choose from; there may be endlessly many. */
+  /** The range of whole numbers. Both ends may be infinite. */
   first: number;
   last: number;
   value: number;
   onChange: (value: number) => void;
-  /** Drawn once for each number; a function that stays the same keeps the rows. */
+  /** Pass a stable function: a new one renders all rows again. */
   label: (value: number) => string;
   rowHeight: number;
-  /** Takes twice the room of the wheels beside it. */
+  /** Twice as wide as the other wheels. */
   isWide?: boolean;
 }
 
-/** Rows on either side of the chosen one. At the end of them the wheel grows on. */
+/** Rendered rows on either side of the selected one. More are added when the wheel gets there. */
 const reach = 150;
 
-/** A wheel to turn with a finger. It scrolls and snaps by itself; `<Wheels>` holds one or more. */
+/** One wheel of a picker. It scrolls and snaps natively. Put one or more into `<Wheels>`. */
 export function WheelColumn(props: WheelColumnProps) {
   const { name, first, last, value, onChange, label, rowHeight, isWide } = props;
   const [middle, setMiddle] = useState(value);
@@ -39,7 +39,7 @@ export function WheelColumn(props: WheelColumnProps) {
   const isAtDrawnEnd = (value <= from && from > first) || (value >= to && to < last);
   if (isAtDrawnEnd && value !== middle) setMiddle(value);
 
-  // A wheel that already shows the value may still be turning, and setting it would stop it.
+  // Don't set `scrollTop` when the wheel already shows the value: that would stop a wheel that still turns.
   useLayoutEffect(() => {
     if (shown.current?.value === value && shown.current.from === from) return;
     shown.current = { value, from };
@@ -62,7 +62,7 @@ export function WheelColumn(props: WheelColumnProps) {
     const turned = Math.min(to, Math.max(from, from + row));
     if (turned === shown.current.value) return;
     shown.current.value = turned;
-    // Another wheel may turn in the same frame, and has to find what this one has chosen.
+    // Another wheel may turn in the same frame and must see this new value.
     flushSync(() => onChange(turned));
   }
 
@@ -76,7 +76,7 @@ export function WheelColumn(props: WheelColumnProps) {
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
     if (!step) return;
     event.preventDefault();
-    // At once: the next key may come sooner than a wheel could turn.
+    // Don't wait for the scroll event: the next key may come sooner.
     const next = Math.min(last, Math.max(first, value + step));
     if (next !== value) onChange(next);
   }

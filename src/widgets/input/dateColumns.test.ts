@@ -29,7 +29,7 @@ it.each([
   expect(turn(mode, date, name, by)).toEqual(turned);
 });
 
-it('offers only what lies between the earliest and the latest moment', () => {
+it('limits the wheels to the allowed range', () => {
   const range = { min: new Date(2025, 5, 10, 14, 20), max: new Date(2026, 2, 15, 8, 0) };
   const ends = (mode: DateTimePickerMode, date: Date) =>
     buildDateColumns(mode, date, range).map(({ first, last }) => [first, last]);

@@ -2,7 +2,7 @@ import { padTwoDigits } from '../format/numbers';
 
 export type DateTimePickerMode = 'date' | 'monthYear' | 'dateAndTime';
 
-/** One wheel of a date: whole numbers, of which one is chosen. */
+/** One wheel of a date picker: a range of whole numbers with a selected one. */
 export interface DateColumn {
   name: string;
   first: number;
@@ -10,7 +10,7 @@ export interface DateColumn {
   value: number;
   label: (value: number) => string;
   isWide?: boolean;
-  /** The date with this wheel turned, and kept between the earliest and the latest one. */
+  /** The date after this wheel has turned to `value`, limited to the allowed range. */
   turnTo: (value: number) => Date;
 }
 
@@ -34,7 +34,7 @@ function onMonth(date: Date, year: number, month: number): Date {
   return new Date(year, month, Math.min(date.getDate(), countDaysInMonth(year, month)));
 }
 
-/** Days counted on without a break, so that a wheel can turn from one month into the next. */
+/** Days since 1970. One continuous number lets a wheel turn from one month into the next. */
 function toDayNumber(date: Date): number {
   return Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()) / dayMs;
 }
@@ -44,7 +44,7 @@ function fromDayNumber(dayNumber: number, hour = 0, minute = 0): Date {
   return new Date(utc.getUTCFullYear(), utc.getUTCMonth(), utc.getUTCDate(), hour, minute);
 }
 
-/** 今天, 12月25日 周五, and the year with it when it isn't this one. */
+/** 今天 or 12月25日 周五; with the year if it isn't the current one. */
 export function labelDay(dayNumber: number): string {
   const today = new Date();
   if (dayNumber === toDayNumber(today)) return '今天';
@@ -123,7 +123,7 @@ interface DateLimits {
 const earliest = new Date(1900, 0, 1);
 const latest = new Date(2100, 11, 31, 23, 59);
 
-/** What can't be chosen isn't offered: in the latest year the months end with the latest one. */
+/** Limits each wheel to the allowed range: in the last year, the months end with the last allowed one. */
 export function buildDateColumns(
   mode: DateTimePickerMode,
   date: Date,

@@ -8,20 +8,20 @@ interface Caret {
 }
 
 /**
- * Fields without the focus lose their caret when they are drawn anew, and setting it would give the
- * focus to them in Safari. So it is kept here until they have the focus again.
+ * Carets of fields without the focus. Such a field loses its caret when its value changes, and setting it would focus
+ * the field in Safari. The caret is restored when the field gets the focus.
  */
 const keptCarets = new WeakMap<TextElement, Caret>();
 
 /**
- * Puts text where the caret is, in place of what is selected, for keys of the app's own. The field
- * takes it as typed, with its own longest length, and doesn't need the focus.
+ * Inserts text at the caret or replaces the selection, for the app's own keys. The field handles it like typed text,
+ * including `maxLength`, and doesn't need the focus.
  */
 export function insertAtCaret(field: TextElement, text: string): void {
   replaceText(field, readSelection(field), text);
 }
 
-/** Deletes what is selected, or the one character before the caret: an emoji goes as a whole. */
+/** Deletes the selection or the character before the caret. An emoji is deleted as a whole. */
 export function deleteAtCaret(field: TextElement): void {
   const [from, to] = findDeletion(field.value, ...readSelection(field));
   if (from < to) replaceText(field, [from, to], '');
@@ -56,11 +56,11 @@ function hasFocus(field: TextElement): boolean {
 
 function replaceText(field: TextElement, [from, to]: [number, number], text: string): void {
   const { value } = field;
-  // React overlooks what is written through the field's own property.
+  // React ignores a change made through the field's own `value` property. Use the setter of the prototype.
   const property = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value');
   property?.set?.call(field, value.slice(0, from) + text + value.slice(to));
   moveCaret(field, from + text.length);
   field.dispatchEvent(new InputEvent('input', { bubbles: true }));
-  // What is written at the end stays in sight.
+  // Keep the end of the text visible while typing there.
   if (readSelection(field)[1] === field.value.length) field.scrollTop = field.scrollHeight;
 }

@@ -2,9 +2,9 @@ import { expect, it } from 'vitest';
 import { countCodePoints, findDeletion, fitInsertion } from './fitInsertion';
 
 it.each([
-  ['leaves what fits', '山高水长', 4, 4, '山高水长', 4],
-  ['cuts what was typed at the end', '山高水长啊', 5, 4, '山高水长', 4],
-  ['cuts what was put into the middle', '山一二高水长', 3, 5, '山一高水长', 2],
+  ['keeps a text that fits', '山高水长', 4, 4, '山高水长', 4],
+  ['cuts text typed at the end', '山高水长啊', 5, 4, '山高水长', 4],
+  ['cuts text inserted in the middle', '山一二高水长', 3, 5, '山一高水长', 2],
   ['counts an emoji as one', '👨‍👩‍👧👍🏽', 11, 2, '👨‍👩‍👧👍🏽', 11],
   ['never cuts an emoji apart', 'a👨‍👩‍👧', 9, 1, 'a', 1],
 ])('%s', (_, text, caret, maxLength, fitted, fittedCaret) => {
@@ -19,11 +19,11 @@ it('can count code points, and still keeps characters whole', () => {
 
 it.each([
   ['nothing at the start', '山', 0, 0, '山'],
-  ['what is selected', '山高水长', 1, 3, '山长'],
+  ['the selection', '山高水长', 1, 3, '山长'],
   ['one character in the middle', '山高水长', 2, 2, '山水长'],
-  ['a family as one', 'a👨‍👩‍👧b', 9, 9, 'ab'],
-  ['a flag, and not half of two', '🇨🇳🇫🇷', 8, 8, '🇨🇳'],
-  ['an emoji with its skin', '好👍🏽', 5, 5, '好'],
+  ['a family emoji as one', 'a👨‍👩‍👧b', 9, 9, 'ab'],
+  ['one of two flags', '🇨🇳🇫🇷', 8, 8, '🇨🇳'],
+  ['an emoji with its skin tone', '好👍🏽', 5, 5, '好'],
 ])('deletes %s', (_, text, start, end, rest) => {
   const [from, to] = findDeletion(text, start, end);
   expect(text.slice(0, from) + text.slice(to)).toBe(rest);

@@ -1,4 +1,4 @@
-/** Made when there is something to split: it takes a cheap phone a tenth of a second. */
+/** Created at first use: it takes 100 ms on a slow phone. */
 let segmenter: Intl.Segmenter | undefined;
 
 function splitCharacters(text: string): string[] {
@@ -6,20 +6,17 @@ function splitCharacters(text: string): string[] {
   return Array.from(segmenter.segment(text), ({ segment }) => segment);
 }
 
-/** Counts what people see as characters: an emoji is one. */
+/** Counts visible characters: an emoji is one. */
 export function countCharacters(text: string): number {
   return splitCharacters(text).length;
 }
 
-/** An emoji may be several. */
+/** Counts code points: an emoji may be several. */
 export function countCodePoints(text: string): number {
   return Array.from(text).length;
 }
 
-/**
- * Takes what is too much out of what was just put in before the caret, never out of the rest, and
- * never a part of a character.
- */
+/** Shortens a text to `maxLength`. Removes whole characters before the caret, where text was just inserted. */
 export function fitInsertion(
   text: string,
   caret: number,
@@ -34,7 +31,7 @@ export function fitInsertion(
   return { text: kept + text.slice(caret), caret: kept.length };
 }
 
-/** What the delete key takes away: what is selected, or the one character before the caret. */
+/** The range that the delete key removes: the selection, or the character before the caret. */
 export function findDeletion(text: string, start: number, end: number): [from: number, to: number] {
   if (start < end) return [start, end];
   const last = splitCharacters(text.slice(0, start)).at(-1) ?? '';

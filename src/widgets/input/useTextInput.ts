@@ -4,20 +4,19 @@ import { fitInsertion } from './fitInsertion';
 
 export interface TextInputOptions {
   value: string;
-  /** Told about finished text: what an input method is still composing stays in the field. */
+  /** Not called while an input method is still composing. */
   onChange: (value: string) => void;
-  /** In characters as people see them. */
+  /** In visible characters. */
   maxLength?: number;
-  /** Told when text had to be left out for it. */
+  /** Called when text was cut to `maxLength`. */
   onTooLong?: (() => void) | undefined;
-  /** Takes out what may not be entered. */
+  /** Removes characters that are not allowed. */
   filter?: ((text: string) => string) | undefined;
 }
 
 /**
- * What every field for text has in common. The field keeps what is typed by itself, because a model
- * notifies a turn later and a field that is set back while it composes loses the input. A new
- * `value` replaces it.
+ * The shared logic of all text fields. The typed text is local state: a model notifies in a later task, and resetting a
+ * field during composition would lose the input. A new `value` replaces the text.
  */
 export function useTextInput({
   value,
@@ -27,7 +26,7 @@ export function useTextInput({
   onTooLong,
   filter = (text) => text,
 }: TextInputOptions & {
-  /** Counts what `maxLength` limits in another way. */
+  /** Replaces the way in which characters are counted for `maxLength`. */
   countLength?: (text: string) => number;
 }) {
   const [text, setText] = useState(value);
@@ -36,7 +35,7 @@ export function useTextInput({
 
   if (value !== lastValue) {
     setLastValue(value);
-    // The model may answer after the next word has begun.
+    // The model may notify when the next composition has already started.
     if (!isComposing.current) setText(value);
   }
 
@@ -53,7 +52,7 @@ export function useTextInput({
     const fitting = fitInsertion(filtered, before.length, maxLength, countLength);
     if (fitting.text !== filtered) onTooLong?.();
     if (fitting.text !== typed) {
-      // A redraw would move the caret to the end, or find that the text is the one before.
+      // Set it directly: a render would move the caret to the end, or be skipped because the state is unchanged.
       field.value = fitting.text;
       moveCaret(field, fitting.caret);
     }

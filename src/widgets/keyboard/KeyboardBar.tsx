@@ -10,36 +10,33 @@ import {
 } from './knownKeyboardHeight';
 
 interface KeyboardBarProps {
-  /** The bar: mostly a field, and buttons that open panels. */
+  /** The bar itself: usually a text field and buttons that open panels. */
   children: ReactNode;
-  /** Stands below the bar in the keyboard's place, as high as the keyboard. */
+  /** Shown below the bar instead of the keyboard, at the same height. */
   panel?: ReactNode;
-  /** For a panel with a height of its own. */
+  /** For a panel with its own height. */
   panelHeight?: number;
-  /** The person goes back, or begins to type. */
+  /** Called on back and when a text field gets the focus. */
   onClosePanel: () => void;
 }
 
-/** What covers less is a browser's own bar. */
-const lowestKeyboard = 120;
-const usualHeight = 250;
-/** Keyboards come up in pieces. */
-const settlingMs = 200;
-/** Where no keyboard has come by then, the person types on a real one. */
-const longestWaitMs = 700;
+/** Anything lower is a bar of the browser, not a keyboard. */
+const minKeyboardHeight = 120;
+const defaultHeight = 250;
+/** A keyboard changes its height several times while it opens. */
+const settleMs = 200;
+/** If no keyboard has opened by then, there is a hardware keyboard. */
+const keyboardTimeoutMs = 700;
 
 const textFields = 'input, textarea, [contenteditable]';
 
-/** What stays below the bar until the keyboard covers it. */
+/** Keeps the space below the bar until the keyboard covers it. */
 interface HeldPlace {
   height: string;
   panel: ReactNode;
 }
 
-/**
- * Stands at the lower end of a page, below what scrolls, and on the keyboard while there is one. The
- * keyboard and a panel change places without moving the bar.
- */
+/** A bar at the bottom of a page. It doesn't move when the keyboard and a panel below it replace each other. */
 export function KeyboardBar({ children, panel, panelHeight, onClosePanel }: KeyboardBarProps) {
   const isPanelOpen = Boolean(panel);
   const inset = useKeyboardInset();
@@ -57,16 +54,16 @@ export function KeyboardBar({ children, panel, panelHeight, onClosePanel }: Keyb
   useEffect(() => {
     if (!held) return;
     const letGo = () => setHeld(undefined);
-    const timer = setTimeout(letGo, isKeyboardOpen ? 0 : longestWaitMs);
+    const timer = setTimeout(letGo, isKeyboardOpen ? 0 : keyboardTimeoutMs);
     return () => clearTimeout(timer);
   }, [held, isKeyboardOpen]);
 
-  const ownHeight = `calc(${panelHeight ?? usualHeight}px + var(--safe-bottom))`;
+  const ownHeight = `calc(${panelHeight ?? defaultHeight}px + var(--safe-bottom))`;
   const keyboardHeight = knownHeight ? `${knownHeight}px` : undefined;
   const openHeight = panelHeight === undefined ? (keyboardHeight ?? ownHeight) : ownHeight;
   const shown = isPanelOpen ? { height: openHeight, panel } : held;
 
-  /** Making room before the keyboard comes also keeps browsers from pushing the whole page up. */
+  /** Reserves the space before the keyboard opens. This also stops browsers from scrolling the whole page up. */
   function makeRoom({ target }: FocusEvent) {
     if (!target.matches(textFields)) return;
     const height = keyboardHeight ?? (isPanelOpen && openHeight);
@@ -76,7 +73,7 @@ export function KeyboardBar({ children, panel, panelHeight, onClosePanel }: Keyb
 
   return (
     <div className={styles.stand}>
-      {/* biome-ignore lint/a11y/noStaticElementInteractions: it hears of the field in it */}
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: handles the focus events of the field inside */}
       <div className={styles.bar} onFocus={makeRoom}>
         {children}
       </div>
@@ -94,10 +91,10 @@ export function KeyboardBar({ children, panel, panelHeight, onClosePanel }: Keyb
   );
 }
 
-/** Whether the keyboard has come up. Its height is remembered for the panels. */
+/** True while the keyboard is open. Stores its height for the panels. */
 function useSettledKeyboard(): boolean {
   const height = useKeyboardHeight();
-  const isOpen = height >= lowestKeyboard;
+  const isOpen = height >= minKeyboardHeight;
 
   useEffect(() => {
     loadKeyboardHeight();
@@ -105,7 +102,7 @@ function useSettledKeyboard(): boolean {
 
   useEffect(() => {
     if (!isOpen) return;
-    const timer = setTimeout(() => rememberKeyboardHeight(height), settlingMs);
+    const timer = setTimeout(() => rememberKeyboardHeight(height), settleMs);
     return () => clearTimeout(timer);
   }, [isOpen, height]);
 

@@ -3,7 +3,7 @@ import { ValueNotifier } from '#/services/notifier';
 
 const key = 'keyboard_height';
 
-/** How high this phone's keyboard was last; 0 before it has been seen. */
+/** The last height of this phone's keyboard; 0 while unknown. */
 export const knownKeyboardHeight = new ValueNotifier(0);
 
 export async function loadKeyboardHeight(): Promise<void> {

@@ -8,21 +8,21 @@ import { useScroller } from './scroller';
 export interface RowProps<Item, Model = unknown> {
   item: Item;
   index: number;
-  /** The page's model, for what a row does; for what it shows beside the item, `useViewModelValue`. */
+  /** The page's model, for the actions of a row. To show a value of the model, use `useViewModelValue`. */
   model: Model;
 }
 
 export interface RowsProps<Item, Model> {
-  /** A component of the page's file. Drawn anew only when its own item changes. */
+  /** A component defined outside the page's render. It renders again only when its own item changes. */
   row: (props: RowProps<Item, Model>) => ReactNode;
-  /** What tells one item from all others. */
+  /** A unique key of the item. */
   getKey: (item: Item) => string;
   model: Model;
-  /** More than one make a grid. */
+  /** More than one column makes a grid. */
   columns?: number;
   /** Space between the rows, and between the columns. */
   gap?: number;
-  /** For the margins around the rows. */
+  /** Set the margins around the rows here. */
   className?: string;
 }
 
@@ -30,13 +30,13 @@ interface ItemListProps<Item, Model> extends RowsProps<Item, Model> {
   items: readonly Item[];
 }
 
-/** Most of a screen, in pixels: a fling on a slow phone doesn't outrun the rows and their pictures. */
-const drawnAhead = 600;
+/** Rows are rendered this far outside the viewport, in pixels, so that a fling on a slow phone doesn't outrun them. */
+const overscanPx = 600;
 
-/** The rows' heights of lists that were on a page, so that one that comes back finds its place. */
+/** Row heights of unmounted lists, by their items: a list that is mounted again restores its scroll position. */
 const heightsOfRows = new WeakMap<readonly unknown[], CacheSnapshot>();
 
-/** Draws those of the items that are in view, inside whatever part of the page scrolls them. */
+/** A virtual list: renders only the visible items, in whatever element scrolls the list. */
 export function ItemList<Item, Model>({
   items,
   row,
@@ -49,16 +49,16 @@ export function ItemList<Item, Model>({
   const list = useRef<HTMLDivElement>(null);
   const rows = useRef<VirtualizerHandle>(null);
   const { scroller, offset } = useScroller(list);
-  // What is in view comes first: a slow phone takes a moment for each row.
-  const [ahead, setAhead] = useState(0);
-  useEffect(() => whenIdle(() => setAhead(drawnAhead)), []);
+  // Render the visible rows first. The others follow when the phone is idle: each row takes a slow phone a moment.
+  const [overscan, setOverscan] = useState(0);
+  useEffect(() => whenIdle(() => setOverscan(overscanPx)), []);
   useLayoutEffect(
     () => () => {
       if (rows.current) heightsOfRows.set(items, rows.current.cache);
     },
     [items],
   );
-  // Made once for each change of the items: scrolling compares them and draws only what comes into view.
+  // Memoized: scrolling compares these elements and renders only the new ones.
   const lines = useMemo(
     () =>
       arrangeInLines(items, getKey, columns).map((line, lineIndex) => (
@@ -85,7 +85,7 @@ export function ItemList<Item, Model>({
       <Virtualizer
         ref={rows}
         cache={heightsOfRows.get(items)}
-        bufferSize={ahead}
+        bufferSize={overscan}
         scrollRef={scroller}
         startMargin={offset}
         as="ul"

@@ -5,12 +5,12 @@ import styles from './list.module.css';
 import { findScroller } from './scroller';
 
 interface LoadMoreRowProps {
-  /** What the list shows so far; every outcome of a load is a new object. */
+  /** The shown page. Every outcome of a load must be a new object. */
   page: { loadFailed: boolean; loadingMore: boolean };
   onLoad: () => unknown;
 }
 
-/** Ends a list that has more to come: asks for it a screen ahead, or offers to try again. */
+/** The last row of an unfinished list. Loads the next page one screen ahead, or offers a retry. */
 export function LoadMoreRow({ page, onLoad }: LoadMoreRowProps) {
   const row = useRef<HTMLDivElement>(null);
   useRetryOnline(page.loadFailed ? onLoad : undefined);
@@ -34,7 +34,7 @@ export function LoadMoreRow({ page, onLoad }: LoadMoreRowProps) {
           加载失败，点击重试
         </button>
       ) : (
-        // An animation that runs below the edge of the screen keeps the phone drawing, too.
+        // Shown only while loading: an animation keeps the phone drawing even when it is off screen.
         page.loadingMore && <LoadingView />
       )}
     </div>

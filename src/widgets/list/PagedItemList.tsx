@@ -11,16 +11,13 @@ import { LoadMoreRow } from './LoadMoreRow';
 interface PagedItemListProps<Item, Model> extends RowsProps<Item, Model> {
   loading?: ReactNode;
   empty?: ReactNode;
-  /** In place of the usual error view with its retry button. */
+  /** Shown instead of the default error view with its retry button. */
   error?: ReactNode;
-  /** Closes the list after its last page, such as a `NoMoreBanner`. */
+  /** Shown after the last page, such as a `NoMoreBanner`. */
   end?: ReactNode;
 }
 
-/**
- * The items of a model that come page by page, from the first load to the last page. Stands in
- * anything that scrolls: a page's body, a sheet, a `RefreshableListView`.
- */
+/** The items of a paged model, with its loading, empty and error views. Works in any scrolling element. */
 export function PagedItemList<Item, Model extends CursorPagedViewModel<Item>>({
   model,
   loading = <LoadingView />,

@@ -5,17 +5,14 @@ import { armedDistance, RefreshIndicator, type RefreshIndicatorEvent } from './R
 import { watchPulls } from './watchPulls';
 
 interface PullToRefreshProps {
-  /** `false` or a rejection tells that it failed; what to say about that is the page's affair. */
+  /** `false` or a rejection means that the refresh failed. The page itself must show the error. */
   onRefresh: () => unknown;
   children: ReactNode;
-  /** `trigger()` refreshes as if the person had pulled. */
+  /** `trigger()` refreshes without a pull. */
   ref?: Ref<Pick<RefreshIndicator, 'trigger'>>;
 }
 
-/**
- * Lets the whole of its content be pulled down, whichever part of it scrolls. The content fills the
- * container and scrolls inside, with `overscroll-behavior-y: none`.
- */
+/** Pull-to-refresh for content that scrolls inside. Its scrollers need `overscroll-behavior-y: none`. */
 export function PullToRefresh({ onRefresh, children, ref }: PullToRefreshProps) {
   const container = useRef<HTMLDivElement>(null);
   const latestRefresh = useRef(onRefresh);
@@ -45,7 +42,7 @@ export function PullToRefresh({ onRefresh, children, ref }: PullToRefreshProps) 
   );
 }
 
-/** Straight to the two elements that move: a pull draws no component anew. */
+/** Writes to the DOM directly, so that a pull renders no component. */
 function draw(container: HTMLElement, { mode, value }: RefreshIndicatorEvent): void {
   const [header, content] = container.children as unknown as [HTMLElement, HTMLElement];
   container.dataset.mode = mode ?? 'idle';

@@ -39,7 +39,7 @@ it.each([
     course: ['drag', 'armed', 'snap', 'refresh', 'done', undefined],
   },
 ])(
-  'pulled by $distances it refreshes $refreshes times',
+  'refreshes $refreshes times after a pull through $distances',
   async ({ distances, refreshes, course }) => {
     const refresh = vi.fn();
     const { indicator, modes } = watch(refresh);
@@ -50,7 +50,7 @@ it.each([
   },
 );
 
-it('follows a pull to 160 and waits at 100 for the new data', async () => {
+it('follows a pull down to 160 and stays at 100 while refreshing', async () => {
   let finish = () => {};
   const { indicator, getDistance } = watch(
     () => new Promise<void>((resolve) => (finish = resolve)),
@@ -67,7 +67,7 @@ it('follows a pull to 160 and waits at 100 for the new data', async () => {
   expect(getDistance()).toBe(0);
 });
 
-it('refreshes once when it is triggered again meanwhile', async () => {
+it('refreshes once when it is triggered again while running', async () => {
   const refresh = vi.fn();
   const { indicator } = watch(refresh);
   const first = indicator.trigger();

@@ -2,27 +2,27 @@ export type RefreshIndicatorMode =
   'drag' | 'armed' | 'snap' | 'refresh' | 'done' | 'canceled' | 'error';
 
 export interface RefreshIndicatorEvent {
-  /** None while nobody pulls and nothing refreshes. */
+  /** Undefined while there is no pull and no refresh. */
   mode: RefreshIndicatorMode | undefined;
-  /** How far down the content stands, or is on its way to, in pixels. */
+  /** The current or target offset of the content, in pixels. */
   value: number;
 }
 
 const maxDistance = 160;
-/** From here on, letting go refreshes. */
+/** Releasing the pull from this distance on starts a refresh. */
 export const armedDistance = (140 * 2) / 3;
 const refreshingDistance = 100;
-/** How long the content takes to move by itself; the styles move it for as long. */
+/** The duration of the content's own motion. Must match the transition in the styles. */
 const motionMs = 250;
 
-/** The course of one pull, from the first touch to the new data, without its looks. */
+/** The state machine of pull-to-refresh, without the view. */
 export class RefreshIndicator {
   private event: RefreshIndicatorEvent = { mode: undefined, value: 0 };
   private readonly listeners = new Set<(event: RefreshIndicatorEvent) => void>();
   private pendingRefresh: Promise<void> | undefined;
   private closing: ReturnType<typeof setTimeout> | undefined;
 
-  /** A refresh that answers `false` or throws has failed. */
+  /** `refresh` fails by returning `false` or by throwing. */
   constructor(private readonly refresh: () => unknown) {}
 
   get isPulling(): boolean {
@@ -56,13 +56,13 @@ export class RefreshIndicator {
     if (this.isPulling) this.close('canceled');
   }
 
-  /** Refreshes as if pulled; during a refresh, waits for that one. */
+  /** Refreshes without a pull. Joins a refresh that is already running. */
   trigger(): Promise<void> {
     this.pendingRefresh ??= this.settleAndRefresh();
     return this.pendingRefresh;
   }
 
-  /** The refresh goes on out of sight, for who scrolls on meanwhile. */
+  /** Hides the indicator when the user scrolls on. The refresh continues. */
   giveWay(): void {
     if (this.event.mode === 'refresh' && this.event.value > 0) this.publish('refresh', 0);
   }

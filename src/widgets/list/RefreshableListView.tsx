@@ -2,10 +2,7 @@ import type { ComponentProps } from 'react';
 import styles from './list.module.css';
 import { PullToRefresh } from './PullToRefresh';
 
-/**
- * One column that scrolls and can be pulled down to refresh: headers, bars that stick, lists, in the
- * order they are given. A list's loading, empty and error views fill what the others leave.
- */
+/** A scrolling column with pull-to-refresh. The loading, empty and error views of a list fill the remaining height. */
 export function RefreshableListView({ children, ...pull }: ComponentProps<typeof PullToRefresh>) {
   return (
     <PullToRefresh {...pull}>

@@ -1,9 +1,6 @@
 type Line<Item> = [Item, ...Item[]];
 
-/**
- * A backend that counts from the top begins the next page with items that are already here when new
- * ones came in meanwhile: each is shown once.
- */
+/** Splits items into the rows of a grid. Drops duplicates: with new items at the top, the next page repeats some. */
 export function arrangeInLines<Item>(
   items: readonly Item[],
   getKey: (item: Item) => string,

@@ -1,8 +1,8 @@
-/** Longer ways begin this many screens from their end: nobody can follow them anyway. */
-const longestWay = 2;
+/** In screens. A longer distance starts with a jump: nobody can follow it anyway. */
+const maxScreens = 2;
 const runs = new WeakMap<HTMLElement, AbortController>();
 
-/** Resolves when it is there, when the person has taken over, or when another scroll has begun. */
+/** Resolves at the end, on a touch, or when another scroll begins. */
 export function scrollSmoothly(
   scroller: HTMLElement,
   top: number,
@@ -10,7 +10,7 @@ export function scrollSmoothly(
 ): Promise<void> {
   runs.get(scroller)?.abort();
   const end = Math.min(top, scroller.scrollHeight - scroller.clientHeight);
-  const reach = scroller.clientHeight * longestWay;
+  const reach = scroller.clientHeight * maxScreens;
   const from = Math.min(Math.max(scroller.scrollTop, end - reach), end + reach);
   if (from === end) return Promise.resolve();
 

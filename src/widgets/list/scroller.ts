@@ -1,17 +1,17 @@
 import { type RefObject, useLayoutEffect, useRef, useState } from 'react';
 
-/** The part of the page that scrolls the element up and down. */
+/** The nearest ancestor that scrolls vertically. */
 export function findScroller(element: Element): HTMLElement {
   let node = element.parentElement;
   while (node?.parentElement && !canScroll(node)) node = node.parentElement;
   return node ?? document.documentElement;
 }
 
-/** What holds still for now says by `data-scrolls` that it will scroll. */
+/** `data-scrolls` marks an element that scrolls only at times. */
 const canScroll = (node: HTMLElement) =>
   'scrolls' in node.dataset || /auto|scroll/.test(getComputedStyle(node).overflowY);
 
-/** What scrolls a list, and how much stands above the list in there. */
+/** The scrolling ancestor of a list, and the height of the content above the list in it. */
 export function useScroller(list: RefObject<HTMLElement | null>) {
   const scroller = useRef<HTMLElement>(null);
   const [offset, setOffset] = useState(0);
@@ -23,10 +23,7 @@ export function useScroller(list: RefObject<HTMLElement | null>) {
   return { scroller, offset };
 }
 
-/**
- * Measures when something above the element changes its size, comes or goes. The browser tells so
- * after its layout, when measuring costs nothing.
- */
+/** Measures when an element above changes its size, is added or removed. This is cheap, right after layout. */
 function watchOffset(
   element: HTMLElement,
   scroller: HTMLElement,
@@ -57,7 +54,7 @@ function watchOffset(
   };
 }
 
-/** From the element itself up to what stands directly in the scroller. */
+/** The element and its ancestors below the scroller. */
 function* listAncestors(element: HTMLElement, scroller: HTMLElement): Generator<HTMLElement> {
   let node: HTMLElement | null = element;
   for (; node && node !== scroller; node = node.parentElement) yield node;

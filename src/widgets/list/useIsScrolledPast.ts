@@ -1,10 +1,7 @@
 import { type RefCallback, useCallback, useRef, useState } from 'react';
 import { findScroller } from './scroller';
 
-/**
- * Whether the element that gets the ref has been scrolled away, but for the rest of it that a bar is
- * to cover.
- */
+/** True when at most `restHeight` of the element with the ref is visible: the height that an app bar covers. */
 export function useIsScrolledPast(restHeight = 88): [RefCallback<HTMLElement>, boolean] {
   const [isPast, setIsPast] = useState(false);
   const observer = useRef<IntersectionObserver>(null);
@@ -14,7 +11,7 @@ export function useIsScrolledPast(restHeight = 88): [RefCallback<HTMLElement>, b
       if (!element) return;
       observer.current = new IntersectionObserver(
         ([entry]) => {
-          // A hidden tab has no size; what was measured holds until it is back.
+          // A hidden tab has no size. Keep the last result until it is visible again.
           if (entry?.boundingClientRect.height) setIsPast(!entry.isIntersecting);
         },
         { root: findScroller(element), rootMargin: `-${restHeight}px 0px 0px` },

@@ -1,12 +1,11 @@
 import type { RefreshIndicator } from './RefreshIndicator';
 
-/** The content follows the finger half as far, like a spring. */
+/** The content moves half as far as the finger. */
 const resistance = 2;
 
 /**
- * Turns touches into pulls: one finger that moves down while nothing under it is scrolled. Only
- * there does the browser have to wait for an answer before it scrolls; further down, lists scroll
- * without asking, however busy the page is.
+ * Detects pulls: one finger moves down while everything under it is scrolled to the top. The blocking `touchmove`
+ * listener exists only there. Elsewhere lists scroll without waiting for a busy page.
  */
 export function watchPulls(container: HTMLElement, indicator: RefreshIndicator): () => void {
   let origin: { x: number; y: number } | undefined;
@@ -17,9 +16,9 @@ export function watchPulls(container: HTMLElement, indicator: RefreshIndicator):
   }
 
   function start({ touches: [touch, second], target }: TouchEvent): void {
-    // A pull goes on with the finger that began it.
+    // A second finger doesn't interrupt a running pull.
     if (second && indicator.isPulling) return;
-    // What is touched hears of the end even when a load has meanwhile put something else there.
+    // Listen on the touched node itself: it gets these events even after a load has removed it from the page.
     target?.addEventListener('touchend', end);
     target?.addEventListener('touchcancel', end);
     const isPossible = isScrolledToTop(target as Element, container);
@@ -34,7 +33,7 @@ export function watchPulls(container: HTMLElement, indicator: RefreshIndicator):
 
     if (!indicator.isPulling) {
       if (down > Math.abs(touch.clientX - origin.x)) indicator.startPull();
-      // Where the finger is now, not where it came down: the content doesn't jump after it.
+      // Start from the current position of the finger, so that the content doesn't jump.
       origin = indicator.isPulling ? { x: touch.clientX, y: touch.clientY } : undefined;
     } else if (down < 0) {
       origin = undefined;

@@ -4,13 +4,13 @@ import styles from './distanceLabel.module.css';
 import { useCurrentLocation } from './useCurrentLocation';
 
 interface DistanceLabelProps {
-  /** In GCJ-02, like the position of the phone. Without it there is only the text. */
+  /** In GCJ-02, like the phone's position. Without it only the text is shown. */
   place: Coordinates | undefined;
   text: string;
   className?: string;
 }
 
-/** A place's name, led by the way there once the app knows where the person is. */
+/** The name of a place. The distance stands before it once the phone's position is known. */
 export function DistanceLabel({ place, text, className = '' }: DistanceLabelProps) {
   const location = useCurrentLocation();
   const distance = place && location && `${distanceKmText(location, place)}km `;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { type CurrentLocation, isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { locationProvider } from '#/platform/location/locationProvider';
 
-/** Where the person is, once the app knows it. Asks them for nothing. */
+/** The phone's position once it is known. Never asks for the permission. */
 export function useCurrentLocation(): CurrentLocation | undefined {
   const [location, setLocation] = useState(locationProvider.currentLocation);
   useEffect(() => {

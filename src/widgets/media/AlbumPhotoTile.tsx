@@ -7,7 +7,7 @@ import styles from './albumPhotoTile.module.css';
 import { openMediaViewer } from './openMediaViewer';
 import { previewOf, readCrop } from './thumbnails';
 
-/** A photo in a grid of three columns; opens it in full screen, among those around it. */
+/** A photo in a grid of three columns. A tap opens the album in full screen. */
 export function AlbumPhotoTile({
   item,
   index,
@@ -35,8 +35,8 @@ export function AlbumPhotoTile({
   );
 }
 
-/** For the `Skeleton` of an album. */
-export function AlbumPhotosToCome() {
+/** The content of an album's `Skeleton`. */
+export function AlbumPhotosSkeleton() {
   return (
     <div className={styles.toCome}>
       {Array.from({ length: 12 }, (_, index) => (

@@ -5,11 +5,11 @@ import { isLastTapOfSeries } from './multiTap';
 interface CopyOnMultiTapProps {
   children: ReactNode;
   text: string;
-  /** Runs when there is no text to copy. */
+  /** Runs instead when there is no text to copy. */
   action?: () => void;
 }
 
-/** Copies a text, such as an id for the support, when its content is tapped six times in a row. */
+/** Copies a text, such as an id for the support, after six quick taps on the content. */
 export function CopyOnMultiTap({ children, text, action }: CopyOnMultiTapProps) {
   async function countTap() {
     if (!isLastTapOfSeries(Date.now())) return;
@@ -18,7 +18,7 @@ export function CopyOnMultiTap({ children, text, action }: CopyOnMultiTapProps) 
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: a way for those who know it, not a control
+    // biome-ignore lint/a11y/noStaticElementInteractions: a hidden shortcut for the support, not a control
     // biome-ignore lint/a11y/useKeyWithClickEvents: as above
     <div style={{ display: 'contents' }} onClick={countTap}>
       {children}

@@ -6,7 +6,7 @@ import {
   type MediaItem,
 } from '#/platform/media/mediaItem';
 import { sharedPlayer } from '#/platform/player/sharedPlayer';
-import { listPictureSizes } from '../image/pictureSizes';
+import { buildSrcSet } from '../image/pictureSizes';
 import { findThumbnail } from './findThumbnail';
 import type { MediaViewerArgs } from './openMediaViewer';
 
@@ -17,7 +17,7 @@ export type PictureStatus = 'loading' | 'shown' | 'failed';
 interface MediaStageHooks {
   onIndexChange(index: number): void;
   onPictureStatus(status: PictureStatus): void;
-  /** Whether the item is dragged, or flies in or out: what lies over it makes room. */
+  /** True while the item is dragged or animated in or out. Hide the controls over it meanwhile. */
   onSliding(isSliding: boolean): void;
   onTap(): void;
   onLongPress(): void;
@@ -25,13 +25,10 @@ interface MediaStageHooks {
 }
 
 const longPressMs = 500;
-/** Longer than any screen, so that every item is fitted into it, small pictures too. */
+/** Larger than any screen, so that even small pictures are scaled to fit. */
 const longSide = 4000;
 
-/**
- * The items side by side, under the fingers: swiped, pinched, dragged away. The library knows the
- * sizes of its slides beforehand; here they become known with the thumbnail or the picture itself.
- */
+/** The swipeable, zoomable items of the viewer. Sets the size of each slide when its picture has loaded. */
 export class MediaStage {
   private readonly swipe: PhotoSwipe;
   private readonly items: readonly MediaItem[];
@@ -64,7 +61,7 @@ export class MediaStage {
       spacing: 0.04,
       loop: false,
       pinchToClose: false,
-      // The page stack leads the focus.
+      // The page stack manages the focus.
       trapFocus: false,
       returnFocus: false,
       showAnimationDuration: 280,
@@ -104,7 +101,7 @@ export class MediaStage {
     this.swipe.refreshSlideContent(this.swipe.currIndex);
   }
 
-  /** Without a flight, for a page that is gone already. */
+  /** Closes without an animation, because the page is already gone. */
   dispose(): void {
     clearTimeout(this.longPress);
     this.swipe.element?.remove();
@@ -121,7 +118,7 @@ export class MediaStage {
     return {
       type: item.type === 'video' ? 'video' : 'image',
       src: source,
-      srcset: listPictureSizes(source),
+      srcset: buildSrcSet(source),
       msrc: thumbnail?.currentSrc || getMediaDisplayThumb(item),
       thumbCropped: true,
       ...enlarge(width, height),
@@ -131,13 +128,13 @@ export class MediaStage {
   private followThumbnails(tapped?: Element): void {
     const { swipe, container, items } = this;
     const first = swipe.options.index;
-    // The library takes no thumbnail for an answer too: the item fades then.
+    // PhotoSwipe also accepts no thumbnail: the item then fades.
     swipe.addFilter('thumbEl', (_, _data, index) => {
       const item = items[index] as MediaItem;
       const thumbnail = findThumbnail(item, container, index === first ? tapped : undefined);
       return thumbnail as HTMLElement;
     });
-    // In a desktop's window the phone stands in the middle.
+    // On a desktop the app is centred in the window.
     const getLeft = () => container.getBoundingClientRect().left;
     swipe.addFilter('thumbBounds', (bounds) => {
       if (bounds) bounds.x -= getLeft();
@@ -193,9 +190,9 @@ export class MediaStage {
       const { currSlide } = swipe;
       if (!this.isSliding || !currSlide || originalEvent.type === 'pointercancel') return;
       const limit = swipe.viewportSize.y / Math.max(10, 3 * devicePixelRatio);
-      // The library ends the drag first, which sends the item back to its place.
+      // PhotoSwipe handles the end of the drag after this event and moves the item back. Close after that.
       if (Math.abs(readOffset(currSlide)) > limit) queueMicrotask(() => swipe.close());
-      // A touch has stopped the item on its way back.
+      // A touch has stopped the item while it moved back. Let it continue.
       else if (!swipe.gestures.isDragging) currSlide.panTo(currSlide.pan.x, currSlide.pan.y);
     });
   }
@@ -224,10 +221,10 @@ export class MediaStage {
     });
     swipe.on('pointerUp', (event) => {
       stopWaiting();
-      // The finger that was held down hasn't tapped.
+      // The end of a long press is not a tap.
       if (this.isHeld) event.preventDefault();
     });
-    // The browser's own menu for pictures, and a click on what the long press has opened.
+    // Prevents the browser's own menu for pictures, and a click on the sheet that the long press has opened.
     this.container.addEventListener('contextmenu', (event) => event.preventDefault());
     this.container.addEventListener('touchend', (event) => {
       if (this.isHeld && event.cancelable) event.preventDefault();
@@ -251,7 +248,7 @@ export class MediaStage {
     });
     // The next viewer moves the shared player. Moving it out of this viewer then would pause the new video.
     swipe.on('destroy', () => swipe.element?.querySelector('video')?.remove());
-    // The thumbnail lies beneath the video until that has a picture.
+    // Keep the thumbnail visible behind the video until its first frame.
     swipe.addFilter(
       'isKeepingPlaceholder',
       (isKept, content) => isKept || content.type === 'video',
@@ -272,7 +269,7 @@ interface Size {
   height: number;
 }
 
-/** Of the video or picture itself, else of its thumbnail, as far as they are loaded. */
+/** The size of the video or picture, else of its thumbnail. Undefined until one of them has loaded. */
 function readSize(slide: Slide): Size | undefined {
   const video = slide.content.element?.querySelector('video');
   if (video?.videoWidth) return enlarge(video.videoWidth, video.videoHeight);
@@ -289,7 +286,7 @@ function enlarge(width: number, height: number): Size {
   return { width: width * scale, height: height * scale };
 }
 
-/** A thumbnail's shape differs from the picture's by rounding. */
+/** True when the aspect ratios differ only by rounding. */
 function isAlike(one: Size, other: Size): boolean {
   const slack = longSide / 100;
   return Math.abs(one.width - other.width) < slack && Math.abs(one.height - other.height) < slack;

@@ -6,7 +6,7 @@ interface MediaStatusProps {
   onRetry?: () => void;
 }
 
-/** Lies over a picture or video that isn't there yet, or won't come. */
+/** Covers a picture or video while it loads, and after it has failed. */
 export function MediaStatus({ status, onRetry }: MediaStatusProps) {
   if (status === 'shown') return null;
   if (status === 'loading') {

@@ -24,7 +24,7 @@ export default function MediaViewerPage({ args }: PageProps<MediaViewerArgs>) {
 
   useEffect(() => {
     let isMounted = true;
-    // Strict mode mounts a page twice; it is opened once.
+    // Strict mode mounts a page twice, but the viewer must open once.
     queueMicrotask(() => {
       if (!isMounted || !container.current) return;
       let current = args.items[args.index];

@@ -27,14 +27,14 @@ import { PlayBadge } from './PlayBadge';
 
 interface PostMediaGridProps {
   model: MediaUploadListModel;
-  /** Picks more media. Without it nothing can be added. */
+  /** Opens the picker. Without it nothing can be added. */
   onAdd?: (() => void) | undefined;
-  /** What the tile that adds says. It then stands first. */
+  /** The text of the add tile, which then comes first. */
   invitation?: ReactNode;
   tileSize?: number;
 }
 
-/** An editor's attachments: tapped to look at or to try again, held and dragged into order. */
+/** The attachments of an editor. A tap opens or retries an item, a long press and drag moves it. */
 export function PostMediaGrid({ model, onAdd, invitation, tileSize = 96 }: PostMediaGridProps) {
   const { entries } = useViewModel(model);
   const sensors = useSensors(

@@ -10,7 +10,7 @@ export function VideoPlayerControls({ player }: { player: MediaPlayerState }) {
   const Icon = isPlaying ? Pause : Play;
   return (
     <>
-      {/* A picture only: a tap anywhere on the video plays it. */}
+      {/* Not a button: a tap anywhere on the video plays it. */}
       {!isPlaying && <Play className={styles.play} aria-hidden />}
       <div className={styles.controls}>
         <button

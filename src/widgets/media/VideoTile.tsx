@@ -5,15 +5,15 @@ import styles from './mediaTiles.module.css';
 import { PlayBadge } from './PlayBadge';
 
 interface VideoTileProps {
-  /** A web address or that of a local file. */
+  /** A web address or the address of a local file. */
   src: string;
   width: number | string;
   height: number | string;
-  /** Stands there until it plays, in place of the first frame. */
+  /** Shown instead of the first frame until the video plays. */
   poster?: string;
 }
 
-/** Plays a single video in its place on the page. A tap plays and pauses it. */
+/** A single video that plays in its place on the page. A tap plays or pauses it. */
 export function VideoTile({ src, width, height, poster }: VideoTileProps) {
   const video = useRef<HTMLVideoElement>(null);
   const [status, setStatus] = useState<'loading' | 'paused' | 'playing' | 'failed'>('loading');
@@ -30,7 +30,7 @@ export function VideoTile({ src, width, height, poster }: VideoTileProps) {
       setStatus('loading');
       current?.load();
     } else if (status === 'playing') current?.pause();
-    // A browser that refuses to play leaves the video paused, as the tile shows.
+    // If the browser refuses to play, the video stays paused and the tile shows that.
     else current?.play().catch(() => {});
   }
 

@@ -6,7 +6,7 @@ import { MediaStatus } from './MediaStatus';
 import { useSharedPlayer } from './useSharedPlayer';
 import { VideoPlayerControls } from './VideoPlayerControls';
 
-/** Plays the viewer's current video and lies over it. */
+/** Plays the viewer's current video and shows the controls over it. */
 export function ViewerVideo({ item }: { item: MediaItem }) {
   const url = getMediaDisplaySource(item);
   const player = useSharedPlayer();

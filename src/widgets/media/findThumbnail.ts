@@ -1,6 +1,6 @@
 import { getMediaDisplaySource, type MediaItem } from '#/platform/media/mediaItem';
 
-/** The picture of the item on the page beneath the viewer, when the person would see it there. */
+/** The item's picture on the page beneath the viewer. Undefined when it is not visible there. */
 export function findThumbnail(
   item: MediaItem,
   viewer: Element,

@@ -1,12 +1,12 @@
-const longestSeriesMs = 1500;
+const maxSeriesMs = 1500;
 const tapsOfSeries = 6;
 
-/** One series for the whole app, wherever the taps go. */
+/** Shared by the whole app: the taps may be on different elements. */
 let start = 0;
 let count = 0;
 
 export function isLastTapOfSeries(now: number): boolean {
-  if (now - start > longestSeriesMs) {
+  if (now - start > maxSeriesMs) {
     start = now;
     count = 0;
   }

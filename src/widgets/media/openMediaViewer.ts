@@ -9,8 +9,8 @@ export interface MediaViewerArgs {
 }
 
 /**
- * Shows pictures and videos in full screen. The first one flies out of the tapped thumbnail. Closing,
- * each flies back to where the page beneath shows it.
+ * Shows pictures and videos in full screen. The first one grows out of the tapped thumbnail. On closing, the current
+ * one shrinks back to its thumbnail on the page beneath.
  */
 export function openMediaViewer(
   items: readonly MediaItem[],

@@ -1,26 +1,26 @@
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 
-/** Of a video, else of a picture; empty without either. */
+/** The thumbnail's address of a video or picture; empty if there is none. */
 export function readThumbnail({ choice }: ObjectInfo): string {
   if (choice.case === 'videoInfo') return choice.value.thumbnail;
   return choice.case === 'imageInfo' ? choice.value.thumbnailUrl : '';
 }
 
-/** Width divided by height, of a picture or video; undefined where the backend doesn't know it. */
+/** Width divided by height; undefined if the backend doesn't know them. */
 export function readRatio({ choice }: ObjectInfo): number | undefined {
   if (choice.case !== 'imageInfo' && choice.case !== 'videoInfo') return undefined;
   const { widthPx, heightPx } = choice.value;
   return widthPx > 0 && heightPx > 0 ? widthPx / heightPx : undefined;
 }
 
-/** For an `AppImage` in a box of the given shape that cuts off the sides of wider pictures. */
+/** The `crop` of an `AppImage` whose box has the given ratio and cuts off the sides of wider pictures. */
 export const readCrop = (info: ObjectInfo, boxRatio: number): number =>
   Math.max(1, (readRatio(info) ?? boxRatio) / boxRatio);
 
-/** What stands for the picture or video where it is shown small. */
+/** The address of the small picture: the thumbnail if there is one. */
 export const previewOf = (info: ObjectInfo): string => readThumbnail(info) || info.url;
 
-/** The shape of a cover, as `readRatio` counts: the medium's own, within what looks well on a page. */
+/** Width divided by height of a cover: the picture's own ratio, limited to a range that fits on a page. */
 export function readCoverRatio(info: ObjectInfo): number {
   const ratio = readThumbnail(info) ? readRatio(info) : undefined;
   if (!ratio || ratio > 17 / 9) return 16 / 9;

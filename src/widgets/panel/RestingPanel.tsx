@@ -1,15 +1,15 @@
 import { ChevronUp } from 'lucide-react';
 import { type ReactNode, type RefObject, useEffect, useEffectEvent, useId, useRef } from 'react';
-import { listScrollers, watchVerticalDrag } from '../gesture/watchVerticalDrag';
+import { findScrollableAncestors, watchVerticalDrag } from '../gesture/watchVerticalDrag';
 import styles from './panel.module.css';
 import { shouldExpand } from './shouldExpand';
 
 interface RestingPanelProps {
-  /** What the panel holds, for those who can't see it. */
+  /** The accessible name. */
   name: string;
-  /** How much of it is seen while it rests below. */
+  /** The visible height while the panel is collapsed. */
   collapsedHeight: number;
-  /** What stays free above it when it is expanded. */
+  /** The free height above the expanded panel. */
   topGap: number;
   isExpanded: boolean;
   onChange: (isExpanded: boolean) => void;
@@ -17,9 +17,8 @@ interface RestingPanelProps {
 }
 
 /**
- * Rests at one of two heights over a page that stays usable. A finger drags it anywhere; once it is
- * expanded, what it holds scrolls, and drags it again from its top. It fills the nearest positioned
- * element around it.
+ * A panel with two heights over a page that stays usable. When collapsed, it can be dragged anywhere. When expanded,
+ * its content scrolls, and a drag down from the top of the content collapses it. Fills the nearest positioned ancestor.
  */
 export function RestingPanel({
   name,
@@ -68,7 +67,7 @@ export function RestingPanel({
   );
 }
 
-/** `--drag` tells the panel's style how many points it is short of its full height. */
+/** Sets `--drag` for the styles: how many pixels the panel is below its expanded position. */
 function useDragBetweenHeights(
   panel: RefObject<HTMLElement | null>,
   collapsedHeight: number,
@@ -89,7 +88,7 @@ function useDragBetweenHeights(
       onChange(shouldExpand(measureMissing(element, distance), flick, risen));
     },
   );
-  /** Whoever walks through the panel with keys, or writes in it, gets to see where they are. */
+  /** Expands the panel when the user tabs into it or writes in one of its text fields. */
   const showFocused = useEffectEvent(({ target }: FocusEvent) => {
     const isSought = target instanceof Element && target.matches(':focus-visible');
     if (isSought && !isExpanded && !target.ariaExpanded) onChange(true);
@@ -99,11 +98,12 @@ function useDragBetweenHeights(
     const element = panel.current;
     if (!element) return;
     const stopWatching = watchVerticalDrag(element, {
-      canBegin: (distance, touched) => isDragging(distance, listScrollers(touched, element)),
+      canBegin: (distance, touched) =>
+        isDragging(distance, findScrollableAncestors(touched, element)),
       onMove: (distance) => {
         element.setAttribute('data-dragged', '');
         element.style.setProperty('--drag', `${measureMissing(element, distance)}px`);
-        // The keyboard would cover what the person wants to see.
+        // Close the keyboard: it would cover the panel.
         if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
       },
       onEnd: (distance, flick) => {

@@ -10,7 +10,7 @@ it.each([
   [300, undefined, 100, false],
   [300, 'down', 130, false],
 ] as const)(
-  'is let go %i points short of its full height, flicked %s, after it has risen by %i',
+  'released %i pixels below its expanded position, with flick %s, after rising by %i',
   (missing, flick, risen, expected) => {
     expect(shouldExpand(missing, flick, risen)).toBe(expected);
   },

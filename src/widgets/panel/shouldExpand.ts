@@ -1,9 +1,9 @@
-/** A panel that is dragged so far from where it rested goes on to its other height. */
+/** A drag of this many pixels moves the panel to its other height. */
 const dragReach = 120;
 
 /**
- * Whether a panel that is let go expands. `missing` is how many points it is short of its full height, `risen` how
- * many it has come up from its lower one in this drag.
+ * Whether a released panel expands. `missing` is its distance below the expanded position, `risen` the distance that
+ * this drag has moved it up from the collapsed one.
  */
 export function shouldExpand(missing: number, flick?: 'up' | 'down', risen = 0): boolean {
   return flick ? flick === 'up' : missing < dragReach || risen > dragReach;

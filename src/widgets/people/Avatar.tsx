@@ -4,13 +4,13 @@ import { AppImage } from '../image/AppImage';
 
 interface AvatarProps {
   url: string | undefined;
-  /** Left out where the page's styles give it. */
+  /** Leave it out when the page's styles set the size. */
   size?: number;
   className?: string;
   style?: CSSProperties;
 }
 
-/** Somebody's picture, with a stand-in for those who have none. */
+/** The picture of a person, with a placeholder. */
 export function Avatar({ url, size, ...rest }: AvatarProps) {
   return (
     <AppImage

@@ -4,7 +4,7 @@ import styles from './people.module.css';
 interface AvatarStackProps {
   urls: readonly string[];
   size: number;
-  /** How far an avatar lies over the one before it. */
+  /** How many pixels an avatar covers of the one before it. */
   overlap: number;
 }
 

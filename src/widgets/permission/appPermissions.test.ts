@@ -15,7 +15,7 @@ vi.mock('./permissionDialog');
 vi.mock('#/navigation/navigator', () => ({ navigation: { getPages: () => [{ id: 1 }] } }));
 
 let browser: Partial<Record<PlatformPermission, PlatformPermissionStatus>>;
-/** What the person answers when the browser asks. */
+/** The user's answer to the browser's question. */
 let answer: PlatformPermissionStatus;
 let lastBox = 0;
 
@@ -34,7 +34,7 @@ beforeEach(async () => {
   await appKeyValueCache.openKeyValueBox(`permissions ${++lastBox}`);
 });
 
-it('needs no question for what is free or granted', async () => {
+it('shows no dialog for permissions that are granted or not needed', async () => {
   browser.camera = 'granted';
   expect(await requestAppPermissions(['saveToGallery', 'mediaRead', 'camera'])).toMatchObject({
     allGranted: true,
@@ -42,7 +42,7 @@ it('needs no question for what is free or granted', async () => {
   expect(showPermissionRationaleDialog).not.toHaveBeenCalled();
 });
 
-it('asks the browser only after the person agrees', async () => {
+it('asks the browser only after the user agrees', async () => {
   vi.mocked(showPermissionRationaleDialog).mockResolvedValue(undefined);
   expect(await requestAppPermissions(['camera'])).toMatchObject({ allGranted: false });
   expect(requestPlatformPermission).not.toHaveBeenCalled();
@@ -52,7 +52,7 @@ it('asks the browser only after the person agrees', async () => {
   expect(await requestAppPermissions(['camera'])).toMatchObject({ allGranted: true });
 });
 
-it('explains kinds that can be asked for before those that are blocked', async () => {
+it('explains permissions that can be asked for before blocked ones', async () => {
   browser.microphone = 'permanentlyDenied';
   await requestAppPermissions(['microphone', 'camera']);
   expect(showPermissionRationaleDialog).toHaveBeenCalledExactlyOnceWith(['camera'], {

@@ -17,7 +17,7 @@ export interface PermissionRequestResult {
   allGranted: boolean;
 }
 
-/** What the browser asks the person for. The other kinds are free: a picker or a download does them. */
+/** Permissions that the browser asks for. The other kinds need none: a picker or a download does the work. */
 const platformPermissions: Partial<Record<AppPermissionKind, PlatformPermission>> = {
   location: 'geolocation',
   locationAlways: 'geolocation',
@@ -26,7 +26,7 @@ const platformPermissions: Partial<Record<AppPermissionKind, PlatformPermission>
   notification: 'notifications',
 };
 
-/** Nothing is shown and nothing is asked. */
+/** Only reads the statuses: shows no dialog and doesn't ask the user. */
 export async function checkPermissionStatuses(
   kinds: readonly AppPermissionKind[],
 ): Promise<PermissionStatuses> {
@@ -36,8 +36,8 @@ export async function checkPermissionStatuses(
 }
 
 /**
- * Says why the app needs the kinds that are missing and lets the phone ask for them. Where it asks no
- * more, the person learns how to allow them. Once the calling page has closed, no dialog shows.
+ * Explains why the app needs the missing permissions, then lets the browser ask. If the browser no longer asks, shows
+ * how to allow them in the settings. Shows no explanation if the calling page has closed meanwhile.
  */
 export async function requestAppPermissions(
   kinds: readonly AppPermissionKind[],
@@ -59,7 +59,7 @@ export async function requestAppPermissions(
   return askExplained(kinds, hasSettingsHint ? blocked : []);
 }
 
-/** For whoever has said already why the app needs it. */
+/** Asks without an explanation: use it where the page has already given one. */
 export async function requestExplainedPermission(kind: AppPermissionKind): Promise<boolean> {
   const isBlocked = (await resolvePermissionStatus(kind)) === 'permanentlyDenied';
   return (await askExplained([kind], isBlocked ? [kind] : [])).allGranted;
@@ -79,7 +79,7 @@ function newResult(statuses: PermissionStatuses): PermissionRequestResult {
   return { statuses, allGranted: [...statuses.values()].every((status) => status === 'granted') };
 }
 
-/** Who has refused once is told where to allow it, since the phone may not ask again. */
+/** After one refusal the status is `permanentlyDenied`, since the browser may not ask again. */
 async function resolvePermissionStatus(kind: AppPermissionKind): Promise<PlatformPermissionStatus> {
   const permission = platformPermissions[kind];
   if (!permission) return 'granted';

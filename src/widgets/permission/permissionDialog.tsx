@@ -9,13 +9,13 @@ import styles from './permissionDialog.module.css';
 import { type AppPermissionKind, permissionRationaleTexts } from './permissionTexts';
 
 interface RationaleOptions {
-  /** Adds where the phone's settings allow it. */
+  /** Adds where to allow it in the phone's settings. */
   hasSettingsHint?: boolean;
-  /** The phone's service is off, whatever this app may do. */
+  /** The phone's service itself is off, such as location. */
   isServiceOff?: boolean;
 }
 
-/** Tells why the app needs something of the phone. A tap beside the dialog gives no answer. */
+/** Explains why the app needs a permission. A tap beside the dialog resolves with undefined. */
 export function showPermissionRationaleDialog(
   kinds: readonly AppPermissionKind[],
   options: RationaleOptions = {},
@@ -75,10 +75,10 @@ function describe(
 
 export async function showSettingsGuide(kinds: readonly AppPermissionKind[]): Promise<void> {
   const titles = kinds.map((kind) => permissionRationaleTexts[kind].title).join('、');
-  await showWayToAllow(titles, listSettingsSteps(titles));
+  await showSettingsSteps(titles, listSettingsSteps(titles));
 }
 
-/** No page can open the browser's settings, so this tells the way there. */
+/** A web page can't open the browser's settings, so describe the way there. */
 export function listSettingsSteps(name: string): string[] {
   const isInstalled = matchMedia('(display-mode: standalone)').matches;
   return [
@@ -88,7 +88,7 @@ export function listSettingsSteps(name: string): string[] {
   ];
 }
 
-export async function showWayToAllow(title: string, steps: readonly string[]): Promise<void> {
+export async function showSettingsSteps(title: string, steps: readonly string[]): Promise<void> {
   await showConfirmDialog(`怎样开启${title}`, {
     content: (
       <ol className={styles.steps}>

@@ -9,7 +9,7 @@ import {
   Mic,
 } from 'lucide-react';
 
-/** What the app may need of the phone, by the names under which refusals are remembered. */
+/** Part of the keys under which refusals are stored: don't rename. */
 export type AppPermissionKind =
   | 'location'
   | 'locationAlways'
@@ -24,9 +24,9 @@ export type AppPermissionKind =
 interface PermissionTexts {
   title: string;
   icon: LucideIcon;
-  /** What the app does with it. */
+  /** The purpose, shown in the explanation. */
   text: string;
-  /** Where to allow it once the phone asks no more. */
+  /** Where to allow it after the browser has stopped asking. */
   settingsHint: string;
 }
 

@@ -11,7 +11,7 @@ interface ShareWaysProps {
   isOnInk?: boolean;
 }
 
-/** Where a picture can go: to a friend, to all of them, or among the phone's own. */
+/** The targets for a picture: a WeChat chat, WeChat moments or the phone's album. */
 export function ShareWays({ saveText, onChoose, isOnInk = false }: ShareWaysProps) {
   const ways = [
     { way: 'chat', name: '微信', Icon: MessageCircle },

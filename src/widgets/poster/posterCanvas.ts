@@ -8,32 +8,32 @@ export function readLook(): Look {
   return (token) => styles.getPropertyValue(token).trim();
 }
 
-/** Shorter than the person sees that something is on its way. */
-const longestWaitMs = 8000;
+/** Must be shorter than the loading indicator, which hides after ten seconds. */
+const loadTimeoutMs = 8000;
 
-/** A poster does without what can't be had at the moment. */
+/** Resolves with undefined on an error or a timeout: the poster is drawn without the picture. */
 export async function loadPicture(url: string): Promise<HTMLImageElement | undefined> {
   const picture = new Image();
-  // What comes from elsewhere without leave would lock the canvas.
+  // Without CORS, a picture from another origin would taint the canvas, and it couldn't be exported.
   picture.crossOrigin = 'anonymous';
   picture.src = url;
   const decoded = picture.decode().then(
     () => picture,
     () => undefined,
   );
-  const isLate = new Promise<undefined>((resolve) => setTimeout(resolve, longestWaitMs));
+  const isLate = new Promise<undefined>((resolve) => setTimeout(resolve, loadTimeoutMs));
   return Promise.race([decoded, isLate]);
 }
 
 interface PosterSize {
   width: number;
   height: number;
-  /** Pixels for each point. */
+  /** Pixels per point. */
   scale: number;
 }
 
-/** `draw` counts in points. */
-export async function takePoster(
+/** `draw` uses points as units. */
+export async function renderPoster(
   { width, height, scale }: PosterSize,
   type: 'image/jpeg' | 'image/png',
   draw: (context: CanvasRenderingContext2D) => void,
@@ -66,12 +66,12 @@ interface Writing extends Font {
   y: number;
   color: string | CanvasGradient;
   align?: CanvasTextAlign;
-  /** What is longer ends in an ellipsis. */
+  /** The maximum width. A longer text ends in an ellipsis. */
   room?: number;
   outline?: { color: string; width: number };
 }
 
-/** Answers how wide the text is. */
+/** Returns the width of the text. */
 export function writeText(
   context: CanvasRenderingContext2D,
   text: string,
@@ -99,7 +99,7 @@ function shorten(context: CanvasRenderingContext2D, text: string, width: number)
   return `${letters.join('')}…`;
 }
 
-/** The app's icon and name; `size` is that of the icon. */
+/** Draws the app's icon and name. `size` is the size of the icon. */
 export function drawBrand(
   context: CanvasRenderingContext2D,
   icon: CanvasImageSource | undefined,

@@ -7,19 +7,19 @@ import styles from './choiceRow.module.css';
 
 interface ChoiceRowProps {
   children: ReactNode;
-  /** Explains the choice below its name. */
+  /** An explanation below the text. */
   note?: string;
   isChosen: boolean;
-  /** Also told of a tap on what is chosen already. */
+  /** Also called for the choice that is already selected. */
   onChoose: () => void;
   disabled?: boolean;
 }
 
-/** One of several choices that exclude each other. They stand in a `radiogroup` with a name. */
+/** A radio button as a row. Put the rows into a `radiogroup` with an accessible name. */
 export function ChoiceRow({ children, note, isChosen, onChoose, disabled }: ChoiceRowProps) {
   const markUrl = isChosen ? onUrl : offUrl;
   return (
-    // An arrow key chooses a native radio button at once, and many a sheet closes with the choice.
+    // Not a native radio button: an arrow key would select it at once, and many sheets close on a selection.
     // biome-ignore lint/a11y/useSemanticElements: see above
     <button
       type="button"

@@ -8,7 +8,7 @@ interface FormFieldRowProps extends Omit<ComponentProps<typeof TextField>, 'titl
   hasError?: boolean;
 }
 
-/** A line of a form that is typed into; a tap on its title leads into the field too. */
+/** A form row with a text field. A tap on the title focuses the field. */
 export function FormFieldRow({ title, hasError, ...field }: FormFieldRowProps) {
   const id = useId();
   return (

@@ -7,21 +7,21 @@ import styles from './formRow.module.css';
 
 interface FormRowProps {
   title: ReactNode;
-  /** What has been entered or chosen: a text, a picture, or a control of its own. */
+  /** The current value: a text, a picture or a control. */
   value?: ReactNode;
-  /** Stands in grey while there is no value: what to choose, or how the matter is at present. */
+  /** Shown in grey while there is no value. */
   hint?: string | undefined;
   badge?: string | undefined;
-  /** Without it the row only shows, and has no arrow. */
+  /** Without it the row is static and has no arrow. */
   onClick?: () => unknown;
-  /** Something that began elsewhere still runs: the row takes no taps. */
+  /** Disables the row while something else still runs. */
   isWaiting?: boolean;
   hasError?: boolean;
-  /** Why nothing can be changed here now; a tap says it, and does nothing else. */
+  /** Explains why the row is locked. A tap only shows this text. */
   lockedReason?: string | undefined;
 }
 
-/** A line of a form, of settings or of a menu. Rows stand in a `FormSection`. */
+/** A row of a form, of settings or of a menu. Put it into a `FormSection`. */
 export function FormRow({
   title,
   value,

@@ -10,7 +10,7 @@ interface FormSectionProps {
   className?: string | undefined;
 }
 
-/** Rows that belong together, on a card. */
+/** A card with rows that belong together. */
 export function FormSection({ title, children, hasLines, className = '' }: FormSectionProps) {
   return (
     <section className={className}>

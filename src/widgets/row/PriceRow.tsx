@@ -4,12 +4,12 @@ import styles from './priceRow.module.css';
 
 interface PriceRowProps {
   title: string;
-  /** What one costs, in fen. */
+  /** The price of one, in fen. */
   price: number;
   count?: number;
 }
 
-/** What is to be paid; for several of a kind also how the sum comes about. */
+/** Shows the total; for more than one also the calculation. */
 export function PriceRow({ title, price, count = 1 }: PriceRowProps) {
   const sum = (
     <span className={styles.price}>

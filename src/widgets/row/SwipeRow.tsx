@@ -2,17 +2,17 @@ import { type MouseEvent, type ReactNode, useEffect, useRef } from 'react';
 import styles from './swipeRow.module.css';
 
 interface SwipeRowProps {
-  /** The name of the button behind the row. */
+  /** The text of the button behind the row. */
   action: string;
-  /** The same for those who only hear it: a list has many such buttons. */
+  /** The accessible name of the button, with the name of the row: a list has many such buttons. */
   actionLabel?: string;
   onAction: () => unknown;
   children: ReactNode;
 }
 
 /**
- * A row that is pushed aside to show a button. It scrolls, so that the browser tells a push from a
- * scroll of the list or a swipe to the next tab, and shows the button when the focus comes to it.
+ * A row that is swiped aside to show a button. It scrolls natively, so the browser tells the swipe from a scroll of the
+ * list or a swipe between tabs, and shows the button when it gets the focus.
  */
 export function SwipeRow({ action, actionLabel, onAction, children }: SwipeRowProps) {
   const row = useRef<HTMLDivElement>(null);
@@ -21,7 +21,7 @@ export function SwipeRow({ action, actionLabel, onAction, children }: SwipeRowPr
     if (row.current) return closeWhenLeft(row.current);
   }, []);
 
-  /** A tap on an open row closes it, and doesn't open what the row leads to. */
+  /** A tap on an open row only closes it. */
   function closeFirst(event: MouseEvent) {
     if (!row.current?.scrollLeft) return;
     event.stopPropagation();
@@ -53,7 +53,7 @@ function close(row: HTMLElement | null): void {
   row?.scrollTo({ left: 0, behavior: 'smooth' });
 }
 
-/** Whatever else is used closes the row, so that there is one open row at most. */
+/** Closes the row when anything else is used, so that at most one row is open. */
 function closeWhenLeft(row: HTMLElement): () => void {
   const stop = new AbortController();
   for (const use of ['pointerdown', 'focusin', 'wheel']) {

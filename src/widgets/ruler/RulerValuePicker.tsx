@@ -5,26 +5,26 @@ import styles from './ruler.module.css';
 interface RulerValuePickerProps extends RulerScale {
   label: string;
   unit: string;
-  /** Cut to a whole number and to the ruler's ends. */
+  /** Rounded to a whole number and limited to the range. */
   startValue: number;
-  /** The large text of the value. */
+  /** Formats the large text above the ruler. */
   formatValue: (value: number) => string;
-  /** Told the start value too, for it may differ from the one asked for. */
+  /** Also called with the start value at first, since it may have been changed to fit. */
   onChange: (value: number) => void;
 }
 
-/** Whole numbers: where a step is worth less than one, the two formats say what it is worth. */
+/** The ruler counts in whole numbers. For smaller steps, the two formats convert the number. */
 interface RulerScale {
   min: number;
   max: number;
-  /** The text below every tenth tick. */
+  /** Formats the text below every tenth tick. */
   formatTick: (value: number) => string;
 }
 
-/** Between two ticks, in pixels. */
+/** The distance between two ticks, in pixels. */
 const tickGap = 7;
 
-/** Picks a number by sliding a ruler under a mark. */
+/** A horizontal ruler that is scrolled to choose a number. */
 export function RulerValuePicker({
   label,
   unit,
@@ -91,7 +91,7 @@ export function RulerValuePicker({
   );
 }
 
-/** Some hundred ticks that stay as they are while the value changes with every one that passes. */
+/** Memoized: there are hundreds of ticks, and the value changes with each one that passes. */
 const Ticks = memo(
   ({ min, max, formatTick }: RulerScale) =>
     Array.from({ length: max - min + 1 }, (_, i) => min + i).map((value) => (

@@ -5,7 +5,7 @@ interface KeypadAmountDisplayProps {
   value: string;
 }
 
-/** What was typed on the keypad, with a caret after it; the hint while there is nothing. */
+/** The number typed on the keypad with a caret, or the hint while it is empty. */
 export function KeypadAmountDisplay({ hint, value }: KeypadAmountDisplayProps) {
   return (
     <output className={styles.display} data-empty={!value || undefined}>

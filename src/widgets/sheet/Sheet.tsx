@@ -7,18 +7,18 @@ import { useDragToClose } from './useDragToClose';
 
 interface SheetProps {
   children: ReactNode;
-  /** What the sheet asks, for those who can't see it. */
+  /** The accessible name, if there is no visible title. */
   name?: string;
-  /** The id of the title, where the sheet shows one. */
+  /** The id of the visible title. */
   titleId?: string;
   background?: string;
-  /** Rounds the lower corners too, and leaves out the space above the content. */
+  /** Rounds the lower corners too, and removes the space above the content. */
   isCard?: boolean;
-  /** No slip of the finger closes it, and what is written in it isn't lost. */
+  /** Disables closing by a drag down, so that written text isn't lost by accident. */
   staysOpen?: boolean;
 }
 
-/** Opens a `<Sheet>`. It closes with `undefined` by a drag down, a tap beside it or system back. */
+/** Opens a `<Sheet>`. Resolves with undefined after a drag down, a tap beside the sheet or system back. */
 export function pushSheet<Result>(
   sheet: ReactNode,
   barrier = 'var(--color-barrier)',
@@ -26,7 +26,7 @@ export function pushSheet<Result>(
   return navigation.pushOverlay<Result>(sheet, { barrier, motion: 'sheet' });
 }
 
-/** Slides up from the lower end of the screen and stands above the keyboard. */
+/** A sheet at the bottom of the screen, above the keyboard. */
 export function Sheet({
   children,
   name,

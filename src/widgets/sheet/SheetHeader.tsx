@@ -12,7 +12,7 @@ interface SheetHeaderProps {
   height?: number;
 }
 
-/** The title in the middle of the sheet, and what stands at either end. */
+/** A centred title with room for a button on either side. */
 export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: SheetHeaderProps) {
   return (
     <header className={styles.header} style={{ height }}>
@@ -27,7 +27,7 @@ export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: 
   );
 }
 
-/** Closes the sheet without an answer. */
+/** Closes the sheet without a result. */
 export function SheetCloseButton() {
   const leavePage = useLeavePage();
   return (

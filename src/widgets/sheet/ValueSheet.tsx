@@ -6,14 +6,14 @@ import { SheetHeader } from './SheetHeader';
 
 interface ValueSheetProps {
   title: ReactNode;
-  /** The way on, mostly a primary `AppButton`. */
+  /** The confirm button, usually a primary `AppButton`. */
   next: ReactNode;
-  /** In place of "取消". */
+  /** Replaces the "取消" button. */
   back?: ReactNode;
   children: ReactNode;
 }
 
-/** A sheet that asks for a value. */
+/** The layout of all sheets that ask for a value. */
 export function ValueSheet({ title, next, back, children }: ValueSheetProps) {
   const titleId = useId();
   const leavePage = useLeavePage();

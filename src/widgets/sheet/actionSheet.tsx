@@ -3,7 +3,7 @@ import { useAnswer } from '../dialog/useAnswer';
 import { pushSheet, Sheet } from './Sheet';
 import styles from './sheet.module.css';
 
-/** Leads out of the app. The sheet stays, for another try. */
+/** An external link. The sheet stays open, so that the user can try again. */
 export interface ActionLink {
   text: string;
   url: string;
@@ -11,7 +11,7 @@ export interface ActionLink {
 
 type ActionOption = string | ActionLink;
 
-/** Answers the index of the chosen option. */
+/** Resolves with the index of the chosen option. */
 export function showActionSheet(options: readonly ActionOption[]): Promise<number | undefined> {
   return pushSheet<number>(<ActionSheet options={options} />);
 }
@@ -21,7 +21,7 @@ interface Action {
   run: () => unknown;
 }
 
-/** Runs the chosen one. */
+/** Shows the actions and runs the chosen one. */
 export async function offerActions(actions: readonly Action[]): Promise<void> {
   const choice = await showActionSheet(actions.map(({ label }) => label));
   if (choice !== undefined) await actions[choice]?.run();
@@ -36,7 +36,7 @@ function ActionSheet({ options }: { options: readonly ActionOption[] }) {
         {options.map((option, index) =>
           typeof option === 'string' ? (
             <button
-              // biome-ignore lint/suspicious/noArrayIndexKey: the options stay, and two may read alike
+              // biome-ignore lint/suspicious/noArrayIndexKey: the options never change, and two may have the same text
               key={index}
               type="button"
               className={styles.option}

@@ -7,23 +7,23 @@ import styles from './sheet.module.css';
 export interface AppBottomSheetOptions {
   title?: ReactNode;
   leading?: ReactNode;
-  /** Takes the close button's place. */
+  /** Replaces the close button. */
   trailing?: ReactNode;
   hasCloseButton?: boolean;
   hasHeader?: boolean;
   headerHeight?: number;
-  /** Without a header the sheet ends with a row to cancel, unless told otherwise. */
+  /** A cancel button at the bottom. By default only without a header. */
   hasCancelRow?: boolean;
-  /** How high header and content may become together. */
+  /** The maximum height of header and content together. */
   height?: number;
-  /** Gives the content all of the height, needed or not. */
+  /** The content always has the full `height`. */
   isFixedHeight?: boolean;
   hasRoundedTop?: boolean;
   background?: string;
   barrier?: string;
 }
 
-/** Asks with the content given. What stands in it answers through `useAnswer`. */
+/** Shows the content in a sheet. The content closes it with `useAnswer`. */
 export function showAppBottomSheet<Result>(
   content: ReactNode,
   { barrier, ...options }: AppBottomSheetOptions = {},
@@ -31,7 +31,7 @@ export function showAppBottomSheet<Result>(
   return pushSheet(<AppBottomSheet {...options}>{content}</AppBottomSheet>, barrier);
 }
 
-/** The content brings its own title and its own way to cancel. */
+/** For content that has its own title and cancel button. */
 export function showFixedHeightBottomSheet<Result>(
   height: number,
   content: ReactNode,

@@ -17,7 +17,7 @@ it.each([
   expect(newDateRangeDraft(given, now)).toEqual({ step: 'begin', ...draft });
 });
 
-it('takes the end along when the start passes it', () => {
+it('moves the end when the start passes it', () => {
   const draft = newDateRangeDraft({ start: at(2, 8), end: at(2, 10) }, now);
   expect(turnDateRange(draft, at(2, 9))).toMatchObject({ start: at(2, 9), end: at(2, 10) });
   expect(turnDateRange(draft, at(2, 11))).toMatchObject({ start: at(2, 11), end: at(2, 11) });
@@ -31,7 +31,7 @@ it('proposes an end two hours after the start, until another length is chosen', 
   expect(goToEndStep(turnDateRange(goToBeginStep(chosen), at(4, 8))).end).toEqual(at(5, 12));
 });
 
-it('keeps the length of what is moved to another day', () => {
+it('keeps the length when the start moves to another day', () => {
   const evening = newDateRangeDraft({ start: at(2, 19, 30), end: at(2, 21) }, now);
   expect(goToEndStep(turnDateRange(evening, at(6, 19, 30))).end).toEqual(at(6, 21));
 });

@@ -3,12 +3,12 @@ export interface DateRange {
   end: Date;
 }
 
-/** A span of time of which one end is being chosen. */
+/** A date range while the user chooses its start and then its end. */
 interface DateRangeDraft extends DateRange {
   step: 'begin' | 'end';
-  /** The earliest start to choose. */
+  /** The minimum of the start. */
   earliestStart: Date;
-  /** The length that somebody has chosen: it stays when the start moves. */
+  /** The length that the user has chosen. It stays the same when the start moves. */
   lengthMs?: number | undefined;
 }
 
@@ -29,7 +29,7 @@ export function newDateRangeDraft({ start, end }: Partial<DateRange>, now: Date)
   };
 }
 
-/** The wheel of the current step was turned. A start past the end takes the end along. */
+/** Applies a turn of the wheel in the current step. If the start passes the end, the end moves with it. */
 export function turnDateRange(draft: DateRangeDraft, date: Date): DateRangeDraft {
   if (draft.step === 'end') {
     return { ...draft, end: date, lengthMs: date.getTime() - draft.start.getTime() };
@@ -37,7 +37,7 @@ export function turnDateRange(draft: DateRangeDraft, date: Date): DateRangeDraft
   return { ...draft, start: date, end: date > draft.end ? date : draft.end };
 }
 
-/** The end is always proposed anew: two hours after the start, unless another length was chosen. */
+/** Proposes a new end: two hours after the start, or the length chosen before. */
 export function goToEndStep(draft: DateRangeDraft): DateRangeDraft {
   const { start, lengthMs = 2 * hourMs } = draft;
   return { ...draft, step: 'end', end: new Date(start.getTime() + lengthMs) };

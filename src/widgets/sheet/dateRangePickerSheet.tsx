@@ -15,7 +15,7 @@ import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
 import { ValueSheet } from './ValueSheet';
 
-/** Asks for a start and then for an end, and answers both. */
+/** Asks for a start and then for an end. Resolves with both. */
 export function showDateRangePickerSheet(
   range: Partial<DateRange> = {},
 ): Promise<DateRange | undefined> {

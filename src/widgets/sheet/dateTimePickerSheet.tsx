@@ -8,9 +8,9 @@ import styles from './sheet.module.css';
 import { ValueSheet } from './ValueSheet';
 
 interface DateTimePickerSheetOptions {
-  /** The earliest moment to choose. */
+  /** The earliest allowed time. */
   min?: Date;
-  /** The latest one: now, unless told otherwise or `min` asks for what is to come. */
+  /** The latest allowed time. By default now, or no limit when `min` is set. */
   max?: Date;
   confirmText?: string;
   initialValue?: Date;

@@ -10,16 +10,16 @@ import { typeKey } from './typeKey';
 import { ValueSheet } from './ValueSheet';
 
 interface NumericKeypadSheetOptions {
-  /** Shown while nothing is entered. */
+  /** Shown while the number is empty. */
   hint: string;
-  /** Offers a decimal point. */
+  /** Adds a decimal point to the keypad. */
   hasDecimals?: boolean;
   initialValue?: number | undefined;
-  /** Runs before the sheet closes; with `false` it stays open, and the number in it. */
+  /** Runs before the sheet closes. When it resolves with `false`, the sheet stays open and keeps the number. */
   save?: (value: number) => Promise<boolean>;
 }
 
-/** Answers a number, entered on keys of the app's own. */
+/** Asks for a number on the app's own keypad. */
 export function showNumericKeypadSheet(
   title: string,
   options: NumericKeypadSheetOptions,

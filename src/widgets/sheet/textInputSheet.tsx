@@ -17,15 +17,15 @@ interface TextInputSheetOptions {
   hint?: string;
   maxLength?: number;
   initialValue?: string;
-  /** Otherwise the sheet asks for a text. */
+  /** By default an empty text is refused. */
   canBeEmpty?: boolean;
-  /** Gives the text several lines, and tells how much of it fits. */
+  /** A field with several lines and a counter. */
   isLong?: boolean;
-  /** Runs before the sheet closes; with `false` it stays open, and the text in it. */
+  /** Runs before the sheet closes. When it resolves with `false`, the sheet stays open and keeps the text. */
   save?: (text: string) => Promise<boolean>;
 }
 
-/** Answers the text, and nothing when the person cancels. */
+/** Resolves with the text, or with undefined after a cancel. */
 export function showTextInputSheet(
   title: string,
   options: TextInputSheetOptions = {},

@@ -1,9 +1,6 @@
 const decimals = 2;
 
-/**
- * The entered text after a key of the numeric keypad. A key that would leave no number, more than
- * two decimals or more digits than a number holds exactly changes nothing.
- */
+/** The text after a key of the keypad. Ignores keys that make it no number, too large or longer than two decimals. */
 export function typeKey(entered: string, key: string): string {
   const text = entered + key;
   const fraction = text.split('.')[1] ?? '';

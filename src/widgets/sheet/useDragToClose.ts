@@ -1,10 +1,9 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
-import { listScrollers, watchVerticalDrag } from '../gesture/watchVerticalDrag';
+import { findScrollableAncestors, watchVerticalDrag } from '../gesture/watchVerticalDrag';
 
 /**
- * Lets a finger pull the sheet down, and closes it when it is let go in a flick or more than half
- * the way. `--drag` tells the sheet's style how far it is pulled. `close` returns false when the sheet
- * stays open: it slides back up.
+ * Lets the user drag the sheet down. Closes it after a flick or a drag of more than half its height. Sets `--drag` for
+ * the styles, in pixels. If `close` returns false, the sheet stays open and slides back up.
  */
 export function useDragToClose(
   sheet: RefObject<HTMLElement | null>,
@@ -16,8 +15,9 @@ export function useDragToClose(
     const element = sheet.current;
     if (!element || !isActive) return;
     return watchVerticalDrag(element, {
-      // A finger on something that scrolls scrolls it, and leaves the sheet where it is.
-      canBegin: (distance, touched) => distance > 0 && listScrollers(touched, element).length === 0,
+      // A drag on scrollable content scrolls it instead.
+      canBegin: (distance, touched) =>
+        distance > 0 && findScrollableAncestors(touched, element).length === 0,
       onMove: (distance) => {
         element.setAttribute('data-dragged', '');
         element.style.setProperty('--drag', `${Math.max(0, distance)}px`);

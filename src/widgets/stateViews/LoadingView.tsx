@@ -1,6 +1,6 @@
 import styles from './stateViews.module.css';
 
-/** Fills the space it is given, with the animation in its middle. */
+/** A loading animation in the middle of the available space. */
 export function LoadingView() {
   return (
     <div className={styles.loading} role="status" aria-label="加载中">
@@ -11,7 +11,7 @@ export function LoadingView() {
 
 const ridge = 'M3 22 10.5 8.5 15 16.5l3-4.5 7 10';
 
-/** A light runs along the ridge of the logo. */
+/** A light that runs along the ridge of the logo. */
 export function LoadingAnimation() {
   return (
     <svg className={styles.animation} viewBox="0 0 28 28" aria-hidden="true">

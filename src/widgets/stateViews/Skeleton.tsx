@@ -2,17 +2,17 @@ import { Fragment, type ReactNode } from 'react';
 import styles from './skeleton.module.css';
 
 interface SkeletonProps {
-  /** Made of the page's own styles, so that nothing moves when the content takes its place. */
+  /** Use the page's own styles, so that nothing moves when the content arrives. */
   children: ReactNode;
-  /** How many of them stand below one another, as far apart as the `gap` of the list says. */
+  /** Repeats the children, with `gap` between them. */
   count?: number;
   gap?: number;
   className?: string;
 }
 
 /**
- * The shape of what is on its way. Pictures are an `AppImage` without a source. It breathes once and
- * then rests: a phone that waits for a network doesn't draw meanwhile.
+ * A placeholder with the shape of the content that is loading. For pictures use an `AppImage` without `src`. It
+ * animates only once: a phone that waits for a network should not keep drawing.
  */
 export function Skeleton({ children, count = 1, gap, className = '' }: SkeletonProps) {
   return (
@@ -30,7 +30,7 @@ export function Skeleton({ children, count = 1, gap, className = '' }: SkeletonP
   );
 }
 
-/** A line of text to come, as high as the font around it makes a line. */
+/** A placeholder for one line of text, in the height of the current font. */
 export function SkeletonText({ width }: { width: number | string }) {
   return <span className={styles.text} style={{ width }} />;
 }

@@ -4,14 +4,14 @@ import styles from './stateViews.module.css';
 
 interface StateViewProps {
   title: string;
-  /** The picture's address; 120 × 120. */
+  /** The address of a picture with 120 × 120 pixels. */
   picture?: string;
   message?: ReactNode;
   buttonText?: string;
   onAction?: () => unknown;
 }
 
-/** What a page shows in place of its content: nothing there, or nothing to be had. */
+/** Shown instead of a page's content when it is empty or has failed. */
 export function StateView({ title, picture, message, buttonText, onAction }: StateViewProps) {
   return (
     <div className={styles.state}>

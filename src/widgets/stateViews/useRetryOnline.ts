@@ -1,15 +1,15 @@
 import { useEffect, useRef } from 'react';
 
-/** A phone says that it is online some moments before its first request gets through. */
+/** After the `online` event, requests may still fail for a moment. Retry during this time. */
 const connectingMs = 5000;
-const retryPauseMs = 1000;
+const retryDelayMs = 1000;
 
 let onlineSince = Number.NEGATIVE_INFINITY;
 globalThis.addEventListener?.('online', () => {
   onlineSince = performance.now();
 });
 
-/** Tries again by itself when the phone has a network again. */
+/** Retries when the phone is online again. */
 export function useRetryOnline(retry: (() => unknown) | undefined): void {
   const latest = useRef(retry);
   useEffect(() => {
@@ -25,10 +25,10 @@ export function useRetryOnline(retry: (() => unknown) | undefined): void {
       await latest.current?.();
       retrySoon();
     };
-    // Also runs for a view that appears because the first retry has failed.
+    // Called at once too: the view may have been mounted because the first retry failed.
     const retrySoon = () => {
       const isConnecting = performance.now() - onlineSince < connectingMs;
-      if (isConnecting && !isOver) timer = setTimeout(tryAgain, retryPauseMs);
+      if (isConnecting && !isOver) timer = setTimeout(tryAgain, retryDelayMs);
     };
     retrySoon();
     window.addEventListener('online', tryAgain);

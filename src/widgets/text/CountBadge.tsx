@@ -2,14 +2,14 @@ import styles from './text.module.css';
 
 interface CountBadgeProps {
   count: number;
-  /** What stands for a count above the maximum: three dots, or "99+". */
+  /** Shown for a count above `max`: three dots or "99+". */
   overflow: 'dots' | 'numberPlus';
   max?: number;
-  /** Shown in place of the count, whatever it is. */
+  /** Shown instead of the count. */
   text?: string;
 }
 
-/** A red pill with the number of things that wait; nothing when there are none. */
+/** A red badge with a count. Renders nothing for 0. */
 export function CountBadge({ count, overflow, max = 99, text }: CountBadgeProps) {
   if (text) return <span className={styles.badge}>{text}</span>;
   if (count < 1) return null;

@@ -5,8 +5,8 @@ import { countSecondsLeft, msToNextSecond } from './secondsLeft';
 import styles from './text.module.css';
 
 /**
- * The seconds that are left, drawn anew with each one while the page is seen; nothing without a
- * deadline. `onEnd` is told once for each deadline, on the return when it has passed unseen.
+ * The remaining seconds, updated every second while the page is visible; undefined without a deadline. Calls `onEnd`
+ * once per deadline. If that passes while the page is hidden, `onEnd` runs when it is visible again.
  */
 function useCountdown(deadline: Date | undefined, onEnd?: () => void): number | undefined {
   const [now, setNow] = useState(Date.now);

@@ -3,12 +3,12 @@ import styles from './text.module.css';
 
 interface EmojiTextProps {
   text: string;
-  /** All of the text, in as many lines as it takes; otherwise what fits into one. */
+  /** Shows the whole text in several lines. By default it is cut after one line. */
   isWhole?: boolean;
   className?: string;
 }
 
-/** A text whose emoji are large enough to be told apart. */
+/** A text with enlarged emoji. */
 export function EmojiText({ text, isWhole, className = '' }: EmojiTextProps) {
   let start = 0;
   return (

@@ -3,13 +3,13 @@ import styles from './text.module.css';
 
 interface ExpandableTextProps {
   text: string;
-  /** As many are shown of a longer text. */
+  /** The maximum number of lines while the text is collapsed. */
   lines?: number;
-  /** Gives the text its style; the link takes the same. */
+  /** Styles the text and the link in it. */
   className?: string;
 }
 
-/** The first lines of a text, and all of it on request. */
+/** Shows the first lines of a text, with a link to expand it. */
 export function ExpandableText({ text, lines = 2, className = '' }: ExpandableTextProps) {
   const [isExpanded, setIsExpanded] = useState(false);
   if (!text) return null;
@@ -33,7 +33,7 @@ interface FoldedTextProps {
 
 function FoldedText({ text, isExpanded, onToggle }: FoldedTextProps) {
   const box = useRef<HTMLDivElement>(null);
-  /** Measured folded and without the link, which takes room itself; undefined until then. */
+  /** Measured while collapsed and without the link, since the link takes space too. Undefined until then. */
   const [isLong, setIsLong] = useState<boolean>();
 
   useLayoutEffect(() => {
@@ -46,7 +46,7 @@ function FoldedText({ text, isExpanded, onToggle }: FoldedTextProps) {
     if (!element) return;
     let width = element.clientWidth;
     const observer = new ResizeObserver(() => {
-      // A hidden page has no width; what was measured holds until it is back.
+      // A hidden page has no width. Keep the last result until it is visible again.
       if (element.clientWidth === 0 || element.clientWidth === width) return;
       width = element.clientWidth;
       setIsLong(undefined);
@@ -56,7 +56,7 @@ function FoldedText({ text, isExpanded, onToggle }: FoldedTextProps) {
   }, []);
 
   function toggle(event: MouseEvent) {
-    // The card around the text often opens a page.
+    // Don't trigger the card around the text: it often opens a page.
     event.stopPropagation();
     onToggle();
   }

@@ -14,7 +14,7 @@ it.each([
   expect(msToNextSecond(deadline, now)).toBe(rest);
 });
 
-it('stays at 0 afterwards, and knows nothing without a deadline', () => {
+it('stays at 0 afterwards, and is undefined without a deadline', () => {
   expect(countSecondsLeft(deadline, deadline.getTime() + 5000)).toBe(0);
   expect(countSecondsLeft(undefined, 0)).toBeUndefined();
   expect(countSecondsLeft(new Date('soon'), 0)).toBeUndefined();

@@ -1,15 +1,12 @@
 const secondMs = 1000;
 
-/**
- * Seconds until the deadline, the one that has begun counted in; never below 0. `undefined` while
- * there is no deadline, as before a page has loaded.
- */
+/** The seconds until the deadline, rounded up and never negative; undefined without a deadline. */
 export function countSecondsLeft(deadline: Date | undefined, now: number): number | undefined {
   const left = Number(deadline) - now;
   return Number.isNaN(left) ? undefined : Math.max(0, Math.ceil(left / secondMs));
 }
 
-/** How long the number stands that `countSecondsLeft` gives. */
+/** Milliseconds until the result of `countSecondsLeft` changes. */
 export function msToNextSecond(deadline: Date, now: number): number {
   return (deadline.getTime() - now) % secondMs || secondMs;
 }

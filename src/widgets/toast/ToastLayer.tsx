@@ -3,7 +3,7 @@ import { LoadingAnimation } from '../stateViews/LoadingView';
 import styles from './toast.module.css';
 import { getToastState, removeToast, type ShownToast, subscribeToToasts } from './toasts';
 
-/** Lies above all pages. An indicator that starts while a text is being read waits its turn. */
+/** Shown above all pages. A toast hides the loading indicator while it is visible. */
 export function ToastLayer() {
   const { toast, loading } = useSyncExternalStore(subscribeToToasts, getToastState);
   return (

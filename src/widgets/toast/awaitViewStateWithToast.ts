@@ -2,7 +2,7 @@ import { ErrorCode } from '#/data/errors';
 import type { ViewState } from '#/data/viewState';
 import { showTextToast } from './toasts';
 
-/** Tells the person about a failure; `onSuccess` gets the data of a success. */
+/** Shows a toast after a failure, and calls `onSuccess` with the data after a success. */
 export async function awaitViewStateWithToast<Data>(
   pending: ViewState<Data> | Promise<ViewState<Data>>,
   onSuccess?: (data: Data) => unknown,
@@ -13,6 +13,6 @@ export async function awaitViewStateWithToast<Data>(
   return viewState;
 }
 
-/** Without an answer an action may have happened all the same: nobody is asked to try again then. */
+/** After a network error the action may still have happened, so the text must not ask for a retry. */
 const describeFailure = ({ code, message }: ViewState<unknown>): string =>
   code === ErrorCode.network ? '出错了，没有等到答复' : (message ?? '出错了');

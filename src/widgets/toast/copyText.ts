@@ -1,6 +1,6 @@
 import { showTextToast } from './toasts';
 
-/** Puts the text on the clipboard, and says whether it is there. */
+/** Copies the text to the clipboard and shows a toast with the outcome. */
 export async function copyText(text: string, success = '复制成功'): Promise<void> {
   try {
     await navigator.clipboard.writeText(text);

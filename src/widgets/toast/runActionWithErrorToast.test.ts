@@ -10,7 +10,7 @@ it.each([
   [new ApiCallError(400, {}, '86503', '名额已满'), '名额已满'],
   [new AppException('未获取到当前位置信息'), '未获取到当前位置信息'],
   [new TypeError('x is undefined'), '出错啦, 请重试'],
-])('tells of %s', async (error, expected) => {
+])('shows the right toast after %s', async (error, expected) => {
   vi.spyOn(console, 'error').mockReturnValue();
   showTextToast('before');
   const onSuccess = vi.fn();

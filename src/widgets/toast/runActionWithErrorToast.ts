@@ -1,10 +1,7 @@
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { showTextToast } from './toasts';
 
-/**
- * Runs what the person has asked for and says why it failed; that there is no network they see
- * elsewhere. `onDone` runs in every case.
- */
+/** Shows a toast if the action fails, except for network errors, which are shown elsewhere. Always runs `onDone`. */
 export async function runActionWithErrorToast(
   action: () => Promise<unknown>,
   { onSuccess, onDone }: { onSuccess?: () => void; onDone?: () => void } = {},

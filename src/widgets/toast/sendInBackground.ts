@@ -3,10 +3,7 @@ import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
 import { showTextToast } from './toasts';
 
-/**
- * For what nobody has to wait for. It tries for a while, and says so when that doesn't help. Tells
- * whether it has arrived.
- */
+/** Retries for a while without blocking the user, then shows `failureText`. Resolves with true after a success. */
 export async function sendInBackground(
   call: () => Promise<unknown>,
   failureText: string,
@@ -15,7 +12,7 @@ export async function sendInBackground(
   const { state } = await wrapAsViewState(
     awaitWithRetryPolicy(call, { strategy: 'timeOut', intervalMs: 2000 }),
   );
-  // It means nothing to whoever has logged in meanwhile.
+  // Another user may have logged in meanwhile: don't show them this toast.
   if (state === 'failed' && !sessionEnd.aborted) showTextToast(failureText);
   return state === 'success';
 }

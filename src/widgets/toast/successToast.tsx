@@ -2,10 +2,7 @@ import checkmarkUrl from '../assets/ic_toast_checkmark.svg';
 import styles from './toast.module.css';
 import type { ToastOptions } from './toasts';
 
-/**
- * For `showToastWithOptions`: a check mark with what has succeeded, and a line on what comes next.
- * Above them there is room for a picture, 59 × 83.
- */
+/** Options for `showToastWithOptions`: a check mark with a title and a message, and a picture of 59 × 83 above. */
 export function buildSuccessToastOptions(
   title: string,
   message: string,

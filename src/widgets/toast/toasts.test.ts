@@ -35,7 +35,7 @@ it('gives a second loading indicator its own ten seconds', () => {
   expect(getToastState().loading).toBeUndefined();
 });
 
-it('says what is being done as long as it runs', async () => {
+it('shows the message of a running action without a timeout', async () => {
   const action = new Promise((resolve) => setTimeout(resolve, 60_000));
   const end = showLoadingWhile('提现中...', action);
   vi.advanceTimersByTime(59_000);
@@ -45,7 +45,7 @@ it('says what is being done as long as it runs', async () => {
   expect(getToastState().loading).toBeUndefined();
 });
 
-it("doesn't let the end of an older toast remove the newer one", () => {
+it("doesn't remove a newer toast when an older one ends", () => {
   showTextToast('一');
   const older = getToastState().toast?.id ?? 0;
   showTextToast('二');

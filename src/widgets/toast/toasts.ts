@@ -3,9 +3,9 @@ import { ValueNotifier } from '#/services/notifier';
 
 export interface ToastOptions {
   text: string;
-  /** Drawn in place of the text. */
+  /** Shown instead of the text. */
   content?: ReactNode;
-  /** Milliseconds. */
+  /** In milliseconds. */
   duration?: number;
   position?: 'top' | 'center' | 'bottom';
 }
@@ -17,12 +17,12 @@ export interface ShownToast extends Required<Omit<ToastOptions, 'content'>> {
 
 export interface ToastState {
   toast?: ShownToast;
-  /** The loading indicator's message. */
+  /** The text of the loading indicator. */
   loading?: string;
 }
 
-const toastDuration = 1500;
-const longestLoading = 10_000;
+const defaultDurationMs = 1500;
+const loadingTimeoutMs = 10_000;
 
 const state = new ValueNotifier<ToastState>({});
 let lastId = 0;
@@ -32,35 +32,40 @@ export function showTextToast(text: string): void {
   showToastWithOptions({ text });
 }
 
-/** Takes the place of the toast and of the loading indicator on the screen. */
+/** Replaces the current toast and hides the loading indicator. */
 export function showToastWithOptions(options: ToastOptions): void {
   clearTimeout(loadingExpiry);
-  const toast = { duration: toastDuration, position: 'center' as const, ...options, id: ++lastId };
+  const toast = {
+    duration: defaultDurationMs,
+    position: 'center' as const,
+    ...options,
+    id: ++lastId,
+  };
   state.setValue({ toast });
 }
 
-/** Stays until `hideLoadingToast`, at the longest for `duration` milliseconds; these may be infinite. */
+/** Shows the loading indicator until `hideLoadingToast` or for `duration` milliseconds, which may be infinite. */
 export function showLoadingToast({
-  duration = longestLoading,
+  duration = loadingTimeoutMs,
   message = '用力加载中...',
 }: {
   duration?: number;
   message?: string;
 } = {}): void {
   clearTimeout(loadingExpiry);
-  // A timer takes an infinite time for none.
+  // `setTimeout` treats an infinite delay as 0.
   if (duration < Infinity) loadingExpiry = setTimeout(hideLoadingToast, duration);
   state.setValue({ ...state.getValue(), loading: message });
 }
 
-/** Leaves a text on the screen: callers say what went wrong and then hide the indicator. */
+/** Keeps a toast visible: callers show an error first and then hide the indicator. */
 export function hideLoadingToast(): void {
   clearTimeout(loadingExpiry);
   const { toast, loading } = state.getValue();
   if (loading !== undefined) state.setValue({ toast });
 }
 
-/** Shows what is being done until it is done or has failed, however long that takes. */
+/** Shows the loading indicator until the action settles, without a timeout. */
 export async function showLoadingWhile<Result>(
   message: string,
   action: Promise<Result>,
@@ -73,7 +78,7 @@ export async function showLoadingWhile<Result>(
   }
 }
 
-/** A toast's time begins when it is drawn, so one that is asked for during start-up isn't lost. */
+/** Called by the toast itself. Its duration starts when it renders, so a toast during start-up isn't lost. */
 export function removeToast(id: number): void {
   const { toast, loading } = state.getValue();
   if (toast?.id === id) state.setValue({ loading });

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { AnswerCache } from './AnswerCache';
 
-it('asks once for all who want the same answer', async () => {
+it('sends one request for several callers with the same id', async () => {
   const ask = vi.fn(async (id: string) => `answer for ${id}`);
   const cache = new AnswerCache(ask);
   const answers = await Promise.all([cache.get('a'), cache.get('a'), cache.get('b')]);
@@ -10,7 +10,7 @@ it('asks once for all who want the same answer', async () => {
   expect(ask).toHaveBeenCalledTimes(2);
 });
 
-it('asks again after a failure, and after a refresh, which keeps the old answer in view', async () => {
+it('asks again after a failure or a refresh, and keeps the old answer until then', async () => {
   const ask = vi.fn<() => Promise<number>>().mockRejectedValueOnce(new Error('unreachable'));
   ask.mockResolvedValueOnce(1).mockResolvedValueOnce(2);
   const cache = new AnswerCache(ask);
@@ -21,7 +21,7 @@ it('asks again after a failure, and after a refresh, which keeps the old answer 
   expect(await cache.get('a')).toBe(2);
 });
 
-it('drops what arrives after it was cleared', async () => {
+it('drops an answer that arrives after `clear`', async () => {
   const cache = new AnswerCache(async () => 'for the last person');
   const late = cache.get('a');
   cache.clear();
@@ -29,7 +29,7 @@ it('drops what arrives after it was cleared', async () => {
   expect(cache.peek('a')).toBeUndefined();
 });
 
-it('asks again for the one id that has changed, and takes no answer from before', async () => {
+it('asks again for a forgotten id only, and ignores its older answer', async () => {
   const answers: ((answer: string) => void)[] = [];
   const ask = vi.fn(() => new Promise<string>((resolve) => answers.push(resolve)));
   const cache = new AnswerCache(ask);

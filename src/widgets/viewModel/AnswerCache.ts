@@ -1,10 +1,7 @@
 import { useEffect, useSyncExternalStore } from 'react';
 import { Notifier } from '#/services/notifier';
 
-/**
- * What the backend said about each id, kept for every card that shows it. A failure is not kept: the
- * next card asks again.
- */
+/** Caches the backend's answer for each id, for all cards that show it. Doesn't cache failures. */
 export class AnswerCache<Answer> {
   private answers = new Map<string, Answer>();
   private asked = new Map<string, Promise<Answer | undefined>>();
@@ -14,10 +11,10 @@ export class AnswerCache<Answer> {
 
   readonly subscribe = (listener: () => void) => this.changes.add(listener);
   readonly peek = (id: string): Answer | undefined => this.answers.get(id);
-  /** Another object whenever something is to be asked for again. */
+  /** Changes its identity when something must be requested again. */
   readonly getRound = (): object => this.asked;
 
-  /** Never fails. */
+  /** Never rejects. Resolves with undefined after a failure. */
   get(id: string): Promise<Answer | undefined> {
     const running = this.asked.get(id);
     if (running) return running;
@@ -38,27 +35,27 @@ export class AnswerCache<Answer> {
     return answer;
   }
 
-  /** Everything is asked for again; what is on the screen stays there until then. */
+  /** Requests all answers again. The old ones stay visible until then. */
   refresh(): void {
     this.asked = new Map();
     this.changes.fire();
   }
 
-  /** As `refresh`, for the one id whose answer has changed. */
+  /** Like `refresh`, but for one id. */
   forget(id: string): void {
     this.asked = new Map(this.asked);
     this.asked.delete(id);
     this.changes.fire();
   }
 
-  /** Answers still on their way are dropped. */
+  /** Also drops the answers of running requests. */
   clear(): void {
     this.answers = new Map();
     this.refresh();
   }
 }
 
-/** The answer for the id, once it is here. An empty id asks for nothing. */
+/** The cached answer for the id; undefined until it has arrived. An empty id requests nothing. */
 export function useAnswerOf<Answer>(cache: AnswerCache<Answer>, id: string): Answer | undefined {
   const round = useSyncExternalStore(cache.subscribe, cache.getRound);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new round asks again

@@ -1,11 +1,9 @@
 export type Disposable = (() => void) | { dispose(): void };
 
 /**
- * The state of a page and its actions. A view reads the fields and calls the actions; an action
- * changes fields and then calls `notify()`.
- *
- * The constructor only takes arguments: React may build a model for a page that never shows. Loads
- * and subscriptions begin in `onStart`.
+ * The state of a page and its actions. A view reads the fields and calls the actions. An action changes fields and then
+ * calls `notify()`. The constructor must only store its arguments: React may create a model for a page that never
+ * shows. Start loads and subscriptions in `onStart`.
  */
 export class BaseViewModel {
   isDisposed = false;
@@ -14,17 +12,17 @@ export class BaseViewModel {
   private version = 0;
   private isNotifying = false;
 
-  /** Runs once, when the page that owns the model has first been drawn. */
+  /** Called once, after the first render of the page that owns the model. */
   onStart(): void {}
 
-  /** What is tracked ends with the model. */
+  /** Disposes the given object together with the model. */
   track<T extends Disposable>(disposable: T): T {
     if (this.isDisposed) disposeOf(disposable);
     else this.disposables.push(disposable);
     return disposable;
   }
 
-  /** Draws the views anew in a later turn, once for all changes of this one. */
+  /** Renders the views again in a later task, once for all changes of the current one. */
   notify(): void {
     if (this.isDisposed || this.isNotifying) return;
     this.isNotifying = true;
@@ -50,7 +48,7 @@ export class BaseViewModel {
     };
   };
 
-  /** Counts the notifications, so that React can tell whether it has missed one. */
+  /** Changes with every notification, so that React notices a missed one. */
   readonly getVersion = (): number => this.version;
 }
 

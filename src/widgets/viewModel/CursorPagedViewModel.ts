@@ -3,19 +3,19 @@ import { PagedListViewModel } from './PagedListViewModel';
 
 export interface FetchedPage<Item> {
   items: Item[];
-  /** Empty when this page is the last one. */
+  /** Empty on the last page. */
   nextCursor: string;
-  /** Of the whole list, where the backend counts it. */
+  /** The size of the whole list, if the backend returns it. */
   total?: number | undefined;
 }
 
 export interface PagedItems<Item> extends FetchedPage<Item> {
-  /** The last try for a further page failed: the list ends with a way to try again. */
+  /** The next page has failed to load: the list ends with a retry row. */
   loadFailed: boolean;
   loadingMore: boolean;
 }
 
-/** A list that comes page by page. */
+/** A list that is loaded page by page. */
 export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<PagedItems<Item>> {
   protected readonly pageSize: number = 20;
 
@@ -25,7 +25,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     return this.viewState.data?.nextCursor !== '';
   }
 
-  /** For the list's end when it comes into view, and for its retry row. */
+  /** Called when the end of the list comes into view, and by the retry row. */
   readonly loadNextPage = async (): Promise<void> => {
     if (this.isBusy || !this.hasMore) return;
     const shown = this.viewState.data;
@@ -34,10 +34,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     await this.startLoad(() => this.loadPageAfter(shown));
   };
 
-  /**
-   * Asks anew for those of the items that have changed, and puts the answers in their places. An item
-   * without an answer is gone; one that can't be asked for stays as it is.
-   */
+  /** Reloads changed items in place. Removes an item if `fetchItem` resolves with undefined, keeps it on failure. */
   protected async replaceItems(
     hasChanged: (item: Item) => boolean,
     fetchItem: (item: Item) => Promise<Item | undefined>,
@@ -50,7 +47,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
         if (state === 'success') fetched.set(item, data);
       }),
     );
-    // Further pages may have come meanwhile; a refresh has brought other items, and none is replaced.
+    // Read the list again: it may have more pages now. After a refresh its items are new objects and stay.
     const shown = this.viewState.data;
     if (!shown || fetched.size === 0) return;
     const items = shown.items.flatMap((item) =>
@@ -60,7 +57,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     this.setViewStateSuccess({ ...shown, items });
   }
 
-  /** Takes out what an action has ended, and keeps the place in the list. */
+  /** Removes items after an action, and keeps the scroll position. */
   protected removeItems(isGone: (item: Item) => boolean): void {
     const shown = this.viewState.data;
     if (!shown) return;
@@ -68,7 +65,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     const total = shown.total && shown.total - (shown.items.length - items.length);
     const rest = { ...shown, items, total };
     this.setViewStateSuccess(rest);
-    // An answer that is on its way may still know what is gone.
+    // A running request may still return the removed items, so start it again.
     if (shown.loadingMore) void this.startLoad(() => this.loadPageAfter(rest));
     else if (this.isBusy || items.length === 0) void this.refresh();
   }

@@ -12,11 +12,11 @@ import { waitForRest } from '#/navigation/rest';
 import { showTextToast } from '../toast/toasts';
 import { BaseViewModel } from './BaseViewModel';
 
-/** A model around one `ViewState`: whatever `load` resolves with, or what it failed with. */
+/** A model with one `ViewState`: the result or the error of `load`. */
 export abstract class PagedListViewModel<Data> extends BaseViewModel {
   viewState: ViewState<Data> = newInitialViewState();
   isBusy = false;
-  /** The newest load says nothing of a failure. */
+  /** True when the newest load must not show a toast on failure. */
   private isQuiet = false;
   private readonly loads = this.track(new LoadOrder());
 
@@ -32,21 +32,18 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
   }
 
   /**
-   * Starts over, also while another load is running: its answer may belong to an old filter and is
-   * dropped. Without `showLoading` the present data stays on the screen until the new one is here.
+   * Starts over even if a load is running. The older answer is dropped, since it may belong to an old filter. With
+   * `showLoading: false` the current data stays visible until the new data has arrived.
    */
   readonly reloadViewState = async ({ showLoading = true } = {}): Promise<void> => {
     if (showLoading) this.setViewStateLoading();
     await this.startLoad(() => this.load());
   };
 
-  /** For a pull: what is shown stays until the new data is here. */
+  /** For pull-to-refresh: the current data stays visible until the new data has arrived. */
   readonly refresh = (): Promise<void> => this.reloadViewState({ showLoading: false });
 
-  /**
-   * For a refresh that the person hasn't asked for, as after an action or on coming back to a tab: a failure
-   * keeps what is shown and says nothing.
-   */
+  /** For a refresh that the user didn't ask for. A failure keeps the current data and shows no toast. */
   readonly refreshQuietly = (): Promise<void> =>
     this.startLoad(() => this.load(), { isQuiet: true });
 
@@ -60,13 +57,13 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     this.notify();
   }
 
-  /** Takes whatever was thrown, or a text for the person. */
+  /** `error` is any thrown value, or a text for the user. */
   setViewStateFailed(error: unknown): void {
     this.viewState = failedViewStateFromError(error);
     this.notify();
   }
 
-  /** A refresh that fails leaves what it was to replace. */
+  /** A failed refresh keeps the current data. */
   protected handleLoadError(error: unknown): void {
     const hasContent = this.viewState.state === 'success' && !isViewStateEmpty(this.viewState);
     if (!hasContent) this.setViewStateFailed(error);

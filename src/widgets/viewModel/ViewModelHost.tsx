@@ -8,7 +8,7 @@ import type { PagedListViewModel } from './PagedListViewModel';
 interface StateViews {
   loading?: ReactNode;
   empty?: ReactNode;
-  /** In place of the usual error view with its retry button. */
+  /** Shown instead of the default error view with its retry button. */
   error?: ReactNode;
 }
 
@@ -18,7 +18,7 @@ interface ViewStateViewProps<Data> extends StateViews {
   children: (data: Data) => ReactNode;
 }
 
-/** Draws the outcome of a load: on its way, nothing there, failed, or the data. */
+/** Renders a `ViewState`: the loading, empty or error view, or the data. */
 export function ViewStateView<Data>({
   viewState,
   onRetry,
@@ -40,7 +40,7 @@ interface ViewModelHostProps<Data> extends StateViews {
   children: (data: Data) => ReactNode;
 }
 
-/** Draws the one load of a view model; its error view loads anew. */
+/** Renders the `ViewState` of a view model. The error view reloads it. */
 export function ViewModelHost<Data>({ model, children, ...views }: ViewModelHostProps<Data>) {
   const { viewState, reloadViewState } = useViewModel(model);
   return (

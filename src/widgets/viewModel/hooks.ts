@@ -4,18 +4,18 @@ import { countChanges, listChangesSince, type Subject } from '#/services/changes
 import type { ValueReader } from '#/services/notifier';
 import type { BaseViewModel } from './BaseViewModel';
 
-/** The value that a notifier holds; another one draws the calling component anew. */
+/** The value of a notifier. Renders the component again when it changes. */
 export function useValue<Value>({ subscribe, getValue }: ValueReader<Value>): Value {
   return useSyncExternalStore(subscribe, getValue);
 }
 
-/** Draws the calling component anew whenever the model notifies. */
+/** Renders the component again whenever the model notifies. */
 export function useViewModel<Model extends BaseViewModel>(model: Model): Model {
   useSyncExternalStore(model.subscribe, model.getVersion);
   return model;
 }
 
-/** Draws the calling component anew only when the value read is another: for a row among many. */
+/** Renders the component again only when the read value changes. Use it in rows of a list. */
 export function useViewModelValue<Model extends BaseViewModel, Value>(
   model: Model,
   read: (model: Model) => Value,
@@ -23,7 +23,7 @@ export function useViewModelValue<Model extends BaseViewModel, Value>(
   return useSyncExternalStore(model.subscribe, () => read(model));
 }
 
-/** Makes the page's own model, starts it once and disposes it when the page has left the stack. */
+/** Creates the page's model, starts it once and disposes it when the page leaves the stack. */
 export function usePageViewModel<Model extends BaseViewModel>(create: () => Model): Model {
   const page = useRef<{ model: Model; isStarted: boolean; isMounted: boolean }>(null);
   page.current ??= { model: create(), isStarted: false, isMounted: false };
@@ -48,10 +48,9 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
 }
 
 /**
- * Refreshes what the page shows of the subject when the person comes back from having changed it. A
- * long list takes the ids, and asks only for the items that it shows of them. What isn't shown at the
- * moment, such as a list behind another tab, catches up when it is. A page that is changed from sheets
- * above it hands over `usePageVisibility()`.
+ * Calls `refresh` when the user returns to the page and the subject has changed meanwhile. A long list should use the
+ * ids and reload only those items. With `isShown` false, for instance in a hidden tab, the refresh waits until it is
+ * true. A page that is changed by sheets above it passes `usePageVisibility()` as `isShown`.
  */
 export function useRefreshAfterChange(
   subject: Subject,
@@ -66,6 +65,6 @@ export function useRefreshAfterChange(
     if (changedIds.length > 0) refresh(changedIds);
   }
   usePageReturn(catchUp);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs when it is shown again, and only then
+  // biome-ignore lint/correctness/useExhaustiveDependencies: must run only when `isShown` changes
   useEffect(catchUp, [isShown]);
 }

@@ -1,6 +1,6 @@
 import type { ViewStateKind } from '#/data/viewState';
 
-/** A list on its way through its pages, as a view that loads while it scrolls sees it. */
+/** The loading state of a paged list. */
 export interface PagedListState {
   state: ViewStateKind;
   items?: readonly unknown[] | undefined;

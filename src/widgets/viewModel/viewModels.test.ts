@@ -11,7 +11,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('notifies in a later turn, once for all changes, and never after disposal', () => {
+it('notifies in a later task, once for all changes, and never after disposal', () => {
   const model = new BaseViewModel();
   const listener = vi.fn();
   model.subscribe(listener);
@@ -28,7 +28,7 @@ it('notifies in a later turn, once for all changes, and never after disposal', (
   expect(listener).toHaveBeenCalledTimes(1);
 });
 
-it('ends what it tracks once, also when that comes too late', () => {
+it('disposes tracked objects once, also those added after its own disposal', () => {
   const model = new BaseViewModel();
   const early = vi.fn();
   const late = { dispose: vi.fn() };
@@ -42,7 +42,7 @@ it('ends what it tracks once, also when that comes too late', () => {
 
 const noNetwork = new ApiCallError(0, {}, ErrorCode.network, 'unreachable');
 
-/** Every request waits until the test answers it. */
+/** Each request waits until the test answers it. */
 class Numbers extends CursorPagedViewModel<number> {
   readonly cursors: string[] = [];
   private readonly answers: ((outcome: FetchedPage<number> | Error) => void)[] = [];
@@ -56,7 +56,7 @@ class Numbers extends CursorPagedViewModel<number> {
     });
   }
 
-  /** What the backend now has in the place of each. */
+  /** Replaces the given items by the new answers of the backend. */
   change(changes: Map<number, Promise<number | undefined>>): Promise<void> {
     return this.replaceItems(
       (item) => changes.has(item),
@@ -95,7 +95,7 @@ it('appends the next page, asks for it once, and ends after the last', async () 
   expect(model.cursors).toEqual(['', 'b']);
 });
 
-it('takes an item out, and counts anew what was on its way meanwhile', async () => {
+it('removes an item, and repeats a request that was running meanwhile', async () => {
   const model = await startNumbers();
   model.loadNextPage();
   model.remove(1);
@@ -113,7 +113,7 @@ it('takes an item out, and counts anew what was on its way meanwhile', async () 
   expect(model.viewState.data).toMatchObject({ items: [3], total: 1 });
 });
 
-it('keeps the items when a later page fails, and tries that page again', async () => {
+it('keeps the items when a later page fails, and can load that page again', async () => {
   const model = await startNumbers();
   model.loadNextPage();
   await model.answer(1, noNetwork);
@@ -125,7 +125,7 @@ it('keeps the items when a later page fails, and tries that page again', async (
   expect(model.viewState.data).toMatchObject({ items: [1, 2, 3], loadFailed: false });
 });
 
-it('begins a reload at the first page and replaces the items; older answers are dropped', async () => {
+it('reloads from the first page, replaces the items and drops older answers', async () => {
   const model = await startNumbers();
   model.loadNextPage();
   model.reloadViewState({ showLoading: false });
@@ -135,7 +135,7 @@ it('begins a reload at the first page and replaces the items; older answers are 
   expect(model.viewState.data).toMatchObject({ items: [9], nextCursor: 'z' });
 });
 
-it('leaves the list as it was when a refresh fails, and says so to whoever asked for it', async () => {
+it('keeps the list when a refresh fails, with a toast only if the user asked for it', async () => {
   const model = await startNumbers();
   model.refreshQuietly();
   model.answer(1, noNetwork);
@@ -148,7 +148,7 @@ it('leaves the list as it was when a refresh fails, and says so to whoever asked
   expect(getToastState().toast?.text).toContain('出错了');
 });
 
-it('replaces, drops or keeps the changed items, also while a further page is on its way', async () => {
+it('replaces, removes or keeps changed items, also while the next page loads', async () => {
   const model = await startNumbers();
   model.loadNextPage();
   const isChanged = model.change(
@@ -167,7 +167,7 @@ it('replaces, drops or keeps the changed items, also while a further page is on 
   expect(model.cursors).toEqual(['', 'b']);
 });
 
-it('fails as a whole when there is nothing to keep', async () => {
+it('shows the error when there are no items to keep', async () => {
   const model = new Numbers();
   model.reloadViewState();
   model.loadNextPage();

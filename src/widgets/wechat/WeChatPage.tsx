@@ -6,7 +6,7 @@ import { useAnswer } from '../dialog/useAnswer';
 import { LoadingView } from '../stateViews/LoadingView';
 import styles from './weChatPage.module.css';
 
-/** WeChat above the app. A frame needs no new window, which browsers block, and back closes it. */
+/** WeChat in a frame above the app. A new window could be blocked by the browser, and back closes the frame. */
 export function WeChatPage({ request }: { request: WeChatRequest }) {
   const frame = useRef<HTMLIFrameElement>(null);
   const [isReady, setIsReady] = useState(false);

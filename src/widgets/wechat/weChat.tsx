@@ -10,10 +10,10 @@ import {
 import { deliverWeChatResponse } from '#/platform/wechat/weChatResponses';
 import { hideLoadingToast, showTextToast } from '../toast/toasts';
 
-/** Comes over the network too, the first time. */
+/** Loaded on demand. */
 const loadWeChatPage = () => import('./WeChatPage');
 
-/** Tells the person why when there is no WeChat to go to. Requests ask by themselves. */
+/** Shows a toast and returns false if WeChat can't be reached. The requests below call this themselves. */
 export async function ensureWeChatRegistered(): Promise<boolean> {
   try {
     const [isRegistered] = await Promise.all([registerWeChatApp(), loadWeChatPage()]);
@@ -26,11 +26,11 @@ export async function ensureWeChatRegistered(): Promise<boolean> {
   return false;
 }
 
-/** Takes the person to WeChat and answers what they did there; nothing where there is no WeChat. */
+/** Opens WeChat and resolves with the user's response there; undefined if WeChat can't be reached. */
 export async function askWeChat(request: WeChatRequest): Promise<WeChatResponse | undefined> {
   if (!(await ensureWeChatRegistered())) return undefined;
   const { WeChatPage } = await loadWeChatPage();
-  // The app waits behind WeChat now, and so does its indicator.
+  // The WeChat page covers the app, so the loading indicator must not stay.
   hideLoadingToast();
   const answer = await navigation.pushOverlay<WeChatResponse>(<WeChatPage request={request} />, {
     closesOnBarrierTap: false,
@@ -41,15 +41,12 @@ export async function askWeChat(request: WeChatRequest): Promise<WeChatResponse 
   return response;
 }
 
-/**
- * As `askWeChat`, for who only wants to know whether WeChat got the request. The person's answer goes
- * to the response handlers.
- */
+/** Resolves with true if WeChat got the request. The user's response goes to the response handlers. */
 export async function sendWeChatRequest(request: WeChatRequest): Promise<boolean> {
   return (await askWeChat(request)) !== undefined;
 }
 
-/** The response carries the code that stands for the person's WeChat account. */
+/** The response contains the authorisation code of the user's WeChat account. */
 export function sendWeChatAuthRequest(): Promise<boolean> {
   const state = btoa(String.fromCharCode(...crypto.getRandomValues(new Uint8Array(16))));
   return sendWeChatRequest({ type: 'authorise', scope: 'snsapi_userinfo', state });
@@ -61,7 +58,7 @@ export function shareImageToWeChat(image: Blob, scene: WeChatScene): Promise<boo
   return shareFile(new File([image], `Peltra-${Date.now()}.${extension}`, { type }), scene);
 }
 
-/** As a text file. */
+/** Shares the file as a text file. */
 export function shareFileToWeChat(file: Blob): Promise<boolean> {
   return shareFile(new File([file], `${Date.now()}.txt`, { type: 'text/plain' }), 'chat');
 }

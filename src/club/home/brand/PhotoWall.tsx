@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { AppImage } from '#/widgets/image/AppImage';
 import { previewOf, readCrop } from '#/widgets/media/thumbnails';
-import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
+import { useIsVisible } from '#/widgets/viewModel/useIsVisible';
 import { arrangeWall } from './arrangeWall';
 import styles from './photoWall.module.css';
 
@@ -14,7 +14,7 @@ interface PhotoWallProps {
 /** The newest photos of a brand, drifting by. They stand still when nobody sees them. */
 export function PhotoWall({ photos, onOpen }: PhotoWallProps) {
   const wall = useRef<HTMLButtonElement>(null);
-  const isSeen = useIsSeen(wall);
+  const isSeen = useIsVisible(wall);
   return (
     <button
       ref={wall}

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { AppImage } from '#/widgets/image/AppImage';
-import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
+import { useIsVisible } from '#/widgets/viewModel/useIsVisible';
 import { findStillPortrait, type MyPetView } from '../shared/petViews';
 import { VitalityStar } from '../shared/VitalityStar';
 import { EatingAnimation } from './EatingAnimation';
@@ -87,7 +87,7 @@ function Inhabitant({ model, pet, isKnown, isPosterShown }: InhabitantProps) {
 function LivingPet({ model, pet }: PetStageProps) {
   const { meal, endMeal } = model;
   const box = useRef<HTMLButtonElement>(null);
-  const isSeen = useIsSeen(box);
+  const isSeen = useIsVisible(box);
   const [touch, setTouch] = useState({ count: 0, left: 0, top: 0 });
   const { portraitUrl, vitality, species } = pet;
   const isMoving = isSeen && !matchMedia('(prefers-reduced-motion: reduce)').matches;

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useIsSeen } from '#/widgets/viewModel/useIsSeen';
+import { useIsVisible } from '#/widgets/viewModel/useIsVisible';
 import styles from './petStats.module.css';
 import { mostVitality } from './petViews';
 import { VitalityStar, type VitalityStarProps } from './VitalityStar';
@@ -35,7 +35,7 @@ export function PetVitalityIndicator({ value, preview, starSize }: PetVitalityIn
 
 function BlinkingStar({ kind }: Pick<VitalityStarProps, 'kind'>) {
   const star = useRef<HTMLSpanElement>(null);
-  const isSeen = useIsSeen(star);
+  const isSeen = useIsVisible(star);
   return (
     <span ref={star} className={styles.blinking} data-seen={isSeen}>
       <VitalityStar kind="default" isPlaying={false} />

@@ -4,7 +4,7 @@ import { askForSteps, isStepRefusalKept } from '#/platform/steps/stepCounter';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { requestExplainedPermission } from '#/widgets/permission/appPermissions';
-import { listSettingsSteps, showWayToAllow } from '#/widgets/permission/permissionDialog';
+import { listSettingsSteps, showSettingsSteps } from '#/widgets/permission/permissionDialog';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import styles from './permissionGuideSheet.module.css';
 
@@ -33,7 +33,7 @@ export const permissionGuides: Record<PermissionGuideKind, PermissionGuide> = {
     text: '使用运动轨迹、地图相关功能，需开启手机「定位」服务',
     button: '开启服务',
     allow: () =>
-      showWayToAllow('GPS服务', [
+      showSettingsSteps('GPS服务', [
         '打开手机的设置',
         '开启「定位」或「位置信息」',
         '回到这里，在空旷的地方再试一次',
@@ -52,7 +52,7 @@ async function allowSteps(): Promise<void> {
   if ((await askForSteps()) === 'granted') return;
   const askAgain = ['完全关闭浏览器或Peltra，再重新打开', '开始运动，手机会再次询问', '选择“允许”'];
   const steps = (await isStepRefusalKept()) ? listSettingsSteps('运动传感器') : askAgain;
-  await showWayToAllow('运动与健身', steps);
+  await showSettingsSteps('运动与健身', steps);
 }
 
 /** Resolves with true when the user continues, also if the permission was refused. */

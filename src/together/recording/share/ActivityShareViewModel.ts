@@ -5,7 +5,7 @@ import { recordCanvas } from '#/platform/recorder/recordCanvas';
 import { shareByPhone } from '#/platform/share/shareByPhone';
 import type { WeChatScene } from '#/platform/wechat/weChatRequest';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
-import { takePoster } from '#/widgets/poster/posterCanvas';
+import { renderPoster } from '#/widgets/poster/posterCanvas';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { openWeChatApp, shareImageToWeChat } from '#/widgets/wechat/weChat';
@@ -113,6 +113,6 @@ export class ActivityShareViewModel extends BaseViewModel {
 }
 
 const takePhoto = (poster: WorkoutPoster): Promise<File> =>
-  takePoster({ ...posterSize, scale: photoScale }, 'image/jpeg', (context) =>
+  renderPoster({ ...posterSize, scale: photoScale }, 'image/jpeg', (context) =>
     drawWorkoutPoster(context, poster),
   );

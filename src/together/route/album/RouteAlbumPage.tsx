@@ -5,7 +5,7 @@ import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
-import { AlbumPhotosToCome, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
+import { AlbumPhotosSkeleton, AlbumPhotoTile } from '#/widgets/media/AlbumPhotoTile';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -37,7 +37,7 @@ export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
         gap={4}
         loading={
           <Skeleton className={styles.photos}>
-            <AlbumPhotosToCome />
+            <AlbumPhotosSkeleton />
           </Skeleton>
         }
         empty={<EmptyStateView title="还没有照片" message="记录精彩瞬间~" />}

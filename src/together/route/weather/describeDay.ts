@@ -1,5 +1,5 @@
 import type { WeatherDaily } from '#/proto/gen/route_pb';
-import { isTime } from '#/widgets/format/dateTime';
+import { isValidDate } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 
 /** A day's forecast in words; what it doesn't say is empty. */
@@ -15,6 +15,6 @@ export function describeDay({ date, skycon, temperature }: WeatherDaily) {
 function describeDate(date: WeatherDaily['date']) {
   const { year = Number.NaN, month = 0, day = 0 } = date ?? {};
   const time = new Date(year, month - 1, day);
-  if (!isTime(time)) return { weekday: noValue, date: '' };
+  if (!isValidDate(time)) return { weekday: noValue, date: '' };
   return { weekday: `周${'日一二三四五六'[time.getDay()]}`, date: `${month}月${day}日` };
 }

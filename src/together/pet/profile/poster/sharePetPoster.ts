@@ -1,6 +1,6 @@
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
-import { appIconUrl, loadPicture, takePoster } from '#/widgets/poster/posterCanvas';
+import { appIconUrl, loadPicture, renderPoster } from '#/widgets/poster/posterCanvas';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import type { MyPetView } from '../../shared/petViews';
 import { drawPetPoster, posterSize } from './drawPetPoster';
@@ -38,5 +38,5 @@ export async function makePetPoster(pet: MyPetView, ownerNickname: string): Prom
   ]);
   if (!portrait) throw new Error('the pet itself is missing');
   const poster = { pet, ownerNickname, portrait, place, element, appIcon, foods };
-  return takePoster(posterSize, 'image/png', (context) => drawPetPoster(context, poster));
+  return renderPoster(posterSize, 'image/png', (context) => drawPetPoster(context, poster));
 }

@@ -1,8 +1,8 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { usePageInSight } from '#/navigation/pageHooks';
 
-/** Whether any of the element is before the person's eyes: for what moves, and keeps the phone drawing. */
-export function useIsSeen(element: RefObject<Element | null>): boolean {
+/** True while any part of the element is visible. Use it to stop animations that keep the phone drawing. */
+export function useIsVisible(element: RefObject<Element | null>): boolean {
   const isPageInSight = usePageInSight();
   const [isOnScreen, setIsOnScreen] = useState(false);
   useEffect(() => {

@@ -1,10 +1,7 @@
 import { useState } from 'react';
 
-/**
- * View models answer in a later turn; until then the tap is seen to have worked. When the owner
- * keeps its value, the old one returns.
- */
-export function useShownChoice(
+/** Shows a switch's new state at once. Returns to `checked` in the next task, when the owner has answered. */
+export function useOptimisticChoice(
   checked: boolean,
   onChange: (checked: boolean) => void,
 ): [isShownChecked: boolean, choose: (isChecked: boolean) => void] {
