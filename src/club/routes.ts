@@ -60,7 +60,7 @@ export const switchManagedClubRoute: PageRouteDef = {
 
 export const openSwitchManagedClub = () => openRoute(switchManagedClubRoute);
 
-/** Asks for which club a campaign is; it becomes the current one. */
+/** Asks for the club of a new campaign. The chosen one becomes the current club. */
 export async function openPublishClubChooser(): Promise<StuffClub | undefined> {
   const { showPublishClubChooser } = await import('./switch/PublishClubChooserSheet');
   return showPublishClubChooser();
@@ -171,7 +171,7 @@ export const openClubMoments = (clubID: string) => openRoute(clubMomentsRoute, {
 
 export interface ClubHomeArgs {
   clubID: string;
-  /** What the page greets with, e.g. "showClubGuidance"; empty for nothing. */
+  /** The dialog to show first, such as "showClubGuidance"; empty for none. */
   scene: string;
   postID?: string;
 }
@@ -194,7 +194,7 @@ export function openClubHomePage(
   return replace ? navigation.replaceLocation(location) : navigation.pushLocation(location);
 }
 
-/** Closes all other pages but the main one. */
+/** Closes all pages except the main one, and opens the club's home. */
 export const returnToClubHome = (clubID: string) =>
   navigation.goLocation(buildRouteLocation(clubHomeRoute, { clubID, scene: '' }));
 
@@ -218,7 +218,7 @@ export const openClubMomentsManage = (args: ClubNameArgs) =>
 export interface CreatePostPaywallArgs {
   /** "club_page", or empty for the campaign editor. */
   source: string;
-  /** Empty for the current club. */
+  /** Empty means the current club. */
   clubID: string;
 }
 
@@ -230,17 +230,17 @@ export const createPostPaywallRoute: PageRouteDef<CreatePostPaywallArgs> = {
 };
 
 interface PaywallOptions {
-  /** Anything but the campaign editor. */
+  /** False when the campaign editor opens it. */
   fromClubPage?: boolean;
-  /** The current club when left out. */
+  /** The current club by default. */
   clubID?: string;
 }
 
-/** Answers `professional` when the edition has been bought. */
+/** Resolves with `professional` if the user has bought the edition. */
 export const openCreatePostPaywall = ({ fromClubPage = false, clubID }: PaywallOptions = {}) =>
   openRoute(createPostPaywallRoute, { source: fromClubPage ? 'club_page' : undefined, clubID });
 
-/** The same in a sheet, for what is locked on a page. */
+/** The same offer as a sheet, for a locked setting on a page. */
 export async function showProfessionalPurchaseSheet(clubID = '') {
   const sheet = await import('./subscription/UpgradeProfessionalSheet');
   return sheet.showUpgradeProfessionalSheet(clubID);
@@ -253,7 +253,7 @@ export const professionalPresentRoute: FullScreenRouteDef = {
   page: () => import('./subscription/ProfessionalPresentView'),
 };
 
-/** Tells a club once that it was given the professional edition. Nobody has asked: what fails comes another time. */
+/** Shows once that the club got the professional edition as a gift. Errors are only logged: the next call retries. */
 export async function showProfessionalPresentIfGifted(clubId: string): Promise<void> {
   try {
     const { checkGiftSubscription } = await import('./subscription/giftSubscription');
@@ -280,7 +280,7 @@ export const professionalExpiringRoute: FullScreenRouteDef<ProfessionalExpiringA
 export const openProfessionalExpiring = (args: ProfessionalExpiringArgs) =>
   openRoute(professionalExpiringRoute, {}, args);
 
-/** For the start of the person's own page. Nobody has asked for it: what fails comes another time. */
+/** Call it when the user's own profile opens. Errors are only logged: the next call tries again. */
 export const showProfessionalExpiringIfDue = () =>
   import('./subscription/expiringReminder')
     .then((reminder) => reminder.showProfessionalExpiringIfDue())

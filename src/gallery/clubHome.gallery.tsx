@@ -1,9 +1,9 @@
 import { create } from '@bufbuild/protobuf';
 import { PhotoWall } from '#/club/home/brand/PhotoWall';
-import { ClubStaffStrip, StaffToCome } from '#/club/home/ClubStaffStrip';
+import { ClubStaffStrip, StaffSkeleton } from '#/club/home/ClubStaffStrip';
 import { IncomeCard } from '#/club/home/IncomeCard';
 import { OutdatedNotice } from '#/club/home/OutdatedNotice';
-import { OrganiserCard, OrganiserToCome } from '#/club/partners/OrganiserCard';
+import { OrganiserCard, OrganiserSkeleton } from '#/club/partners/OrganiserCard';
 import { PartnerTile } from '#/club/partners/PartnerTile';
 import { UpgradeBanner } from '#/club/shared/UpgradeBanner';
 import { ListPartnersResponse_ItemSchema } from '#/proto/gen/brand_pb';
@@ -43,7 +43,7 @@ export const examples = {
   'ClubStaffStrip, and while it loads': (
     <div style={ground}>
       <ClubStaffStrip staff={staff} />
-      <StaffToCome />
+      <StaffSkeleton />
     </div>
   ),
   'IncomeCard with and without an answer, UpgradeBanner': (
@@ -69,7 +69,7 @@ export const examples = {
           model={undefined}
         />
       ))}
-      <OrganiserToCome />
+      <OrganiserSkeleton />
       {partners.map((partner) => (
         <PartnerTile key={partner.user?.nickname} partner={partner} />
       ))}

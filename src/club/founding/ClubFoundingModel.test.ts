@@ -12,7 +12,7 @@ import { ClubFoundingModel } from './ClubFoundingModel';
 
 const sandbox = provideSandbox();
 
-it.each([false, true])('founds one club after a lost answer, restarted: %s', async (isNew) => {
+it.each([false, true])('creates one club after a lost answer, restarted: %s', async (isNew) => {
   const cellphone = isNew ? '15000000001' : '13800000002';
   const { sessionId, profile } = await logIn(sandbox.url, cellphone);
   const userId = profile?.id ?? '';

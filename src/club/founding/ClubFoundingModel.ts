@@ -22,9 +22,9 @@ interface KeptForm {
 
 export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
-  /** There is a new club, and the person acts for it. */
+  /** True when the club exists. It then becomes the current club. */
   isFounded = false;
-  /** Since an attempt without an answer: a newer club is its work. */
+  /** The user's clubs before a request that got no answer. If a newer one exists, that request has succeeded. */
   private olderClubIds: readonly string[] | undefined;
   private readonly draft = new PersonalDraft<KeptForm>('club_form', '');
   private readonly leaving = new AbortController();
@@ -44,7 +44,7 @@ export class ClubFoundingModel extends BaseViewModel {
     void this.keep();
   };
 
-  /** Nothing is kept any more, whatever becomes of a request that is still under way. */
+  /** Deletes the draft and stops saving it, even if a request is still running. */
   readonly forget = (): Promise<void> => {
     this.leaving.abort();
     return this.draft.forget();
@@ -76,20 +76,20 @@ export class ClubFoundingModel extends BaseViewModel {
     if (state !== 'success') return showTextToast(message || '创建失败，请重试');
 
     void this.forget();
-    // Nobody waits for it: the club is there, whatever comes of this.
+    // Not awaited: the club exists, even if this fails.
     void getService(UserStateService).actForNewClub(clubId);
     tellChange('club', clubId);
     this.isFounded = true;
     this.notify();
   };
 
-  /** The request has no id of its own: without an answer the club may be there all the same. */
+  /** The request is not idempotent: after a lost answer, look for the new club before sending it again. */
   private async foundClub(ownId: string): Promise<string> {
     const { form, olderClubIds } = this;
     const ownClubIds = await listOwnClubs(ownId);
     const lostId = olderClubIds && ownClubIds.find((id) => !olderClubIds.includes(id));
     if (lostId) return lostId;
-    // Before the request: the phone may close the app before the answer comes.
+    // Save this before the request: the phone may close the app before the answer arrives.
     this.olderClubIds ??= ownClubIds;
     await this.keep();
     try {
@@ -114,7 +114,7 @@ export class ClubFoundingModel extends BaseViewModel {
 
   private async restore(): Promise<void> {
     const kept = await this.draft.read();
-    // What has been entered meanwhile is newer.
+    // Input made in the meantime is newer than the draft.
     if (!kept || this.form !== emptyClubForm) return;
     Object.assign(this, kept);
     this.notify();

@@ -21,7 +21,7 @@ import { hasInput, isComplete } from './clubForm';
 import styles from './foundClub.module.css';
 import { showDueOffer, tellSecretary } from './leaveForm';
 
-/** The form with which somebody founds a club. It closes as soon as the club exists. */
+/** The form that creates a club. Closes when the club exists. */
 export default function FoundClubPage() {
   const model = usePageViewModel(() => new ClubFoundingModel());
   const { form, isFounded, change, pickCity, submit } = model;

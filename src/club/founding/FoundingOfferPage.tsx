@@ -6,7 +6,7 @@ import offerUrl from './assets/offer.svg';
 
 const day = 24 * 3_600_000;
 
-/** For somebody who is about to leave the form: it comes once a day, and stands for as long. */
+/** An offer for users who leave the form. Shown at most once a day, and valid for one day. */
 export default function FoundingOfferPage() {
   const [deadline] = useState(() => new Date(Date.now() + day));
   const close = useAnswer<never>();

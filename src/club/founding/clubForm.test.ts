@@ -22,10 +22,10 @@ it.each<[string | undefined, boolean, ClubForm]>([
   ['请选择俱乐部位置', false, { ...full, city: create(OperationalConfig_CitySchema) }],
   ['请填写主理人联系方式', false, { ...full, cellphone: '', hasAgreed: false }],
   ['请勾选协议', false, { ...full, hasAgreed: false }],
-  // Sent as it is: which numbers are good the backend knows.
+  // Only the backend checks the number.
   [undefined, false, { ...full, cellphone: '1380000000' }],
   [undefined, true, full],
-])('asks for %s first, and looks ready: %s', (missing, ready, form) => {
+])('shows "%s" for the first missing field, and isComplete is %s', (missing, ready, form) => {
   expect(findMissing(form)).toBe(missing);
   expect(isComplete(form)).toBe(ready);
 });

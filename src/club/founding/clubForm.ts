@@ -1,7 +1,7 @@
 import type { City } from '#/services/cityAndTags';
 
 export interface ClubForm {
-  /** The uploaded file; its id is empty before that. */
+  /** `objectId` is empty before the upload. */
   logo: { objectId: string; remoteUrl: string };
   name: string;
   city: City | undefined;
@@ -20,7 +20,7 @@ export const emptyClubForm: ClubForm = {
 export const hasInput = ({ logo, name, city, cellphone }: ClubForm): boolean =>
   Boolean(logo.objectId || name.trim() || city || cellphone.trim());
 
-/** What the person is asked for first; nothing when the form can be sent. */
+/** The message for the first missing field; undefined when the form can be sent. */
 export function findMissing({
   logo,
   name,
@@ -35,6 +35,6 @@ export function findMissing({
   return hasAgreed ? undefined : '请勾选协议';
 }
 
-/** Whether the button looks ready. It takes taps before that too, and then says what is missing. */
+/** Only for the look of the button. An incomplete form can still be tapped, and then shows what is missing. */
 export const isComplete = (form: ClubForm): boolean =>
   findMissing(form) === undefined && /^1\d{10}$/.test(form.cellphone.trim());

@@ -9,7 +9,7 @@ const lastOfferKey = 'latestTimeShowSettledInDialogKey';
 const hasSentKey = 'hasSendNoSettledInMessageKey';
 const day = 24 * 3_600_000;
 
-/** Once a day, somebody who wants to leave is first shown what they would miss. True when they are. */
+/** Shows the offer at most once a day. Returns true if it was shown, so the form stays open. */
 export async function showDueOffer(now: Date): Promise<boolean> {
   const cache = userKeyValueCache.box;
   if (!isOfferDue(await cache.getKeyValue(lastOfferKey), now)) return false;
@@ -18,7 +18,7 @@ export async function showDueOffer(now: Date): Promise<boolean> {
   return true;
 }
 
-/** The secretary writes to somebody who has left all the same, once. */
+/** Asks the backend to send a message from the secretary, once per user. */
 export async function tellSecretary(): Promise<void> {
   const cache = userKeyValueCache.box;
   if (await cache.readKeyValueBool(hasSentKey)) return;
@@ -27,7 +27,7 @@ export async function tellSecretary(): Promise<void> {
   await cache.putKeyValue(hasSentKey, true);
 }
 
-/** A clock that was ahead has left a time to come; it doesn't count. */
+/** Ignores a time in the future: the phone's clock was wrong then. */
 function isOfferDue(lastOffer: unknown, now: Date): boolean {
   if (!(lastOffer instanceof Date)) return true;
   const age = now.getTime() - lastOffer.getTime();

@@ -28,7 +28,7 @@ interface ClubCampaignTabsProps {
   onRetry: () => unknown;
 }
 
-/** What the club does next, and what it has done. */
+/** The current and the finished campaigns of a club. */
 export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProps) {
   const section = useRef<HTMLElement>(null);
   const { shownTab } = model;
@@ -37,13 +37,13 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
 
   function select(tab: CampaignTab) {
     model.selectTab(tab);
-    // The other list begins where this one does, however far this one has been scrolled.
+    // The tabs share one scroller. Show the start of the new list, even if the old one was scrolled further down.
     if (section.current && section.current.getBoundingClientRect().top < 0) {
       section.current.scrollIntoView();
     }
   }
 
-  /** Leads the owner on to a new campaign, others to what the club has done before or to what others do. */
+  /** The button of an empty list: create a campaign (owner), see finished ones, or look for others. */
   function getWayOn(): WayOn {
     if (isOwn) {
       const publish = () => actForClub(model.clubId, () => openCreatePost({ action: 'create' }));
@@ -78,7 +78,7 @@ export function ClubCampaignTabs({ model, isOwn, onRetry }: ClubCampaignTabsProp
         model={campaigns}
         row={CampaignRow}
         getKey={getCampaignId}
-        loading={<CampaignsToCome />}
+        loading={<CampaignsSkeleton />}
         empty={<NoCampaigns {...getWayOn()} />}
         error={
           <div className={styles.state}>
@@ -101,7 +101,7 @@ export function CampaignRow({ item }: RowProps<CampaignItem>) {
 
 export const getCampaignId = ({ campaign }: CampaignItem) => campaign.id;
 
-export function CampaignsToCome() {
+export function CampaignsSkeleton() {
   return (
     <Skeleton className={styles.cards} count={2}>
       <div className={styles.card}>

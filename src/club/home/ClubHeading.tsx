@@ -41,7 +41,7 @@ export function ClubHeading({ club, hasManageTip, onChange }: ClubHeadingProps) 
   );
 }
 
-/** The owner's badge of the professional edition leads to its plans. */
+/** For the owner, the badge of the professional edition opens its plans. */
 export function ClubBadges({ club }: { club: GetClubInfoResponse }) {
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
   const canBuy = isOwnClub(club) && ownId !== getService(AppShellService).saleFreeUserId;

@@ -11,7 +11,7 @@ import { ClubView } from './ClubView';
 
 const brandTypes = [ClubType.BRAND, ClubType.BRAND_MALL, ClubType.BRAND_ATTRACTION];
 
-/** What a club is like and what it does next; a brand is dressed in its own colours. */
+/** The home page of a club. A brand has its own layout and colours. */
 export default function ClubHomePage({ args }: PageProps<ClubHomeArgs>) {
   const info = usePageViewModel(() => new ClubInfoModel(args.clubID));
   useRefreshAfterChange('club', info.refresh);

@@ -7,9 +7,9 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
-/** What a club says about itself: as the phone saw it last, then as it is. */
+/** The public information about a club. Shows the stored version first and then loads the current one. */
 export class ClubInfoModel extends PagedListViewModel<GetClubInfoResponse> {
-  /** The last try to ask anew has failed. */
+  /** True when the last refresh has failed. */
   isOutdated = false;
   private readonly store;
 
@@ -51,7 +51,7 @@ export class ClubInfoModel extends PagedListViewModel<GetClubInfoResponse> {
   }
 }
 
-/** A club is the account of whoever founded it. */
+/** A club has the same id as the account of its founder. */
 export function isOwnClub({ profile }: GetClubInfoResponse): boolean {
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
   return ownId !== undefined && ownId === profile?.id;

@@ -1,11 +1,11 @@
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
-import { CampaignsToCome } from './ClubCampaignTabs';
-import { StaffToCome } from './ClubStaffStrip';
+import { CampaignsSkeleton } from './ClubCampaignTabs';
+import { StaffSkeleton } from './ClubStaffStrip';
 import styles from './clubView.module.css';
 
-/** A club of which the phone knows nothing yet. */
+/** Shown on the first visit, when nothing about the club is stored yet. */
 export function ClubSkeleton() {
   return (
     <>
@@ -23,11 +23,11 @@ export function ClubSkeleton() {
             <SkeletonText width="80%" />
           </div>
         </Skeleton>
-        <StaffToCome />
+        <StaffSkeleton />
       </div>
       <section className={styles.campaigns}>
         <div className={styles.tabBar} />
-        <CampaignsToCome />
+        <CampaignsSkeleton />
       </section>
     </>
   );

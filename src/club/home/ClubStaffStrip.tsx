@@ -11,7 +11,7 @@ const roleNames: Partial<Record<ClubStuffRole, string>> = {
   [ClubStuffRole.MANAGER]: '管理员',
 };
 
-/** Who one goes out with. */
+/** The organiser, coaches and managers of a club. */
 export function ClubStaffStrip({ staff }: { staff: readonly ClubStuff[] }) {
   if (staff.length === 0) return null;
   return (
@@ -34,7 +34,7 @@ export function ClubStaffStrip({ staff }: { staff: readonly ClubStuff[] }) {
   );
 }
 
-export function StaffToCome() {
+export function StaffSkeleton() {
   return (
     <Skeleton>
       <div className={styles.strip}>

@@ -12,7 +12,7 @@ import { ClubCampaignTabs } from './ClubCampaignTabs';
 import { ClubHeading } from './ClubHeading';
 import { ClubHomeBar } from './ClubHomeBar';
 import { type ClubInfoModel, isOwnClub } from './ClubInfoModel';
-import { ClubStaffStrip, StaffToCome } from './ClubStaffStrip';
+import { ClubStaffStrip, StaffSkeleton } from './ClubStaffStrip';
 import { ClubViewModel } from './ClubViewModel';
 import styles from './clubView.module.css';
 import { coverColors } from './colors';
@@ -28,7 +28,7 @@ interface ClubViewProps {
   postId: string | undefined;
 }
 
-/** The cover is 230 high: the bar takes over when 100 of it are gone. */
+/** The cover is 230 high. The bar collapses after 100 of them. */
 const coverRest = 130;
 
 export function ClubView({ club, info, scene, postId }: ClubViewProps) {
@@ -41,7 +41,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
   const refreshPeople = () => Promise.all([info.refresh(), model.refresh()]);
   useRefreshAfterChange('club', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: greets once, however the page changes
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per page
   useEffect(() => {
     void showSceneDialog(scene, postId);
   }, []);
@@ -59,7 +59,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
             <AppImage className={styles.coverImage} src={club.background || coverUrl} />
           </div>
           <ClubHeading club={club} hasManageTip={!scene} onChange={refreshPeople} />
-          {parts ? <ClubStaffStrip staff={parts.staff} /> : <StaffToCome />}
+          {parts ? <ClubStaffStrip staff={parts.staff} /> : <StaffSkeleton />}
           {parts?.income && (
             <IncomeCard
               clubId={club.clubId}

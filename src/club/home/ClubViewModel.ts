@@ -9,23 +9,23 @@ import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { checkUpgradeOffer } from '../shared/checkUpgradeOffer';
 
-/** Decimal numbers as text, as the backend gives them; nothing when it doesn't. */
+/** Decimal text in yuan, as the backend returns it; undefined if it couldn't be loaded. */
 export interface Income {
   earned?: string;
   balance?: string;
 }
 
-/** What stands between a club's name and its campaigns. */
+/** The sections between the club's name and its campaigns. */
 export interface ClubParts {
   staff: readonly ClubStuff[];
-  /** Only for the owner, once their account is open. */
+  /** Only for the owner, and only when the payment account is open. */
   income: Income | undefined;
   isUpgradeOffered: boolean;
 }
 
 export type CampaignTab = 'ongoing' | 'finished';
 
-/** The parts come together, and what isn't there by then stays away: nothing below them jumps. */
+/** Loads all sections together and leaves out those that fail, so that the page below doesn't jump. */
 export class ClubViewModel extends PagedListViewModel<ClubParts> {
   readonly campaigns: Record<CampaignTab, ClubCampaigns>;
   shownTab: CampaignTab = 'ongoing';
@@ -49,7 +49,7 @@ export class ClubViewModel extends PagedListViewModel<ClubParts> {
     await Promise.all([this.refresh(), this.campaigns[this.shownTab].refresh()]);
   };
 
-  /** Each tab keeps what it has while the other one is shown, and asks anew when it is back. */
+  /** Each tab keeps its list while it is hidden, and refreshes it when it is shown again. */
   readonly selectTab = (tab: CampaignTab): void => {
     if (tab === this.shownTab) return;
     this.shownTab = tab;
@@ -90,7 +90,7 @@ class ClubCampaigns extends CampaignListViewModel {
   }
 }
 
-/** What takes longer is left out: the campaigns matter more. */
+/** A slow section is left out: the campaigns below it must not wait. */
 const partOptions = { timeoutMs: 5000 };
 
 async function fetchStaff(clubId: string): Promise<ClubStuff[]> {
@@ -98,7 +98,7 @@ async function fetchStaff(clubId: string): Promise<ClubStuff[]> {
   return clubStuffs;
 }
 
-/** The answer holds a bank number: nothing of it is kept but what the card shows. */
+/** The response contains a bank account number. Return only the values that the card shows. */
 async function fetchIncome(clubId: string): Promise<Income | undefined> {
   const merchant = new MerchantRepository(clubId, partOptions);
   if (!isAccountOpen(await merchant.loadMerchantInfo())) return undefined;

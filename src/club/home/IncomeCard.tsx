@@ -11,7 +11,7 @@ interface IncomeCardProps {
   participantCount: number;
 }
 
-/** What the owner has earned; leads to the books. */
+/** The owner's income. Opens the accounts. */
 export function IncomeCard({ clubId, income, participantCount }: IncomeCardProps) {
   return (
     <button

@@ -12,12 +12,12 @@ import styles from './manageButton.module.css';
 
 interface ManageOrJoinButtonProps {
   club: GetClubInfoResponse;
-  /** Tells once what the button is for. */
+  /** Shows a tip at the button, once. */
   hasTip?: boolean;
   onChange: () => unknown;
 }
 
-/** Whoever runs the club manages it, others join it. Nothing until it is known who looks. */
+/** A manage button for the staff, a join button for others. Hidden until the user's role is known. */
 export function ManageOrJoinButton({ club, hasTip = false, onChange }: ManageOrJoinButtonProps) {
   const userState = getService(UserStateService);
   const isManaging = useValue(userState.managedClubs).some(({ clubId }) => clubId === club.clubId);

@@ -2,7 +2,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import styles from './outdatedNotice.module.css';
 
-/** For the lower end of a page that shows a club as it was seen last. */
+/** Shown at the bottom of a page when the club's information couldn't be refreshed. */
 export function OutdatedNotice({ onRetry }: { onRetry: () => unknown }) {
   useRetryOnline(onRetry);
   return (

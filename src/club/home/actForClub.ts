@@ -2,7 +2,7 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 
-/** For pages that belong to the current club: the one that is shown becomes it first. */
+/** Opens a page that works on the current club. Makes the given club the current one first. */
 export async function actForClub(clubId: string, openPage: () => unknown): Promise<void> {
   const userState = getService(UserStateService);
   if (userState.currentClub.getValue()?.clubId !== clubId) {

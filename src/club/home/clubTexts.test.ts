@@ -22,6 +22,6 @@ it.each([
   ['12', '12', '00'],
   ['.5', '0', '5'],
   ['', '0', '00'],
-])('writes an amount of "%s"', (amount, yuan, fen) => {
+])('splits an amount of "%s"', (amount, yuan, fen) => {
   expect(splitAmount(amount)).toEqual([yuan, fen]);
 });

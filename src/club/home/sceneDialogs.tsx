@@ -7,7 +7,7 @@ import accountOpenedUrl from './assets/account_opened.svg';
 import guidanceUrl from './assets/guidance.svg';
 import styles from './sceneDialogs.module.css';
 
-/** Greets those who come from something that they have just done for their club. */
+/** Shows a dialog when the user comes from a finished step: an opened account or a first campaign. */
 export async function showSceneDialog(scene: string, postId = ''): Promise<void> {
   if (scene !== 'opened' && scene !== 'showClubGuidance') return;
   await waitForRest();
@@ -19,7 +19,7 @@ export async function showSceneDialog(scene: string, postId = ''): Promise<void>
   }
 }
 
-/** Their pages open above the dialog, which waits for the next step. */
+/** The steps open their pages above the dialog, so that it is still there for the next step. */
 function GuidanceSteps({ postId }: { postId: string }) {
   const steps = [
     { text: '看看刚发布的活动', name: '去看看', open: () => openPostDetail({ postId }) },

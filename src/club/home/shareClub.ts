@@ -11,10 +11,10 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 
-/** With fewer, the card asks where to go instead of telling how many came along. */
-const fewestTold = 100;
+/** Below this number, the card shows an invitation instead of the number of participants. */
+const minShownParticipants = 100;
 
-/** Sends the club to a friend, with a card that the backend draws. */
+/** Shares the club in WeChat, with a card that the backend draws. */
 export async function shareClub(club: GetClubInfoResponse): Promise<void> {
   const card = await showLoadingWhile('分享中…', wrapAsViewState(drawCard(club)));
   await awaitViewStateWithToast(card, sendWeChatRequest);
@@ -35,13 +35,15 @@ async function drawCard(club: GetClubInfoResponse): Promise<WeChatRequest> {
   };
 }
 
-/** What the card says about the club, whoever shares it. */
+/** The lines of text on the card. */
 export function listCardLines({ profile, participantsCount }: GetClubInfoResponse): string[] {
   const isMale = profile?.gender === GenderOfPeltra.GENDER_MALE;
   const lines = [
     `创办者是一位${isMale ? '帅帅的boy' : '酷酷的girl'}`,
     profile?.nickname,
-    participantsCount < fewestTold ? '一起去哪儿玩？' : `给${participantsCount}个伙伴带来了快乐`,
+    participantsCount < minShownParticipants
+      ? '一起去哪儿玩？'
+      : `给${participantsCount}个伙伴带来了快乐`,
     profile?.clubInfo?.division?.name,
     '有趣活动聚集地',
   ];

@@ -10,14 +10,14 @@ import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { myJoinApplicationsRoute } from '../routes';
 import styles from './joinedClubs.module.css';
 
-/** Answers of clubs that the person hasn't seen. */
+/** The number of unread answers to the user's applications. */
 class UnreadAnswersModel extends PagedListViewModel<number> {
   protected async load(): Promise<number> {
     const { num } = await peltraClient().callGetUnreadClubMemberMessageNum();
     return num;
   }
 
-  /** The door opens without a count too. */
+  /** The entry works without a count, so ignore errors. */
   protected override handleLoadError(): void {}
 }
 

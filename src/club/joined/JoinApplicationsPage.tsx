@@ -13,7 +13,7 @@ import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hoo
 import { openClubHomePage } from '../routes';
 import {
   ApplicationCard,
-  ApplicationsToCome,
+  ApplicationsSkeleton,
   applicationGap,
 } from '../shared/applications/ApplicationCard';
 import { describeForApplicant } from '../shared/applications/describeApplication';
@@ -32,7 +32,7 @@ export default function JoinApplicationsPage() {
         getKey={clubIdOf}
         gap={applicationGap}
         className={styles.cards}
-        loading={<ApplicationsToCome className={styles.cards} />}
+        loading={<ApplicationsSkeleton className={styles.cards} />}
         empty={
           <EmptyStateView
             title="还没有消息"

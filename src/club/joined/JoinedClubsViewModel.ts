@@ -2,7 +2,7 @@ import { peltraClient } from '#/data/clients';
 import type { ListClubsOfMemberResponse_Item } from '#/proto/gen/peltra/club_member_pb';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 
-/** The clubs that somebody belongs to, or the signed-in person's applications to clubs. */
+/** The clubs that a user belongs to, or the applications of the signed-in user. */
 export class JoinedClubsViewModel extends CursorPagedViewModel<ListClubsOfMemberResponse_Item> {
   constructor(private readonly wanted: { userId: string } | { applicationRecord: true }) {
     super();
@@ -25,6 +25,6 @@ export class JoinedClubsViewModel extends CursorPagedViewModel<ListClubsOfMember
 
 type Club = Pick<ListClubsOfMemberResponse_Item, 'hasOngoingCampaign'>;
 
-/** Clubs with something to join next stand first. */
+/** Clubs with a current campaign come first. */
 const compareByCampaign = (one: Club, other: Club) =>
   Number(other.hasOngoingCampaign) - Number(one.hasOngoingCampaign);

@@ -3,7 +3,7 @@ import type { JoinedClubsViewModel } from './JoinedClubsViewModel';
 
 export const clubIdOf = ({ clubId }: ListClubsOfMemberResponse_Item) => clubId;
 
-/** The count is that of the whole list; without one there is nothing to say. */
+/** Adds the number of clubs to the title, if the backend returns it. */
 export function titleWithCount(title: string, { viewState }: JoinedClubsViewModel): string {
   const total = viewState.data?.total;
   return total ? `${title}·${total}` : title;

@@ -14,9 +14,9 @@ import styles from './applyToJoin.module.css';
 import { applyToClub } from './membership';
 import { OrganiserAvatar } from './OrganiserAvatar';
 
-const longestReason = 40;
+const maxReasonLength = 40;
 
-/** A small chat in which the club greets the person and takes their application. */
+/** The application form, in the style of a chat with the club. */
 export default function ApplyToJoinPage({
   args: { clubID, clubLogo },
 }: PageProps<ApplyToJoinArgs>) {
@@ -33,7 +33,7 @@ export default function ApplyToJoinPage({
     showTextInputSheet('加入俱乐部理由', {
       hint: '添加加入俱乐部的理由（1-40字）',
       saveText: '发送',
-      maxLength: longestReason,
+      maxLength: maxReasonLength,
       isLong: true,
       save: async (reason) => {
         const isSent = await applyToClub(clubID, reason);
@@ -42,7 +42,7 @@ export default function ApplyToJoinPage({
       },
     });
 
-  /** Most people come from the club's own page. */
+  /** Closes the page if the club's page is beneath it. Otherwise opens that page. */
   function goToClub() {
     const beneath = navigation.getPages().at(-2);
     const isFromClub =

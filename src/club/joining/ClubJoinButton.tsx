@@ -10,11 +10,11 @@ import { type JoinableClub, joinClub, quitClub } from './membership';
 
 interface ClubJoinButtonProps {
   club: JoinableClub;
-  /** The person may have joined or left; what else the page shows of the club has changed too then. */
+  /** Runs after every attempt. Refresh what the page shows of the club, such as the number of members. */
   onChange?: () => unknown;
 }
 
-/** For the dark cover of a club. Nothing until it is known how the person stands with the club. */
+/** For the dark cover of a club. Hidden until the membership is known. */
 export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
   const model = usePageViewModel(() => new ClubJoinModel(club.clubId));
   useRefreshAfterChange('club', model.refresh);
@@ -28,11 +28,11 @@ export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
       return;
     }
     await runJoinAction(action, club);
-    // Also without a success: the answer may have been lost, and the club may have given its own.
+    // Also after a failure: the answer may have been lost, or the club may have decided meanwhile.
     await Promise.all([model.refresh(), onChange?.()]);
   }
 
-  /** The club may have answered since the button was drawn. */
+  /** The club may have answered since the last refresh. */
   async function checkReview() {
     await model.refresh();
     const { state = ClubMemberState.APPLYING } = model.viewState.data ?? {};

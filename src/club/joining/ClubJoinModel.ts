@@ -2,7 +2,7 @@ import { peltraClient } from '#/data/clients';
 import type { GetJoinClubStateResponse } from '#/proto/gen/peltra/club_member_pb';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
-/** How the person stands with a club. */
+/** The user's membership in a club. */
 export class ClubJoinModel extends PagedListViewModel<GetJoinClubStateResponse> {
   constructor(private readonly clubId: string) {
     super();
@@ -12,7 +12,7 @@ export class ClubJoinModel extends PagedListViewModel<GetJoinClubStateResponse> 
     return peltraClient().callGetJoinClubState({ clubId: this.clubId });
   }
 
-  /** What the button would do is unknown then, so there is none until the next answer. */
+  /** Drops the old state after an error. This hides the button, since its action could be wrong. */
   protected override handleLoadError(error: unknown): void {
     this.setViewStateFailed(error);
   }

@@ -7,7 +7,7 @@ import { OrganiserAvatar } from './OrganiserAvatar';
 
 interface ClubWelcomeCardProps {
   club: Pick<UserBaseProfile, 'nickname' | 'avatarUrl'> | undefined;
-  /** The person is the so-manieth member. */
+  /** The user's number among the members, from 1. */
   memberIndex: number;
 }
 

@@ -2,7 +2,7 @@ import { Avatar } from '#/widgets/people/Avatar';
 import styles from './organiserAvatar.module.css';
 
 interface OrganiserAvatarProps {
-  /** The club's logo: the organiser speaks for it. */
+  /** The address of the club's logo. */
   url: string | undefined;
   size: number;
 }

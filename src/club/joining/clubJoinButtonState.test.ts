@@ -11,9 +11,9 @@ it.each([
   [QUIT, false, '加入', 'join'],
   [KICKED, true, '加入', 'apply'],
   [APPLYING, true, '审核中', 'wait'],
-  // The club has opened its doors since; the application still waits for its answer.
+  // The club no longer needs applications, but this one is still open.
   [APPLYING, false, '审核中', 'wait'],
   [JOINED, true, '已加入', 'quit'],
-])('in state %i, with an application needed: %s, it reads %s', (state, needs, label, action) => {
+])('in state %i, with needsApplication %s, the button shows %s', (state, needs, label, action) => {
   expect(computeClubJoinButtonState(state, needs)).toEqual({ label, action });
 });

@@ -5,7 +5,7 @@ export interface ClubJoinButtonState {
   action: 'join' | 'apply' | 'wait' | 'quit';
 }
 
-/** Whoever was refused, has left or was removed may try again; the club decides. */
+/** Users who were rejected, have left or were removed can join again. */
 export function computeClubJoinButtonState(
   state: ClubMemberState,
   needsApplication: boolean,

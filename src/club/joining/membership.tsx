@@ -10,7 +10,7 @@ export type JoinableClub = Pick<GetClubInfoResponse, 'clubId' | 'profile' | 'joi
 
 const welcomeDuration = 2000;
 
-/** True after a success. */
+/** Resolves with true after a success. */
 export const joinClub = ({ clubId, profile }: JoinableClub): Promise<boolean> =>
   changeClub(
     clubId,
@@ -23,19 +23,19 @@ export const joinClub = ({ clubId, profile }: JoinableClub): Promise<boolean> =>
       }),
   );
 
-/** Whether the club has the application. */
+/** Resolves with true if the club has received the application. */
 export const applyToClub = (clubId: string, reason: string): Promise<boolean> =>
   changeClub(clubId, async ({ timeoutMs }) => {
     try {
       await peltraClient().callUserJoinClub({ clubId, reason }, { timeoutMs });
     } catch (error) {
-      // An answer that was lost is no failure, and the club takes no second application.
+      // The answer may have been lost. The club accepts no second application, so check the state.
       const { state } = await peltraClient().callGetJoinClubState({ clubId });
       if (state !== ClubMemberState.APPLYING) throw error;
     }
   });
 
-/** Asks first. True after a success. */
+/** Asks for a confirmation first. Resolves with true after a success. */
 export async function quitClub(clubId: string): Promise<boolean> {
   const answer = await showConfirmDialog('你真的要和TA散了吗', { message: '主理人会伤心的T.T' });
   if (answer !== 'right') return false;

@@ -5,7 +5,7 @@ import { ClubInfoForm } from './ClubInfoForm';
 
 const title = '俱乐部联系方式';
 
-/** How people reach a club's organiser. Either may be left empty. */
+/** The contact details of a club's organiser. Both fields are optional. */
 export default function ClubContactEditPage() {
   return (
     <Page title="管理俱乐部">

@@ -10,7 +10,7 @@ import type { ClubInfoEditViewModel } from './ClubInfoEditViewModel';
 import { ClubInfoForm } from './ClubInfoForm';
 import styles from './managing.module.css';
 
-/** How a club looks to everybody. */
+/** Edits the public information about a club. */
 export default function ClubInfoEditPage() {
   return (
     <Page title="编辑俱乐部信息">

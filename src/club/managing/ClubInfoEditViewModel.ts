@@ -11,17 +11,17 @@ import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { changeClub } from '../shared/changeClub';
 
-/** What a club tells about itself, of which every field is saved by itself. */
+/** The editable information about a club. Each field is saved separately. */
 export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoResponse> {
   private readonly leaving = new AbortController();
 
-  /** The page stays with its club, also when the person meanwhile acts for another one. */
+  /** `clubId` is fixed, even if the user switches to another club meanwhile. */
   constructor(private readonly clubId: string) {
     super();
     this.track(() => this.leaving.abort());
   }
 
-  /** Shows what the backend then has, whether it has taken the change or not. */
+  /** Reloads the information after every attempt, also after a failed one. */
   readonly save = async (
     changes: MessageInitShape<typeof UpdateClubInfoRequestSchema>,
   ): Promise<boolean> => {

@@ -11,13 +11,13 @@ import styles from './managing.module.css';
 
 interface ClubInfoFormProps {
   title: string;
-  /** How many there will be. */
+  /** The number of rows in the skeleton. */
   rows: number;
   className?: string;
   children: (info: GetClubInfoResponse, model: ClubInfoEditViewModel) => ReactNode;
 }
 
-/** A section of what the club tells about itself that the person acts for. */
+/** A form section for the current club. */
 export function ClubInfoForm({ title, rows, className, children }: ClubInfoFormProps) {
   const loading = (
     <div className={styles.sections}>

@@ -24,12 +24,12 @@ import { describeJoinPermission, showJoinPermissionSheet } from './joinPermissio
 import { ManagedClubHost } from './ManagedClubHost';
 import styles from './managing.module.css';
 
-/** All that there is to do for the club that the person acts for. */
+/** The management menu of the current club. */
 export default function ClubManagePage() {
   const club = useValue(getService(UserStateService).currentClub);
   return (
     <Page title={club ? `管理·${club.name}` : '俱乐部管理'}>
-      <ManagedClubHost loading={<MenuToCome />}>
+      <ManagedClubHost loading={<MenuSkeleton />}>
         {(managed) => <ClubMenu key={managed.clubId} club={managed} />}
       </ManagedClubHost>
     </Page>
@@ -106,7 +106,7 @@ function ClubMenu({ club }: { club: StuffClub }) {
   );
 }
 
-function MenuToCome() {
+function MenuSkeleton() {
   return (
     <Skeleton className={styles.sections}>
       {[3, 4, 2].map((rows) => (

@@ -12,12 +12,12 @@ const contactSeenKey = '_KeyClubContactHasShowed';
 
 interface ManagingFacts {
   info: GetClubInfoResponse;
-  /** Whether the person has an account for income; nothing when that couldn't be asked. */
+  /** Whether the user has a payment account; undefined if it couldn't be loaded. */
   isMerchant: boolean | undefined;
 }
 
 export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
-  /** The person hasn't yet looked at where a club leaves its contacts. */
+  /** True until the user has opened the contact page once. */
   isContactNew = false;
   private readonly cache = userKeyValueCache.box;
 
@@ -25,7 +25,7 @@ export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
     super();
   }
 
-  /** The page loads whenever it appears. */
+  /** Doesn't load here: the page calls `refresh` whenever it appears. */
   override onStart(): void {
     void this.readContactSeen();
   }
@@ -36,7 +36,7 @@ export class ClubManageViewModel extends PagedListViewModel<ManagingFacts> {
     void this.cache.putKeyValue(contactSeenKey, true);
   };
 
-  /** The club's id as an account. Whoever is quicker than the page's load waits for it. */
+  /** The id of the club's account. Loads it if the page hasn't finished loading. */
   async findClubUserId(): Promise<string> {
     const facts = this.viewState.data ?? (await wrapAsViewState(this.load())).data;
     return facts?.info.profile?.id ?? '';

@@ -18,7 +18,7 @@ import { ManagedListHeading } from '../shared/managed/ManagedListHeading';
 import { ClubMomentsManageViewModel } from './ClubMomentsManageViewModel';
 import styles from './clubMomentsManage.module.css';
 
-/** A club's photos, to add to and to delete. */
+/** Adds and deletes photos of a club. */
 export default function ClubMomentsManagePage({
   args: { clubID, clubName },
 }: PageProps<ClubNameArgs>) {

@@ -11,9 +11,9 @@ import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { fetchClubPhotos } from '../shared/album/ClubAlbumViewModel';
 import { ManagedListViewModel } from '../shared/managed/ManagedListViewModel';
 
-const mostAtOnce = 9;
+const maxPhotosAtOnce = 9;
 
-/** A club's photos in the hands of those who run it. */
+/** The photos of a club, for its staff. */
 export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo> {
   selectedIds: ReadonlySet<string> = new Set();
   private readonly leaving = new AbortController();
@@ -35,7 +35,7 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
 
   readonly uploadPhotos = async (): Promise<void> => {
     const { signal } = this.leaving;
-    const options = { signal, source: 'gallery', maxCount: mostAtOnce } as const;
+    const options = { signal, source: 'gallery', maxCount: maxPhotosAtOnce } as const;
     const uploads = await uploadPickedPictures('club_album', options);
     if (uploads.length > 0) await this.addToAlbum(uploads.map(({ objectId }) => objectId));
   };
@@ -58,14 +58,13 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
     const { clubId } = this;
     const photos = fetchClubPhotos(clubId, cursor, limit);
     if (cursor) return photos;
-    // Everybody may look at an album, but only those who run the club may list its managers: whoever
-    // doesn't is told so here, and not after an upload.
+    // Only the staff may list managers. For others this request fails before they upload anything.
     const request = { clubId, role: ClubStuffRole.MANAGER };
     const [page] = await Promise.all([photos, peltraClient().callListClubStuffs(request)]);
     return page;
   }
 
-  /** The files are there by now, so nobody has to choose them again when this fails. */
+  /** On a failure, offers a retry with the uploaded files, so that they needn't be chosen again. */
   private async addToAlbum(objectIds: readonly string[]): Promise<void> {
     const { clubId } = this;
     const elements = objectIds.map((objectId) => ({ objectId }));
@@ -75,7 +74,7 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
     tellChange('club', clubId);
     await this.refresh();
     if (state === 'success' || this.leaving.signal.aborted) return;
-    // They are there when only the answer was lost.
+    // If only the answer was lost, the photos are in the album.
     const shownIds = new Set(this.viewState.data?.items.map(({ id }) => id));
     if (objectIds.every((id) => shownIds.has(id))) return;
     const answer = await showConfirmDialog('照片还没有放进相册', {

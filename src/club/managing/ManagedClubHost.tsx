@@ -12,7 +12,7 @@ interface ManagedClubHostProps {
   children: (club: StuffClub) => ReactNode;
 }
 
-/** Draws what belongs to the club that the person acts for, once that is known. */
+/** Renders its children with the current club, once that is known. */
 export function ManagedClubHost({ loading, children }: ManagedClubHostProps) {
   const club = useValue(getService(UserStateService).currentClub);
   const { clubs, retry } = usePageViewModel(() => new ManagedClubsChooserViewModel());

@@ -7,7 +7,7 @@ const title = '成员加入权限';
 export const describeJoinPermission = (needsReview: boolean) =>
   needsReview ? '加入时需手动审核' : '无需审核自动加入';
 
-/** Answers whether the club wants to look at people before they join. */
+/** Resolves with true if the club wants to review applications. */
 export const showJoinPermissionSheet = (needsReview: boolean) =>
   showAppBottomSheet<boolean>(<JoinPermissions needsReview={needsReview} />, { title });
 

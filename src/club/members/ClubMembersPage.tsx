@@ -23,7 +23,7 @@ export default function ClubMembersPage({ args }: PageProps<ClubMembersPageArgs>
   const [tab, setTab] = useState(0);
   const isGroupsTab = tab === 1;
   const bar = useScrollPlaces(tab);
-  // Whoever has left the club has left its groups.
+  // Removing a member also removes them from the groups.
   useRefreshAfterChange('club', groups.refresh, isGroupsTab);
 
   async function invite() {
@@ -50,7 +50,7 @@ export default function ClubMembersPage({ args }: PageProps<ClubMembersPageArgs>
   );
 }
 
-/** Each tab is found again where it was left. Answers the ref of something that scrolls with them. */
+/** Keeps a scroll position for each tab. Put the returned ref on any element inside the scroller. */
 function useScrollPlaces(tab: number) {
   const element = useRef<HTMLDivElement>(null);
   const places = useRef<number[]>([]);

@@ -16,13 +16,13 @@ import { quitClub } from '../joining/membership';
 import { returnToClubHome } from '../routes';
 import { ManagedListViewModel } from '../shared/managed/ManagedListViewModel';
 
-const longestRemark = 20;
+const maxRemarkLength = 20;
 
 export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
   readonly editRemark = async ({ clubMemberId, remark }: ClubMember): Promise<void> => {
     await showTextInputSheet('备注成员信息', {
-      hint: `点击填写备注（${longestRemark}字以内）`,
-      maxLength: longestRemark,
+      hint: `点击填写备注（${maxRemarkLength}字以内）`,
+      maxLength: maxRemarkLength,
       initialValue: remark,
       save: (text) => this.saveRemark(clubMemberId, text),
     });
@@ -31,7 +31,7 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
   readonly isOwn = ({ user }: ClubMember): boolean =>
     user?.id === getService(UserProfileStore).getCurrentUserProfile()?.id;
 
-  /** Founders stay with their club. */
+  /** A founder can't leave their own club. */
   readonly canRemove = (member: ClubMember): boolean => {
     const { managedClubs } = getService(UserStateService);
     const role = managedClubs.getValue().find(({ clubId }) => clubId === this.clubId)?.role;
@@ -50,9 +50,9 @@ export class ClubMembersViewModel extends ManagedListViewModel<ClubMember> {
     await showLoadingWhile('移出中...', removal);
   };
 
-  /** Managers have no other way out: the club's home offers them to manage it, not to leave. */
+  /** The only way for managers to leave: the club's home shows them a manage button instead of the leave button. */
   private async leaveClub(): Promise<void> {
-    // Nothing of the club is theirs to manage any more, so its pages close.
+    // The user no longer manages the club, so close its management pages.
     if (await quitClub(this.clubId)) await returnToClubHome(this.clubId);
     else await this.refresh();
   }

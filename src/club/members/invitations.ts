@@ -14,10 +14,7 @@ import type { ClubArgs, ClubMembersPageArgs, ClubNameArgs } from '../routes';
 import invitationUrl from './assets/invitation.svg';
 import managersUrl from './assets/managers.svg';
 
-/*
- * Invitations go to friends as cards in WeChat. Each function answers whether one was sent: a quick
- * friend has accepted it by then.
- */
+/* Invitations are cards in WeChat. Each function resolves with true if a card was sent: then refresh the list. */
 
 export async function inviteMember(club: ClubMembersPageArgs): Promise<boolean> {
   const { clubID, clubName, clubUserID } = club;
@@ -74,16 +71,16 @@ async function sendManagerCard(club: ClubArgs): Promise<boolean> {
   return sendCard(clubId, card, '创建邀请链接失败');
 }
 
-/** Empty after a failure that the person has been told. */
+/** Empty after a failure, which is shown in a toast. */
 async function fetchInviteCode(clubId: string, role: ClubStuffRole): Promise<string> {
   const call = peltraClient().callGetInviteCode({ role }, { clubId });
   const { data } = await awaitViewStateWithToast(wrapAsViewState(call));
   return data?.inviteCode ?? '';
 }
 
-const longestDrawingMs = 3000;
+const drawingTimeoutMs = 3000;
 
-/** Drawn by the backend. Without it the invitation goes out with the picture of all others. */
+/** Drawn by the backend. Undefined after an error or a timeout: the card then has the default picture. */
 async function fetchManagerPicture(club: ClubArgs): Promise<Blob | undefined> {
   const { clubID: clubId, clubName: nickname, clubLogo: avatar } = club;
   const request = {
@@ -91,7 +88,7 @@ async function fetchManagerPicture(club: ClubArgs): Promise<Blob | undefined> {
     path: 'share-invite-admin',
     data: { nickname, avatar },
   };
-  const call = peltraClient().callGetScreenShot(request, { clubId, timeoutMs: longestDrawingMs });
+  const call = peltraClient().callGetScreenShot(request, { clubId, timeoutMs: drawingTimeoutMs });
   const { data } = await wrapAsViewState(call);
   if (!data?.pic.length) return undefined;
   return new Blob([data.pic as Uint8Array<ArrayBuffer>], { type: 'image/jpeg' });
@@ -106,7 +103,7 @@ interface InvitationCard {
 async function sendCard(clubId: string, card: InvitationCard, failure: string): Promise<boolean> {
   const thumbnail = card.thumbnail ?? (await drawInvitation().catch(() => undefined));
   const response = await askWeChat({ type: 'shareMiniProgram', ...card, thumbnail });
-  // Whoever has no WeChat knows that by now, and whoever came back without sending knows it too.
+  // No toast: either WeChat is missing, which was already said, or the user has cancelled.
   if (!response || response.errorCode === weChatCancelled) return false;
   if (response.errorCode !== 0) {
     showTextToast(failure);
@@ -116,7 +113,7 @@ async function sendCard(clubId: string, card: InvitationCard, failure: string): 
   return true;
 }
 
-/** WeChat takes no drawings, only pictures in pixels. */
+/** WeChat accepts no SVG, so convert it to JPEG. */
 async function drawInvitation(): Promise<Blob> {
   const drawing = new Image();
   drawing.src = invitationUrl;

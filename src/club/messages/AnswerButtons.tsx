@@ -6,7 +6,7 @@ interface AnswerButtonsProps {
   onRefuse: () => unknown;
 }
 
-/** For what somebody has asked the club. */
+/** For a request to the club, such as an application or a refund. */
 export function AnswerButtons({ onAgree, onRefuse }: AnswerButtonsProps) {
   return (
     <div className={styles.answers}>

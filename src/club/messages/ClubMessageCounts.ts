@@ -8,16 +8,16 @@ interface Counts {
   openApplications: number;
 }
 
-/** What waits for those who run a club, behind the two doors of its messages. */
+/** The badges of the two message lists of a club. */
 export class ClubMessageCounts extends PagedListViewModel<Counts> {
   constructor(private readonly clubId: string) {
     super();
   }
 
-  /** The page counts whenever it appears. */
+  /** Doesn't load here: the page calls `recount` whenever it appears. */
   override onStart(): void {}
 
-  /** Here, and on the main page beneath. */
+  /** Also refreshes the badge on the main page. */
   readonly recount = async (): Promise<void> => {
     await Promise.all([this.refresh(), getService(UserStateService).refreshClubMessages()]);
   };
@@ -25,7 +25,7 @@ export class ClubMessageCounts extends PagedListViewModel<Counts> {
   protected async load(): Promise<Counts> {
     const { clubId } = this;
     const client = peltraClient();
-    // Every answer brings the number of them all.
+    // Every page of the list contains the total, so one item is enough.
     const applications = { clubId, applying: true, pagination: { cursor: '', limit: 1 } };
     const [{ unreadCount }, { totalCount }] = await Promise.all([
       client.callGetParticipatedRecordUnreadCount({ clubId }),
@@ -34,6 +34,6 @@ export class ClubMessageCounts extends PagedListViewModel<Counts> {
     return { unreadOrders: unreadCount, openApplications: totalCount };
   }
 
-  /** The counts stay as last seen. */
+  /** Keeps the last counts. */
   protected override handleLoadError(): void {}
 }

@@ -21,7 +21,7 @@ import { ClubMessageCounts } from './ClubMessageCounts';
 import styles from './messages.module.css';
 import { RefundRequestsViewModel } from './RefundRequestsViewModel';
 
-/** What waits for those who run a club, whichever they act for elsewhere. */
+/** The messages of one club, which needn't be the current one. */
 export default function ClubMessagesPage({
   args: { clubID, clubName, clubLogo },
 }: PageProps<ClubArgs>) {

@@ -9,7 +9,7 @@ import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/Curs
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { type ClubNameArgs, openClubHomePage } from '../routes';
 
-/** Whoever loads them has read them for all who run the club. */
+/** Loading these messages marks them as read for the whole staff. */
 class ClubOrderMessagesViewModel extends CursorPagedViewModel<ParticipatedRecord> {
   constructor(private readonly clubId: string) {
     super();

@@ -11,7 +11,7 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { ClubNameArgs } from '../routes';
 import {
   ApplicationCard,
-  ApplicationsToCome,
+  ApplicationsSkeleton,
   applicationGap,
 } from '../shared/applications/ApplicationCard';
 import { describeForClub } from '../shared/applications/describeApplication';
@@ -32,7 +32,7 @@ export default function MemberApplicationsPage({
           row={ApplicationRow}
           getKey={getApplicationId}
           gap={applicationGap}
-          loading={<ApplicationsToCome className={styles.applications} />}
+          loading={<ApplicationsSkeleton className={styles.applications} />}
           empty={<EmptyStateView title="没有申请要处理" message="你真是勤劳的好榜样~" />}
           end={<NoMoreBanner />}
         />

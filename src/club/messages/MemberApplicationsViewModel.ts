@@ -12,7 +12,7 @@ import { changeClub } from '../shared/changeClub';
 
 export type Application = ListMembersOfClubResponse_Item;
 
-/** Those who want to join a club, or have asked for it. */
+/** The applications to a club, open and answered. */
 export class MemberApplicationsViewModel extends CursorPagedViewModel<Application> {
   constructor(private readonly clubId: string) {
     super();
@@ -36,7 +36,7 @@ export class MemberApplicationsViewModel extends CursorPagedViewModel<Applicatio
     return { items, nextCursor };
   }
 
-  /** True once there is nothing more to answer. */
+  /** Resolves with true when the application no longer needs an answer. */
   private async answer(
     { clubMemberId }: Application,
     answer: { agree: boolean; reason?: string },
@@ -48,14 +48,14 @@ export class MemberApplicationsViewModel extends CursorPagedViewModel<Applicatio
       () => this.replaceItems(isSame, async (one) => toAnswered(one, answer)),
     );
     if (await showLoadingWhile('处理中...', answering)) return true;
-    // Somebody else of the club may have been quicker, or the answer was lost.
+    // Another member of the staff may have answered first, or the answer was lost.
     await this.refresh();
     const shown = this.viewState.data?.items.find(isSame);
     return shown !== undefined && shown.state !== ClubMemberState.APPLYING;
   }
 }
 
-/** It stays where it is in the list. */
+/** Returns a changed copy, so that the item keeps its place in the list. */
 function toAnswered(
   application: Application,
   { agree, reason = '' }: { agree: boolean; reason?: string },

@@ -13,7 +13,7 @@ interface Answer {
   reason?: string;
 }
 
-/** The participants who want their money back, until the club has answered. */
+/** The open refund requests of a club's participants. */
 export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRecord> {
   constructor(
     private readonly clubId: string,
@@ -43,7 +43,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     return { items: records, nextCursor };
   }
 
-  /** True once there is nothing more to answer. */
+  /** Resolves with true when the request no longer needs an answer. */
   private async answer(record: ParticipatedRecord, answer: Answer): Promise<boolean> {
     const { id, requestInfo, postInfo } = record;
     const isSame = (one: ParticipatedRecord) => one.id === id;
@@ -60,7 +60,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     tellChange('campaign', postInfo?.postId ?? '');
     void this.onAnswered();
     if (state === 'success') return true;
-    // Somebody else of the club may have been quicker, or the answer was lost.
+    // Another member of the staff may have answered first, or the answer was lost.
     await this.refresh();
     return !this.hasMore && !this.viewState.data?.items.some(isSame);
   }

@@ -9,7 +9,7 @@ import type { ClubIdArgs } from '../routes';
 import { ClubAlbumViewModel } from '../shared/album/ClubAlbumViewModel';
 import styles from './clubMoments.module.css';
 
-/** A club's photos, for everybody. */
+/** The public photo album of a club. */
 export default function ClubMomentsPage({ args: { clubID } }: PageProps<ClubIdArgs>) {
   const model = usePageViewModel(() => new ClubAlbumViewModel(clubID));
   useRefreshAfterChange('club', model.refresh);

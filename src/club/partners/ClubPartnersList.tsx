@@ -4,7 +4,7 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ClubPartnersViewModel, type Partner } from './ClubPartnersViewModel';
-import { OrganiserCard, OrganiserToCome } from './OrganiserCard';
+import { OrganiserCard, OrganiserSkeleton } from './OrganiserCard';
 import styles from './partners.module.css';
 
 export const showClubPartnersSheet = (clubId: string) =>
@@ -27,7 +27,7 @@ export function ClubPartnersList({ clubId }: { clubId: string }) {
       gap={12}
       loading={
         <Skeleton className={styles.list} count={4} gap={12}>
-          <OrganiserToCome />
+          <OrganiserSkeleton />
         </Skeleton>
       }
       empty={<EmptyStateView title="还没有品牌主理人" />}

@@ -4,7 +4,7 @@ import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/Curs
 
 export type Partner = ListPartnersResponse_Item;
 
-/** Those who organise for a brand. */
+/** The organisers who work for a brand. */
 export class ClubPartnersViewModel extends CursorPagedViewModel<Partner> {
   constructor(private readonly clubId: string) {
     super();

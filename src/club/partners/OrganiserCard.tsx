@@ -7,7 +7,7 @@ import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import type { Partner } from './ClubPartnersViewModel';
 import styles from './partners.module.css';
 
-/** Somebody who organises for a brand; opens their page. */
+/** An organiser of a brand. A tap opens their profile. */
 export function OrganiserCard({ item: { user, partnerInfo, postCount } }: RowProps<Partner>) {
   const [tag] = partnerInfo?.tags ?? [];
   return (
@@ -41,7 +41,7 @@ export function OrganiserCard({ item: { user, partnerInfo, postCount } }: RowPro
   );
 }
 
-export function OrganiserToCome() {
+export function OrganiserSkeleton() {
   return (
     <div className={styles.card}>
       <AppImage src={undefined} width={80} height={80} radius={4} />

@@ -4,7 +4,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import type { Partner } from './ClubPartnersViewModel';
 import styles from './partners.module.css';
 
-/** A portrait among others on a brand's home. */
+/** An organiser on the home page of a brand. */
 export function PartnerTile({ partner: { user, partnerInfo, postCount } }: { partner: Partner }) {
   return (
     <button

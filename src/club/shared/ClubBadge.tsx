@@ -1,4 +1,4 @@
 import styles from './clubBadge.module.css';
 
-/** Tells a club's name from a person's. */
+/** Marks the name of a club, to distinguish it from a person's. */
 export const ClubBadge = () => <span className={styles.badge}>Club</span>;

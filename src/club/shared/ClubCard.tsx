@@ -7,7 +7,7 @@ import { openClubHomePage } from '../routes';
 import { ClubLatestCampaignStrip } from './ClubLatestCampaignStrip';
 import styles from './clubCard.module.css';
 
-/** A club as lists show it, in its brand's dress, with what it plans next. */
+/** A club in a list, with its next campaign and the skin of its brand. */
 export function ClubCard({ item }: { item: SearchClubResponse_Item }) {
   const { club, hasOngoingCampaign, skinId } = item;
   const background = useBrandSkinImage(skinId, SkinPosition.SEARCH_BACKGROUND);

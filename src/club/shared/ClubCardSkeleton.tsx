@@ -2,7 +2,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import styles from './clubCard.module.css';
 
-/** For the `Skeleton` of a list of clubs. */
+/** The content of the `Skeleton` of a list of clubs. */
 export function ClubCardSkeleton() {
   return (
     <div className={styles.card}>

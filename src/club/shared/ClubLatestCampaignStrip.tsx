@@ -8,7 +8,7 @@ import { previewOf } from '#/widgets/media/thumbnails';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 import styles from './clubLatestCampaignStrip.module.css';
 
-/** What people can join next with the club. Takes its room before that is known. */
+/** The next campaign of a club. Keeps its height while it loads. */
 export function ClubLatestCampaignStrip({ clubId }: { clubId: string }) {
   const latest = useAnswerOf(clubLatestCampaigns, clubId);
   const now = usePresentTime();

@@ -6,7 +6,7 @@ import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { openWeChatApp } from '#/widgets/wechat/weChat';
 import styles from './contactCopiedDialog.module.css';
 
-/** The organiser's WeChat id is on the clipboard; in WeChat the person pastes it. */
+/** Shown after the organiser's WeChat id was copied. The user must paste it in WeChat. */
 export function ContactCopiedDialog({ text }: { text: string }) {
   const answer = useAnswer();
   function goToWeChat() {

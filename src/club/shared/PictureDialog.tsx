@@ -6,7 +6,7 @@ import styles from './pictureDialog.module.css';
 
 interface PictureDialogProps {
   picture: { url: string; width: number; height: number };
-  /** Stands over the picture, this far below its edge. */
+  /** Shown over the picture, `noteTop` pixels below its top edge. */
   note: ReactNode;
   noteTop: number;
   title: string;
@@ -16,7 +16,7 @@ interface PictureDialogProps {
   onClose: () => unknown;
 }
 
-/** A picture that makes an offer to a club, with what to do about it. */
+/** An offer to a club: a picture with a text and a button. */
 export function PictureDialog(props: PictureDialogProps) {
   const { picture, note, noteTop, title, buttonText, buttonWidth, onAccept, onClose } = props;
   const { url, width, height } = picture;

@@ -6,11 +6,11 @@ import styles from './upgradeBanner.module.css';
 interface UpgradeBannerProps {
   clubId: string;
   className?: string;
-  /** Where the person may send it away. */
+  /** Adds a close button. */
   onClose?: () => void;
 }
 
-/** Invites whoever owns the club to its professional edition. */
+/** Offers the professional edition to the owner of the club. */
 export function UpgradeBanner({ clubId, className = '', onClose }: UpgradeBannerProps) {
   return (
     <div className={`${styles.banner} ${className}`}>

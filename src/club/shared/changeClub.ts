@@ -3,12 +3,13 @@ import { wrapAsViewState } from '#/data/viewState';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 
-/** Sends a change with the options that it needs. */
+/** Sends the request with the given options. */
 export type SendChange<Answer> = (options: RpcCallOptions) => Promise<Answer>;
 
 /**
- * For each change of a club. Waits as long as it may still happen, and says why it has failed. True after a
- * success. Only the staff name the club in the options: members don't act for it.
+ * Use it for every change of a club. Waits for `maxOnceOnlyMs`, shows a toast on failure and tells the other pages.
+ * Resolves with true after a success. Staff requests need all options. Requests of members use only `timeoutMs`, since
+ * members don't act for the club.
  */
 export async function changeClub<Answer>(
   clubId: string,

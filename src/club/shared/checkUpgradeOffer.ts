@@ -4,7 +4,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { loadClubEdition } from './clubEdition';
 import { fetchSubscriptionStatus } from './professionalEdition';
 
-/** Only who owns the club is invited to its professional edition, and only while it has none. */
+/** True if the user owns the club and it has no professional edition yet. */
 export async function checkUpgradeOffer(clubId: string): Promise<boolean> {
   const { saleFreeUserId } = getService(AppShellService);
   if (getService(UserProfileStore).getCurrentUserProfile()?.id === saleFreeUserId) return false;

@@ -10,15 +10,15 @@ import { ContactCopiedDialog } from './ContactCopiedDialog';
 
 interface ContactTarget {
   clubId: string;
-  /** The organiser's id in chats. */
+  /** The organiser's id in the chat. */
   imId: string;
   name: string;
 }
 
-/** The last answers, for when there is no network. Organisers change and withdraw their numbers. */
+/** Cached contacts, used only without a network: organisers change and remove their numbers. */
 const lastContacts = new Map<string, GetClubContactResponse>();
 
-/** Every way to reach the organiser that they have left. */
+/** Lists the ways to contact the organiser. */
 export async function showClubContactSheet({ clubId, imId, name }: ContactTarget): Promise<void> {
   const { cellphone = '', weixinId = '' } = (await loadClubContact(clubId)) ?? {};
   await offerActions([
@@ -31,7 +31,7 @@ export async function showClubContactSheet({ clubId, imId, name }: ContactTarget
   ]);
 }
 
-/** Says so when nothing is known. */
+/** Shows a toast if there is no contact. */
 async function loadClubContact(clubId: string): Promise<GetClubContactResponse | undefined> {
   showLoadingToast({ message: '联系方式获取中...' });
   const { data, message } = await wrapAsViewState(peltraClient().callGetClubContact({ clubId }));

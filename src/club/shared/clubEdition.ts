@@ -5,13 +5,13 @@ import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { fetchSubscriptionStatus, isProfessionalAt } from './professionalEdition';
 
-/** What a club's edition gives, and whether the person can buy a larger one. */
+/** The edition of a club and its limits. */
 export interface ClubEdition {
-  /** The platform may switch the sale off; then nothing is locked for want of an edition. */
+  /** False when the platform has switched the sale off. Nothing is locked then. */
   isOnSale: boolean;
   isProfessional: boolean;
   isBoss: boolean;
-  /** For campaigns. */
+  /** The limits for campaigns. */
   limits?: TierLimitation_Post | undefined;
 }
 

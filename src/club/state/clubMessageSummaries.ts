@@ -10,8 +10,8 @@ import {
 } from '#/proto/gen/peltra/club_pb';
 
 /**
- * What waits for the person in each club they work for: first as last seen, then fresh. Several tries
- * may take a while, so `onFailedTry` hears of each that fails.
+ * The unread messages of all clubs that the user works for: first the stored ones, then the current ones. Retries for a
+ * while, and calls `onFailedTry` after each failure.
  */
 export function streamClubMessageSummaries(
   cache: KeyValueBox,

@@ -34,19 +34,19 @@ interface LoadOptions {
 }
 
 /**
- * The clubs that one person works for, and the one they act for. Made anew at every login, so that
- * an answer that comes late is stored for the person who asked, or not at all.
+ * The clubs that a user works for, and the current one of them. Create a new one at every login, so that a late answer
+ * is stored for the user who asked, or not at all.
  */
 export class ClubRepository {
-  /** The newest list of this run: a stored one that was read meanwhile is older. */
+  /** The newest list from the backend. A stored list that is read meanwhile must not replace it. */
   private fetchedClubs: StuffClub[] | undefined;
   private clubs: StuffClub[] | undefined;
   private currentClub: StuffClub | undefined;
-  /** Shared by all who ask meanwhile: behind a silent backend they would wait for one another. */
+  /** Shared by concurrent callers. With a lock alone, each of them would wait for its own timeout. */
   private runningLoad: Promise<ViewState<StuffClub[]>> | undefined;
 
-  // Loads of a kind run one after the other: the next one finds what this one stored. The choice has
-  // a lock of its own, so that a switch never waits for the network.
+  // Loads of the same kind run one after the other, so that the next one finds the stored result. The choice has its
+  // own lock: a switch must not wait for the network.
   private readonly clubsLock = new Lock();
   private readonly infoLock = new Lock();
   private readonly checkLock = new Lock();
@@ -54,7 +54,7 @@ export class ClubRepository {
   private readonly clubsThrottle = new RequestThrottle();
   private readonly infoThrottle = new RequestThrottle();
 
-  /** `onChoice` hears of every list and every choice, once they are stored. */
+  /** `onChoice` is called after every new list and every switch, when they are stored. */
   constructor(
     private readonly userId: string,
     private readonly cache: KeyValueBox,
@@ -76,7 +76,7 @@ export class ClubRepository {
         policy,
         fetcher: () => this.fetchManagedClubs(),
         reader: () => this.readManagedClubs(),
-        // Also runs for a list that comes in behind a stored one: a role may be lost or new.
+        // Also runs for a list that arrives after a stored one: the user's roles may have changed.
         writer: async ({ data }) => {
           if (!data) return;
           this.fetchedClubs = data;
@@ -99,7 +99,7 @@ export class ClubRepository {
     return newSuccessViewState({ club, info });
   }
 
-  /** Something of the clubs is new, so it is asked for however short ago that was done. */
+  /** Ignores the throttle, since the clubs have changed. */
   reloadAfterChange(): Promise<ViewState<ManagedClub | undefined>> {
     this.clubsThrottle.resetThrottleBusy();
     this.infoThrottle.resetThrottleBusy();
@@ -119,7 +119,7 @@ export class ClubRepository {
   }
 
   async actForNewClub(clubId: string): Promise<ViewState<StuffClub>> {
-    // The list may have been asked for a moment ago, and was another then.
+    // Ignore the throttle: the last list doesn't contain the new club.
     this.clubsThrottle.resetThrottleBusy();
     await this.loadManagedClubs({ refresh: true });
     return this.switchCurrentClub(clubId);
@@ -148,7 +148,7 @@ export class ClubRepository {
     );
   }
 
-  /** The stored choice holds while it names one of the clubs. */
+  /** Keeps the stored choice if that club is still in the list. */
   private chooseCurrentClub(loadedClubs: StuffClub[]): Promise<StuffClub[]> {
     return this.choiceLock.run(async () => {
       const clubs = this.fetchedClubs ?? loadedClubs;
@@ -157,15 +157,14 @@ export class ClubRepository {
         clubs.find(({ clubId }) => clubId === storedId) ??
         clubs.find(({ role }) => role === ClubStuffRole.BOSS) ??
         clubs[0];
-      // Without a choice before and after there is nothing to tell: a club that was founded a moment
-      // ago heads the calls before the backend lists it.
+      // No clubs and no stored choice: don't reset it. A new club may be current before the backend lists it.
       if (club || storedId) await this.keepChoice(clubs, club);
       else this.clubs = clubs;
       return clubs;
     });
   }
 
-  /** Stored first: when that fails, the calls go on for the club that the stores name. */
+  /** Store it first. If that fails, the calls and the store still name the same club. */
   private async keepChoice(clubs: StuffClub[], club: StuffClub | undefined): Promise<void> {
     await storeCurrentManagedClub(this.cache, club?.clubId ?? '');
     this.clubs = clubs;
@@ -203,7 +202,7 @@ export class ClubRepository {
       () => wrapAsViewState(awaitWithRetryPolicy(call, retryConfig, this.sessionEnd)),
       key,
     );
-    // Whoever tries again right after a failure would be told that there is nothing.
+    // Otherwise a retry right after a failure would be throttled and return an empty list.
     if (answer?.state === 'failed') throttle.resetThrottleBusy();
     return answer ?? newEmptyViewState();
   }

@@ -2,7 +2,7 @@ import type { KeyValueBox } from '#/data/stores/keyValueCache';
 
 const currentManagedClubKey = 'current_managed_club';
 
-/** The id of the club that the person chose last; empty for none. */
+/** The id of the current club; empty for none. */
 export const readCurrentManagedClub = (cache: KeyValueBox) =>
   cache.readKeyValueString(currentManagedClubKey);
 

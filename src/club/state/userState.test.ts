@@ -15,7 +15,7 @@ import { UserState } from './userState';
 const own = { clubId: 'own', name: '自己的', role: ClubStuffRole.BOSS };
 const helped = { clubId: 'helped', name: '帮忙的', role: ClubStuffRole.MANAGER };
 
-/** What the backend says of the person's clubs; `undefined` while it can't be reached. */
+/** The backend's list of clubs; `undefined` while it is unreachable. */
 let clubs: MessageInitShape<typeof StuffClubSchema>[] | undefined;
 let statusCalls: (string | null)[];
 let persons = 0;
@@ -45,7 +45,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** As at a start of the app: nothing is left but the stores. */
+/** Simulates a start of the app with the existing stores. */
 async function start(): Promise<UserState> {
   const state = new UserState();
   await state.loadUserStateForUser(`person ${persons}`);
@@ -53,7 +53,7 @@ async function start(): Promise<UserState> {
   return state;
 }
 
-/** The club that all three name. */
+/** Checks that the store, the request header and the state name the same club, and returns its id. */
 async function agreedClub(state: UserState): Promise<string> {
   const stored = await userKeyValueCache.readKeyValueString('current_managed_club');
   const header = requestContext.buildRpcHeaders()['X-PELTRA-CLUB-ID'] ?? '';
@@ -65,7 +65,7 @@ async function agreedClub(state: UserState): Promise<string> {
   return stored;
 }
 
-it("begins with the person's own club, and keeps a switch over a restart without a network", async () => {
+it("starts with the user's own club, and keeps a switch after an offline restart", async () => {
   const state = await start();
   expect(await agreedClub(state)).toBe('own');
 
@@ -77,7 +77,7 @@ it("begins with the person's own club, and keeps a switch over a restart without
   expect(await agreedClub(await start())).toBe('helped');
 });
 
-it('ends a quick double switch at the last club', async () => {
+it('ends at the last club after several quick switches', async () => {
   const state = await start();
   await Promise.all([
     state.switchCurrentClub('helped'),
@@ -88,7 +88,7 @@ it('ends a quick double switch at the last club', async () => {
   expect(await agreedClub(state)).toBe('helped');
 });
 
-it('knows the new name of a club right after it was given', async () => {
+it('shows the new name of a club right after the change', async () => {
   const state = await start();
   clubs = [helped, { ...own, name: '改名了' }];
   tellChange('club', 'own');
@@ -115,7 +115,7 @@ it('changes nothing when a switch or a load fails', async () => {
   expect(await userKeyValueCache.readKeyValueString('current_managed_club')).toBe('helped');
 });
 
-it('asks again at once after a failure, and never takes one for having no clubs', async () => {
+it('asks again at once after a failure, and never treats it as an empty list', async () => {
   const known = clubs;
   clubs = undefined;
   const state = await start();
@@ -124,7 +124,7 @@ it('asks again at once after a failure, and never takes one for having no clubs'
   expect((await state.refreshStaffClubs()).data).toHaveLength(2);
 });
 
-it('gives all who ask at the same time one answer', async () => {
+it('shares one request between concurrent callers', async () => {
   clubs = undefined;
   const state = await start();
   const call = vi.spyOn(globalThis, 'fetch');
@@ -134,7 +134,7 @@ it('gives all who ask at the same time one answer', async () => {
   expect(call).toHaveBeenCalledTimes(2 * callsForOne);
 });
 
-it('leaves a club whose role was lost as soon as the backend says so', async () => {
+it('leaves a club when the backend no longer lists it', async () => {
   const before = await start();
   await before.switchCurrentClub('helped');
 
@@ -149,7 +149,7 @@ it('leaves a club whose role was lost as soon as the backend says so', async () 
   expect(await agreedClub(last)).toBe('');
 });
 
-it('finds a first club and stays with the one chosen then', async () => {
+it('finds the first club, and keeps the one chosen later', async () => {
   clubs = [];
   expect(await agreedClub(await start())).toBe('');
 
@@ -161,7 +161,7 @@ it('finds a first club and stays with the one chosen then', async () => {
   expect(await agreedClub(state)).toBe('helped');
 });
 
-it('ends a refresh of the messages with its first failure, and tries on for the last one only', async () => {
+it('ends a refresh of the messages with its first failure, and retries only the last refresh', async () => {
   const state = await start();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const call = vi.spyOn(globalThis, 'fetch');
@@ -176,7 +176,7 @@ it('ends a refresh of the messages with its first failure, and tries on for the 
   vi.useRealTimers();
 });
 
-it('stops asking for a person who has left', async () => {
+it('stops retrying after the log-out', async () => {
   const state = new UserState();
   const leave = vi.fn(() => requestContext.setApiToken(''));
   vi.stubGlobal('fetch', async (url: string) => {
@@ -188,7 +188,7 @@ it('stops asking for a person who has left', async () => {
   expect(leave).toHaveBeenCalledOnce();
 });
 
-it('asks for the subscription once for each current club', async () => {
+it('loads the subscription once for each current club', async () => {
   const state = new UserState();
   await state.loadUserStateForUser(`person ${persons}`);
   await state.getClubSubscriptionStatus();

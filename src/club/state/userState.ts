@@ -23,10 +23,7 @@ interface Person {
   clubs?: ClubRepository;
 }
 
-/**
- * Every answer is checked for the person who was signed in when it was asked for: one that comes
- * after a logout or another login is dropped.
- */
+/** Drops every answer that arrives after the user who asked has logged out. */
 export class UserState implements UserStateService {
   readonly managedClubs = new ValueNotifier<readonly StuffClub[]>([]);
   readonly currentClub = new ValueNotifier<StuffClub | undefined>(undefined);
@@ -41,7 +38,7 @@ export class UserState implements UserStateService {
 
   constructor() {
     followChanges(({ subject, id }) => {
-      // The change may have been the purchase of the professional edition.
+      // The change may be a purchase of the professional edition.
       if (subject === 'club' && id === this.clubId) this.subscription = undefined;
       const isManaged = this.managedClubs.getValue().some(({ clubId }) => clubId === id);
       if (subject === 'club' && isManaged) void this.askClubs((clubs) => clubs.reloadAfterChange());
@@ -57,7 +54,7 @@ export class UserState implements UserStateService {
     this.clubId = clubId;
   }
 
-  /** Settles once the stores have told the current club; what the backend knows comes in behind. */
+  /** Resolves when the stored current club is known. Data from the backend arrives later. */
   async loadUserStateForUser(userId: string): Promise<void> {
     this.reset();
     const { sessionEnd } = requestContext;
@@ -124,7 +121,7 @@ export class UserState implements UserStateService {
   }
 
   async getClubSubscriptionStatus(): Promise<GetStatusResponse> {
-    // Right after a first login the club isn't known yet.
+    // Right after the first login, the current club isn't known yet.
     if (!this.subscription && !this.clubId) await this.refreshStaffClubs();
     return this.subscription ?? this.refreshClubSubscriptionStatus();
   }
@@ -146,7 +143,7 @@ export class UserState implements UserStateService {
     return isProfessionalAt(status, Date.now());
   }
 
-  /** The clubs' part is loaded after login: the log-in page does without it. */
+  /** Imports the repository on demand, to keep it out of the log-in page. */
   private async askClubs<T>(
     ask: (clubs: ClubRepository) => Promise<ViewState<T>>,
   ): Promise<ViewState<T>> {

@@ -7,7 +7,7 @@ interface BuyButtonProps {
   disabled?: boolean;
 }
 
-/** The dark pill with words that go from green to gold. */
+/** A dark button with text in a gradient from green to gold. */
 export function BuyButton({ children, onClick, disabled }: BuyButtonProps) {
   return (
     <PillButton size="medium" tone="dark" disabled={disabled} onClick={onClick}>

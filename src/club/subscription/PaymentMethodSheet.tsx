@@ -8,7 +8,7 @@ import { formatYuan, isPayable, readFen } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import styles from './purchase.module.css';
 
-/** Answers how the person wants to pay the price, or nothing. */
+/** Resolves with the chosen payment method, or with undefined after a cancel. */
 export const showPaymentMethodSheet = (price: Plan['price']) =>
   showTitledBottomSheet<PayMethod>('选择支付方式', 304, <PaymentMethodSheet price={price} />);
 

@@ -10,7 +10,7 @@ interface PlanCarouselProps {
   selection: ProfessionalPurchaseSelection;
 }
 
-/** The plans side by side, one of them chosen. It keeps its height in every state. */
+/** The plans side by side as radio buttons. The height is the same in every state. */
 export function PlanCarousel({ selection }: PlanCarouselProps) {
   const { viewState, selectedIndex, select, reloadViewState } = selection;
   const list = useRef<HTMLDivElement>(null);

@@ -13,7 +13,7 @@ const openServiceAgreement = () =>
   openAgreement('Peltra会员服务使用协议', 'professional-service-usage-agreement');
 const openPaymentAgreement = () => openAgreement('Peltra专业版服务支付协议', 'payment-protocol');
 
-/** Without this consent nothing is sold. */
+/** The purchase requires this consent. */
 export function ProfessionalAgreementRow({
   selection: { agreed, agree },
 }: {

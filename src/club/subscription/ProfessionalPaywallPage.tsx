@@ -24,7 +24,7 @@ import styles from './paywall.module.css';
 import { describeExpiry } from './planTexts';
 import { tellPurchase } from './tellPurchase';
 
-/** Sells the professional edition: to renew it, from a club's page, or from the campaign editor. */
+/** Sells or renews the professional edition. Opened from a club's page or from the campaign editor. */
 export default function ProfessionalPaywallPage({ args }: PageProps<CreatePostPaywallArgs>) {
   const selection = usePageViewModel(
     () =>
@@ -90,7 +90,7 @@ function ComparisonButton({ children }: { children: ReactNode }) {
   );
 }
 
-/** Leaves the editor too, if that is what lies beneath. */
+/** Also closes the campaign editor if it is beneath. */
 function LeaveButton() {
   async function leave() {
     const options = { cancelText: '离开', confirmText: '继续' };
@@ -101,7 +101,7 @@ function LeaveButton() {
   return <IconLabelButton icon={<ChevronDown size={28} />} name="离开" onClick={leave} />;
 }
 
-/** Those of the editor: the quick template is a tap away. */
+/** The same tabs as in the campaign editor. A tap on the first one returns to the quick template. */
 function TemplateTabs({ onQuick }: { onQuick: () => void }) {
   return (
     <div className={styles.tabs}>

@@ -9,7 +9,7 @@ import pictureUrl from './assets/professional_present.svg';
 import { presentShownKey } from './giftSubscription';
 import styles from './present.module.css';
 
-/** Tells a club that it was given the professional edition. Once closed, it never comes back. */
+/** Tells the user that their club got the professional edition as a gift. Never shown again once it was closed. */
 export default function ProfessionalPresentView() {
   const close = useAnswer<never>();
   useBackGuard(markAndClose);

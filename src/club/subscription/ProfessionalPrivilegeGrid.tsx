@@ -18,7 +18,7 @@ const privileges: ProfessionalPrivilege[] = [
   },
 ];
 
-/** What the professional edition brings. In one row there is room for the names only. */
+/** The benefits of the professional edition. One row has space only for their names. */
 export function ProfessionalPrivilegeGrid({ isOneRow = false }: { isOneRow?: boolean }) {
   return (
     <ul className={isOneRow ? styles.row : styles.grid}>

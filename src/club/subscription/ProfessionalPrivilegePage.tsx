@@ -18,7 +18,7 @@ class ComparisonModel extends PagedListViewModel<string> {
   }
 }
 
-/** What clubs can do with the professional edition, and without it. */
+/** Compares the basic and the professional edition. */
 export default function ProfessionalPrivilegePage() {
   const model = usePageViewModel(() => new ComparisonModel());
   const close = useAnswer<never>();

@@ -22,17 +22,17 @@ import { PlanOrders } from './planOrders';
 export interface ProfessionalOffer {
   clubId: string;
   club: StuffClub | undefined;
-  /** When the edition that the club has now ends; undefined for a club without one. */
+  /** The end of the current professional edition in milliseconds; undefined if there is none or it is unknown. */
   endsAt: number | undefined;
   plans: readonly Plan[];
 }
 
-/** What one club is offered, and what the person has chosen of it: one for each page that sells. */
+/** The plans for one club and the user's selection. Each page that sells them has its own. */
 export class ProfessionalPurchaseSelection extends PagedListViewModel<ProfessionalOffer> {
   selectedIndex = 0;
   agreed = false;
 
-  /** Without an id the club is the current one, and stays that. */
+  /** An empty id means the club that is current during the load. */
   constructor(private readonly clubId: string) {
     super();
   }
@@ -41,7 +41,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
     return this.viewState.data?.plans[this.selectedIndex];
   }
 
-  /** The plans can be bought also when nobody knows how long the present edition runs. */
+  /** The plans can be bought even if the current status fails to load. */
   protected async load(): Promise<ProfessionalOffer> {
     const userState = getService(UserStateService);
     const clubs = await userState.refreshStaffClubs();
@@ -70,7 +70,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
     this.notify();
   };
 
-  /** Answers whether the club has got its edition, or more of it. Runs in the tap itself. */
+  /** Resolves with true if the club got or renewed its edition. Call it directly in the tap. */
   readonly startProfessionalPurchase = async (): Promise<boolean> => {
     const { data } = this.viewState;
     const plan = this.selectedPlan;
@@ -90,7 +90,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
   };
 }
 
-/** The backend may know of a payment that the person takes for failed, or not know of it yet. */
+/** Check the payment before and after: the user's answer may be wrong, and the backend may know of it late. */
 async function purchaseProfessionalPlan(
   clubId: string,
   plan: Plan,

@@ -18,7 +18,7 @@ export const showUpgradeProfessionalSheet = (clubId: string) =>
     <UpgradeProfessionalSheet clubId={clubId} />,
   );
 
-/** Sells the edition where something is locked without it, and answers `professional` once it is bought. */
+/** Sells the professional edition where something is locked. Resolves with `professional` after a purchase. */
 export function UpgradeProfessionalSheet({ clubId }: { clubId: string }) {
   const selection = usePageViewModel(
     () => new ProfessionalPurchaseSelection(clubId || getService(UserStateService).currentClubId),

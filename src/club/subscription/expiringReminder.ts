@@ -10,7 +10,7 @@ const lastShownKey = 'latestTimeShowProfessionalExpiringDialog';
 const hour = 3_600_000;
 const day = 24 * hour;
 
-/** Once in thirty days, when the professional edition of the current club has two days left. */
+/** Reminds the user when the current club's professional edition ends within two days, at most once in thirty days. */
 export async function showProfessionalExpiringIfDue(): Promise<void> {
   const session = getService(AppSession);
   const { token } = session;
@@ -18,10 +18,10 @@ export async function showProfessionalExpiringIfDue(): Promise<void> {
   const lastShown = await cache.getKeyValue(lastShownKey);
   console.debug(`${lastShownKey}:`, lastShown);
   const now = new Date();
-  if (lastShown instanceof Date && !isLongAgo(lastShown, now)) return;
+  if (lastShown instanceof Date && !isReminderDue(lastShown, now)) return;
   const userState = getService(UserStateService);
   const status = await userState.getClubSubscriptionStatus();
-  // The answer may come after a logout.
+  // The user may have logged out meanwhile.
   if (!isAboutToEnd(status, now) || session.token !== token) return;
 
   const clubId = userState.currentClubId;
@@ -29,13 +29,13 @@ export async function showProfessionalExpiringIfDue(): Promise<void> {
   await cache.putKeyValue(lastShownKey, now);
 }
 
-/** So is a time to come, which a clock that was ahead has left. */
-export function isLongAgo(lastShown: Date, now: Date): boolean {
+/** Also true for a time in the future: the phone's clock was wrong then. */
+export function isReminderDue(lastShown: Date, now: Date): boolean {
   const age = now.getTime() - lastShown.getTime();
   return age < 0 || age >= 30 * day;
 }
 
-/** In whole hours: 48 and a half are still 48. */
+/** Counts whole hours: 48.5 hours still count as 48. */
 export function isAboutToEnd(status: GetStatusResponse, now: Date): boolean {
   const hoursLeft = Math.floor((endOfSubscription(status) - now.getTime()) / hour);
   return isProfessionalAt(status, now.getTime()) && hoursLeft <= 48;

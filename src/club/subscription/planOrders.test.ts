@@ -11,7 +11,7 @@ import { fetchSubscriptionStatus, isProfessionalAt } from '../shared/professiona
 import { PlanOrders } from './planOrders';
 
 const sandbox = provideSandbox();
-/** Runs out in thirty hours. */
+/** The edition of this club ends in thirty hours. */
 const clubId = 'c103';
 const [month, year] = [
   create(PlanSchema, { id: 'month', price: { value: '39.9' } }),
@@ -24,7 +24,7 @@ beforeEach(async () => {
   await userKeyValueCache.openKeyValueBox('owner');
 });
 
-it('takes a renewal for paid when the edition ends later, and pays the same order till then', async () => {
+it('detects a paid renewal by its later end, and reuses the same order until then', async () => {
   expect(await new PlanOrders(clubId).checkPaid()).toBe(false);
   const order = await new PlanOrders(clubId).findOrCreate(month);
   expect(isProfessionalAt(await fetchSubscriptionStatus(clubId), Date.now())).toBe(true);

@@ -10,18 +10,18 @@ import { readFen } from '#/widgets/format/price';
 import { endOfSubscription, fetchSubscriptionStatus } from '../shared/professionalEdition';
 
 interface UnpaidOrders {
-  /** When the edition ended at the time of the first order. */
+  /** The end of the edition when the first order was created. */
   endsAt: number;
-  /** By the plan's id. */
+  /** Order ids by plan id. */
   orderIds: Record<string, string>;
 }
 
 /**
- * The orders of one club that wait for their payment. Nobody tells the app that an order is paid: the
- * edition then ends later than before. That it is open doesn't say so, since the old one may still run.
+ * The unpaid orders of one club. The app isn't told about a payment: it is known by the end of the edition, which is
+ * later than before. An active edition proves nothing, since it may be the old one.
  */
 export class PlanOrders {
-  /** The person may log out before an answer comes. */
+  /** Keep the box of this user: they may log out before an answer arrives. */
   private readonly cache: KeyValueBox = userKeyValueCache.box;
   private readonly key: string;
 
@@ -29,7 +29,7 @@ export class PlanOrders {
     this.key = `unpaid_plan_orders_of:${clubId}`;
   }
 
-  /** Whether one of them has been paid since. All are forgotten then, and all pages learn of it. */
+  /** True if one of the orders has been paid. Then forgets them all and tells the other pages. */
   async checkPaid(status?: GetStatusResponse): Promise<boolean> {
     const unpaid = await this.read();
     if (!unpaid) return false;
@@ -40,7 +40,7 @@ export class PlanOrders {
     return true;
   }
 
-  /** The order that the plan already has, as long as it can be paid for the same price; else a new one. */
+  /** Returns the plan's existing order if it can still be paid at the same price. Otherwise creates a new one. */
   async findOrCreate({ id: planId, price }: Plan): Promise<DuePayment> {
     const { clubId } = this;
     const amount = readFen(price);
@@ -69,7 +69,7 @@ const describePayment = (orderId: string, amount: number): DuePayment => ({
   recipientName: 'Peltra',
 });
 
-/** An order that the backend doesn't know any more is none to wait for. */
+/** False if the backend doesn't know the order any more. */
 async function isPayable(orderId: string, amount: number): Promise<boolean> {
   try {
     const { status, totalPrice } = await peltraClient().callGetOrderInfo({ orderId });

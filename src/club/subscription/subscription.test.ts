@@ -6,7 +6,7 @@ import {
   SubscriptionStatus,
 } from '#/proto/gen/subscription_pb';
 import { isProfessionalAt } from '../shared/professionalEdition';
-import { isAboutToEnd, isLongAgo } from './expiringReminder';
+import { isAboutToEnd, isReminderDue } from './expiringReminder';
 import { formatExpiry } from './ProfessionalExpiringView';
 import { describeDailyPrice, describeExpiry } from './planTexts';
 
@@ -26,21 +26,21 @@ it.each([
   ['a last hour', statusOf(PROFESSIONAL, 1), true, true],
   ['48 hours and 59 minutes', statusOf(PROFESSIONAL, 48 + 59 / 60), true, true],
   ['49 hours', statusOf(PROFESSIONAL, 49), true, false],
-])('judges %s', (_, status, isActive, isReminded) => {
+])('is active and reminds correctly for %s', (_, status, isActive, isReminded) => {
   expect([isProfessionalAt(status, now.getTime()), isAboutToEnd(status, now)]).toEqual([
     isActive,
     isReminded,
   ]);
 });
 
-it('reminds again after thirty whole days', () => {
+it('reminds again after thirty full days', () => {
   const daysAgo = (days: number) => new Date(now.getTime() - days * 86_400_000);
-  expect(isLongAgo(daysAgo(29 + 23 / 24), now)).toBe(false);
-  expect(isLongAgo(daysAgo(30), now)).toBe(true);
-  expect(isLongAgo(daysAgo(-365), now)).toBe(true);
+  expect(isReminderDue(daysAgo(29 + 23 / 24), now)).toBe(false);
+  expect(isReminderDue(daysAgo(30), now)).toBe(true);
+  expect(isReminderDue(daysAgo(-365), now)).toBe(true);
 });
 
-it('writes the end with every part padded', () => {
+it('formats the end with padded numbers', () => {
   expect(formatExpiry(new Date(2025, 2, 5, 9, 5))).toBe('2025-03-05 09:05');
 });
 
@@ -50,11 +50,11 @@ it.each([
   ['', 30, undefined],
   ['free', 30, undefined],
   ['30.00', 0, undefined],
-])('says what %s yuan for %i days are a day', (value, durationDays, expected) => {
+])('computes the daily price of %s yuan for %i days', (value, durationDays, expected) => {
   expect(describeDailyPrice(create(PlanSchema, { price: { value }, durationDays }))).toBe(expected);
 });
 
-it('names the last day as UTC has it', () => {
+it('shows the last day in UTC', () => {
   expect(describeExpiry(Date.UTC(2026, 2, 5, 21))).toBe('有效期至2026.03.05');
   expect(describeExpiry(Number.POSITIVE_INFINITY)).toBe('有效期至--');
 });

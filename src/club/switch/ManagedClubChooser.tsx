@@ -8,9 +8,9 @@ import styles from './managedClubs.module.css';
 import { NoManagedClubView } from './NoManagedClubView';
 
 interface ManagedClubChooserProps {
-  /** A tap anywhere on a card chooses its club, also the current one. */
+  /** The whole card can be tapped, also the one of the current club. */
   pickMode?: boolean;
-  /** Runs once the club is the current one. */
+  /** Called when the chosen club has become the current one. */
   onChosen: (club: StuffClub) => void;
 }
 

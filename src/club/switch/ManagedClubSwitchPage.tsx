@@ -11,8 +11,7 @@ export default function ManagedClubSwitchPage() {
   const [switches, setSwitches] = useState(0);
   const isVisible = usePageVisibility();
 
-  // Time to read the message. Another switch, a page opened above or the person's own way back takes
-  // the place of this one.
+  // Closes the page when the toast has been read, unless another switch or page comes first.
   useEffect(() => {
     if (!switches || !isVisible) return;
     const timer = setTimeout(() => navigation.popOrGoHome(), 1000);

@@ -12,14 +12,14 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 
-/** The clubs that the person works for, to choose from. */
+/** The clubs that the user works for. */
 export class ManagedClubsChooserViewModel extends BaseViewModel {
   clubs: ViewState<StuffClub[]> = newLoadingViewState();
   private readonly userState = getService(UserStateService);
 
   override onStart(): void {
     const { managedClubs } = this.userState;
-    // The first list may be an old one, with the new one on its way.
+    // The first list may come from the store. The current one follows.
     const follow = () => this.showClubs(newSuccessViewState(managedClubs.getValue()));
     this.track(managedClubs.subscribe(follow));
     this.load();
@@ -31,7 +31,7 @@ export class ManagedClubsChooserViewModel extends BaseViewModel {
     return this.load();
   };
 
-  /** The person hears of a failure here; nothing has changed then. */
+  /** Shows a toast on failure. */
   async switchManagedClub(clubId: string): Promise<ViewState<StuffClub>> {
     showLoadingToast({ message: '切换中' });
     try {
@@ -53,7 +53,7 @@ export class ManagedClubsChooserViewModel extends BaseViewModel {
   }
 }
 
-/** The current club first, then the person's own ones. */
+/** The current club comes first, then the clubs that the user owns. */
 function sortClubs(clubs: readonly StuffClub[], currentId: string): StuffClub[] {
   const rankOf = ({ clubId, role }: StuffClub) => {
     if (clubId === currentId) return 0;

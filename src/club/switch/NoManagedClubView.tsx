@@ -1,7 +1,7 @@
 import { showCampaignsOfCity } from '#/feed/routes';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 
-/** For somebody who opens a page of those who run clubs. */
+/** Shown on management pages when the user manages no club. */
 export function NoManagedClubView() {
   return (
     <EmptyStateView

@@ -18,7 +18,7 @@ import { usePageViewModel, useRefreshAfterChange, useViewModel } from '#/widgets
 import { showClubPartnersSheet } from '../../partners/ClubPartnersList';
 import { PartnerTile } from '../../partners/PartnerTile';
 import { openClubMoments, openClubMomentsManage } from '../../routes';
-import { CampaignRow, CampaignsToCome, getCampaignId } from '../ClubCampaignTabs';
+import { CampaignRow, CampaignsSkeleton, getCampaignId } from '../ClubCampaignTabs';
 import { ClubHomeBar } from '../ClubHomeBar';
 import type { ClubInfoModel } from '../ClubInfoModel';
 import { toCssColor } from '../colors';
@@ -33,7 +33,7 @@ interface BrandViewProps {
   info: ClubInfoModel;
 }
 
-/** A club in the colours of its brand, with its place, its moments and those who organise for it. */
+/** The home page of a brand, in its own colours, with its address, photos and organisers. */
 export function BrandView({ club, info }: BrandViewProps) {
   const model = usePageViewModel(() => new BrandViewModel(club.clubId));
   const campaigns = useViewModel(model.campaigns);
@@ -57,7 +57,7 @@ export function BrandView({ club, info }: BrandViewProps) {
         <ClubHomeBar club={club} isCollapsed={isCollapsed} fades />
         <div className={styles.head}>
           <BrandHeading ref={carousel} club={club} onChange={refreshPeople} />
-          {parts ? <BrandPartsView club={club} parts={parts} /> : <BrandPartsToCome />}
+          {parts ? <BrandPartsView club={club} parts={parts} /> : <BrandPartsSkeleton />}
         </div>
         {parts && (
           <section className={styles.campaigns}>
@@ -66,7 +66,7 @@ export function BrandView({ club, info }: BrandViewProps) {
               model={campaigns}
               row={CampaignRow}
               getKey={getCampaignId}
-              loading={<CampaignsToCome />}
+              loading={<CampaignsSkeleton />}
               empty={
                 <EmptyStateView
                   title="还没有举办品牌活动"
@@ -83,7 +83,7 @@ export function BrandView({ club, info }: BrandViewProps) {
   );
 }
 
-/** The pictures are 460 high: the bar is whole when half the screen's width of them is gone. */
+/** The pictures are 460 high. The bar is opaque after half the screen width of them. */
 const carouselRest = 272;
 
 function BrandPartsView({ club, parts }: { club: GetClubInfoResponse; parts: BrandParts }) {
@@ -127,7 +127,7 @@ function BrandPartsView({ club, parts }: { club: GetClubInfoResponse; parts: Bra
   );
 }
 
-function BrandPartsToCome() {
+function BrandPartsSkeleton() {
   return (
     <Skeleton>
       <div className={styles.partTitle}>

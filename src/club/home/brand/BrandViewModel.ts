@@ -14,7 +14,7 @@ export interface BrandParts {
   partnerCount: number;
 }
 
-/** The parts come together, and what isn't there by then stays away: nothing below them jumps. */
+/** Loads all sections together and leaves out those that fail, so that the page below doesn't jump. */
 export class BrandViewModel extends PagedListViewModel<BrandParts> {
   readonly campaigns: BrandCampaigns;
 

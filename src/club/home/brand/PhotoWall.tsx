@@ -11,7 +11,7 @@ interface PhotoWallProps {
   onOpen: () => unknown;
 }
 
-/** The newest photos of a brand, drifting by. They stand still when nobody sees them. */
+/** The newest photos of a brand in a moving grid. The animation stops while it isn't visible. */
 export function PhotoWall({ photos, onOpen }: PhotoWallProps) {
   const wall = useRef<HTMLButtonElement>(null);
   const isSeen = useIsVisible(wall);
@@ -27,7 +27,7 @@ export function PhotoWall({ photos, onOpen }: PhotoWallProps) {
       <span className={styles.photos}>
         {arrangeWall(photos).map((photo, place) => (
           <AppImage
-            // biome-ignore lint/suspicious/noArrayIndexKey: the same photo may stand in several places
+            // biome-ignore lint/suspicious/noArrayIndexKey: the wall may repeat a photo
             key={place}
             className={styles.photo}
             shownWidth={115}

@@ -1,7 +1,7 @@
-/** Four rows of four. */
+/** 4 × 4 photos. */
 export const wallSize = 16;
 
-/** Fills the wall: fewer photos are walked forward and back in turn. */
+/** Fills the wall. If there are too few photos, repeats them forwards and backwards. */
 export function arrangeWall<Photo>(photos: readonly Photo[]): Photo[] {
   const there = photos.slice(0, wallSize);
   const round = [...there, ...there.toReversed()];

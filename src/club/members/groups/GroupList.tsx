@@ -26,7 +26,7 @@ export function GroupList({ model }: { model: MemberGroupsViewModel }) {
       getKey={getGroupId}
       gap={cardGap}
       className={styles.list}
-      loading={<GroupsToCome />}
+      loading={<GroupsSkeleton />}
       empty={
         <EmptyStateView
           title="还没有分组~"
@@ -77,7 +77,7 @@ function GroupCard({ item, model }: RowProps<GroupItem, MemberGroupsViewModel>) 
   );
 }
 
-function GroupsToCome() {
+function GroupsSkeleton() {
   return (
     <Skeleton className={styles.list} count={5} gap={cardGap}>
       <div className={styles.card}>

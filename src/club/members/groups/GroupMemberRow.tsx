@@ -3,7 +3,7 @@ import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#
 import { ClubPersonRow } from '../../shared/people/ClubPersonRow';
 import styles from './groups.module.css';
 
-/** Somebody with the groups that they are in, and how often they have come along. */
+/** A member with their groups and the number of campaigns they have joined. */
 export function GroupMemberRow({ member, actions }: { member: GroupMember; actions: ReactNode }) {
   const { user, groups, participantCount } = member;
   if (!user) return null;

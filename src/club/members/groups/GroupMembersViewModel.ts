@@ -4,7 +4,7 @@ import { showLoadingWhile } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
 
-/** Those in one group of a club. */
+/** The members of one group of a club. */
 export class GroupMembersViewModel extends ManagedListViewModel<GroupMember> {
   constructor(
     clubId: string,

@@ -8,7 +8,7 @@ interface GroupTitleProps {
   groupId: string;
 }
 
-/** The name of a group as it is at the moment; a tap changes it. */
+/** The current name of a group. A tap edits it. */
 export function GroupTitle({ groups, groupId }: GroupTitleProps) {
   const name = useViewModelValue(groups, ({ findName }) => findName(groupId));
   return (

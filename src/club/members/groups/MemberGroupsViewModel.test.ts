@@ -8,14 +8,14 @@ import { MemberGroupsViewModel } from './MemberGroupsViewModel';
 const sandbox = provideSandbox();
 const clubId = 'c101';
 
-/** Somebody who saves the same name until it is taken. */
+/** Saves the same name again until it succeeds. */
 vi.mock('#/widgets/sheet/textInputSheet', () => ({
   showTextInputSheet: async (_: string, { save }: { save: (text: string) => Promise<boolean> }) => {
     for (let tries = 0; tries < 3; tries++) if (await save('摄影组')) return;
   },
 }));
 
-it('makes one group, also for somebody who tries again after a lost answer', async () => {
+it('creates only one group when the user retries after a lost answer', async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   requestContext.setApiToken((await logIn(sandbox.url, '13800000001')).sessionId);
   const groups = new MemberGroupsViewModel(clubId);

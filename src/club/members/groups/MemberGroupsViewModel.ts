@@ -16,13 +16,13 @@ import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel'
 const hint = '填写分组名称';
 
 export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
-  /** Of a new group of which nobody knows yet whether it is there. */
+  /** The name of a new group whose request got no answer. The group may exist. */
   private unansweredName: string | undefined;
 
   readonly findName = (groupId: string): string | undefined =>
     this.viewState.data?.items.find(({ group }) => group?.groupId === groupId)?.group?.name;
 
-  /** Answers the new group, unless the person thinks better of it. */
+  /** Resolves with the new group, or with undefined if the user cancels. */
   readonly createGroup = async (): Promise<ClubMemberGroup | undefined> => {
     let created: ClubMemberGroup | undefined;
     const save = (name: string) =>
@@ -71,7 +71,7 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
     return { items: answer.items, nextCursor: answer.nextCursor, total: answer.totalCount };
   }
 
-  /** The backend takes two groups of the same name, so a lost answer must not lead to a second one. */
+  /** Not idempotent, and the backend allows equal names: after a lost answer, look for the group first. */
   private async createOrFindGroup(
     name: string,
     options: RpcCallOptions,
@@ -100,7 +100,7 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
 
   private putFirst(item: GroupItem): void {
     const shown = this.viewState.data;
-    // The list may have asked anew after a lost answer.
+    // The list may have been refreshed after a lost answer and may already contain the group.
     if (!shown || this.findName(item.group?.groupId ?? '') !== undefined) return;
     const { items, total = 0 } = shown;
     this.setViewStateSuccess({ ...shown, items: [item, ...items], total: total + 1 });

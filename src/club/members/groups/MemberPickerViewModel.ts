@@ -4,7 +4,7 @@ import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { changeClub } from '../../shared/changeClub';
 
-/** All members of a club, to choose from for a group. */
+/** All members of a club, to select some for a group. */
 export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
   private readonly chosenIds = new Set<string>();
 
@@ -29,7 +29,7 @@ export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
     this.notify();
   }
 
-  /** False when the person may try again. */
+  /** Resolves with false after a failure: the user may retry. */
   readonly addChosen = async (): Promise<boolean> => {
     if (this.chosenIds.size === 0) return true;
     const { clubId, groupId } = this;
@@ -46,7 +46,7 @@ export class MemberPickerViewModel extends CursorPagedViewModel<GroupMember> {
     const { clubId, groupId: targetGroupId } = this;
     const request = { targetGroupId, pagination: { cursor, limit } };
     const answer = await peltraClient().callListMembersOfClubMemberGroup(request, { clubId });
-    // Those who can be chosen come first.
+    // Members who are not in the group yet come first.
     const items = answer.items.toSorted((a, b) => Number(a.inGroup) - Number(b.inGroup));
     return { items, nextCursor: answer.nextCursor };
   }

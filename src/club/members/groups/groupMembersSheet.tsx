@@ -18,7 +18,7 @@ import styles from './groups.module.css';
 import type { MemberGroupsViewModel } from './MemberGroupsViewModel';
 import { showMemberPicker } from './memberPicker';
 
-/** Who is in a group. Every change is saved when it is made; the list of groups follows at the end. */
+/** Edits the members of a group. Saves each change at once, and refreshes the list of groups when it closes. */
 export async function showGroupMembersSheet(
   groups: MemberGroupsViewModel,
   groupId: string,

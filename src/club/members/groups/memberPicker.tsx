@@ -18,11 +18,11 @@ import { MemberPickerViewModel } from './MemberPickerViewModel';
 interface MemberPickerProps {
   clubId: string;
   groupId: string;
-  /** The group may have new members, also when that couldn't be told. */
+  /** Runs after every attempt: the members may have been added even if the request has failed. */
   onTried: () => unknown;
 }
 
-/** Lets the person put members of the club into a group. */
+/** Adds members of the club to a group. */
 export const showMemberPicker = (props: MemberPickerProps) =>
   pushSheet<never>(<MemberPicker {...props} />);
 

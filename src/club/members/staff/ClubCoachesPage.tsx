@@ -32,7 +32,7 @@ export default function ClubCoachesPage({ args }: PageProps<ClubNameArgs>) {
       columns={columns}
       gap={gap}
       className={styles.grid}
-      loading={<CoachesToCome />}
+      loading={<CoachesSkeleton />}
       empty={<EmptyStateView title="还没有教练" message="快去邀请教练吧~" />}
     />
   );
@@ -66,7 +66,7 @@ function CoachCard({ item, model }: RowProps<ClubStuff, ClubStaffViewModel>) {
   );
 }
 
-function CoachesToCome() {
+function CoachesSkeleton() {
   return (
     <Skeleton className={styles.gridToCome} count={2 * columns}>
       <div className={styles.coach}>

@@ -19,7 +19,7 @@ const warnings: Record<StaffRole, { title: string; message: string }> = {
   },
 };
 
-/** Those who have one role in a club; they come all at once. */
+/** The staff of a club with one role. The backend returns them in one page. */
 export class ClubStaffViewModel extends ManagedListViewModel<ClubStuff> {
   constructor(
     clubId: string,

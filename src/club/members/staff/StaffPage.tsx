@@ -13,14 +13,14 @@ interface StaffPageProps extends Omit<RowsProps<ClubStuff, ClubStaffViewModel>, 
   title: string;
   tip: string;
   action: string;
-  /** Answers whether an invitation was sent. */
+  /** Resolves with true if an invitation was sent. */
   onInvite: () => Promise<boolean>;
   heading: string;
   loading: ReactNode;
   empty: ReactNode;
 }
 
-/** Those who have one role in a club, and the way to invite more of them. */
+/** Lists the staff with one role, with a button to invite more. */
 export function StaffPage({
   model,
   title,

@@ -2,7 +2,7 @@ import { peltraClient } from '#/data/clients';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 
-/** The photos that a club shows of itself, newest first. */
+/** The photos in a club's album, newest first. */
 export class ClubAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
   constructor(private readonly clubId: string) {
     super();

@@ -9,16 +9,16 @@ import { nameOutcome } from './describeApplication';
 
 interface ApplicationCardProps {
   application: { state: ClubMemberState; createdAt?: Timestamp | undefined };
-  /** Whoever is on the other side: the club for an applicant, the applicant for the club. */
+  /** The other side: the club for an applicant, the applicant for the club. */
   name: string | undefined;
   avatarUrl: string | undefined;
   onOpen: () => unknown;
   message: string;
-  /** What can be done about it. */
+  /** Buttons for the application. */
   children?: ReactNode;
 }
 
-/** Somebody's wish to join a club, and what has come of it. */
+/** An application to a club, with its outcome. */
 export function ApplicationCard({
   application,
   name,
@@ -46,7 +46,7 @@ export function ApplicationCard({
 
 export const applicationGap = 12;
 
-export function ApplicationsToCome({ className }: { className: string | undefined }) {
+export function ApplicationsSkeleton({ className }: { className: string | undefined }) {
   return (
     <Skeleton className={className} count={4} gap={applicationGap}>
       <div className={styles.card}>

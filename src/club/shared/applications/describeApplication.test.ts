@@ -19,7 +19,7 @@ it.each([
   [REJECTED, '', '', '加入失败', '拒绝理由：没有填写理由呢~', '拒绝理由：没有填写理由呢~'],
   [QUIT, '想爬山', '', '申请加入', '', ''],
 ])(
-  'tells both sides of an application in state %i ("%s", "%s")',
+  'describes an application in state %i ("%s", "%s") for both sides',
   (state, applyReason, rejectReason, outcome, forApplicant, forClub) => {
     const application = { state, applyReason, rejectReason };
     expect(nameOutcome(application)).toBe(outcome);

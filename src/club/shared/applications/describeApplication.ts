@@ -5,7 +5,7 @@ interface Application {
   rejectReason: string;
 }
 
-/** What an application has come to, for both sides. */
+/** The title of an application, for both sides. */
 export function nameOutcome({ state }: Pick<Application, 'state'>): string {
   switch (state) {
     case ClubMemberState.JOINED:
@@ -19,7 +19,7 @@ export function nameOutcome({ state }: Pick<Application, 'state'>): string {
 
 const describeRefusal = (rejectReason: string) => `拒绝理由：${rejectReason || '没有填写理由呢~'}`;
 
-/** What the applicant reads; nothing while the club hasn't answered. */
+/** The text for the applicant; empty until the club has answered. */
 export function describeForApplicant({ state, rejectReason }: Application): string {
   switch (state) {
     case ClubMemberState.JOINED:
@@ -31,7 +31,7 @@ export function describeForApplicant({ state, rejectReason }: Application): stri
   }
 }
 
-/** What those who run the club read. */
+/** The text for the club's staff. */
 export function describeForClub({
   state,
   applyReason,

@@ -8,7 +8,7 @@ interface AddPanelProps {
   onAdd: () => unknown;
 }
 
-/** Heads a list with the way to get more into it. */
+/** A button above a list that adds items to it. */
 export function AddPanel({ tip, action, onAdd }: AddPanelProps) {
   return (
     <div className={styles.add}>

@@ -8,7 +8,7 @@ interface ManagedListHeadingProps<Item> {
   model: ManagedListViewModel<Item>;
 }
 
-/** Tells how many there are, and switches the rows to editing. */
+/** Shows the number of items and a button for the edit mode. */
 export function ManagedListHeading<Item>({ title, model }: ManagedListHeadingProps<Item>) {
   const { viewState, isEditing } = useViewModel(model);
   const { items = [], total } = viewState.data ?? {};

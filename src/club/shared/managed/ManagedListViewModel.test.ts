@@ -31,7 +31,7 @@ class Names extends ManagedListViewModel<string> {
   }
 }
 
-it('shows an edited item at once, and no older answer in its place', async () => {
+it('shows an edited item at once and ignores older answers', async () => {
   const names = new Names('c1');
   names.onStart();
   await names.answer(0, '老队员', '新手营');
@@ -44,7 +44,7 @@ it('shows an edited item at once, and no older answer in its place', async () =>
   expect(names.isBusy).toBe(false);
 });
 
-it('stays in editing until nothing is left to edit', async () => {
+it('stays in edit mode until the list is empty', async () => {
   const names = new Names('c1');
   names.onStart();
   await names.answer(0, '老队员', '新手营');

@@ -1,11 +1,11 @@
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 import { changeClub, type SendChange } from '../changeClub';
 
-/** A list that the staff of a club keeps. While they edit it, its rows show what can be done. */
+/** A list that the staff of a club can edit. In edit mode, the rows show their buttons. */
 export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<Item> {
   isEditing = false;
 
-  /** Calls name this club themselves: the person may be acting for another one elsewhere. */
+  /** Pass `clubId` in every call: the current club may be another one. */
   constructor(readonly clubId: string) {
     super();
   }
@@ -16,8 +16,8 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
   }
 
   /**
-   * For each action. After a failure the list asks anew: somebody else may have been quicker, or the answer
-   * was lost. True after a success.
+   * Use it for every change. After a failure it refreshes the list: somebody else may have made the change, or the
+   * answer was lost. Resolves with true after a success.
    */
   protected async change<Answer>(
     send: SendChange<Answer>,
@@ -28,16 +28,16 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     return hasChanged;
   }
 
-  /** For what an action has changed about some of the items. */
+  /** Changes items locally after a successful action. */
   protected editItems(edit: (item: Item) => Item): void {
     const shown = this.viewState.data;
     if (!shown) return;
     this.setViewStateSuccess({ ...shown, items: shown.items.map(edit) });
-    // A refresh that is on its way may still know the old.
+    // A running refresh may still return the old items, so start it again.
     if (this.isBusy && !shown.loadingMore) void this.refresh();
   }
 
-  /** An emptied list has nothing to edit. */
+  /** Ends the edit mode when the list is empty. */
   protected override removeItems(isGone: (item: Item) => boolean): void {
     super.removeItems(isGone);
     if (this.viewState.data?.items.length === 0) this.isEditing = false;

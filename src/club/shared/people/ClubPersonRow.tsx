@@ -9,7 +9,7 @@ import styles from './clubPersonRow.module.css';
 
 interface ClubPersonRowProps {
   person: UserBaseProfile;
-  /** What stands below the name. */
+  /** Shown below the name. */
   children?: ReactNode;
   /** Buttons at the end of the row. */
   actions?: ReactNode;
@@ -17,7 +17,7 @@ interface ClubPersonRowProps {
 
 const faceSize = 56;
 
-/** Somebody as the staff of a club sees them; the face leads to their profile. */
+/** A person in the lists of a club's staff. A tap on the picture opens their profile. */
 export function ClubPersonRow({ person, children, actions }: ClubPersonRowProps) {
   const { id, gender, avatarUrl } = person;
   const name = person.nickname || id;
@@ -43,7 +43,7 @@ export function ClubPersonRow({ person, children, actions }: ClubPersonRowProps)
   );
 }
 
-/** A screenful of them on their way. */
+/** A skeleton that fills the screen. */
 export function ClubPeopleSkeleton() {
   return (
     <Skeleton count={8}>
