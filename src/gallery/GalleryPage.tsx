@@ -6,11 +6,11 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { TextField } from '#/widgets/input/TextField';
 import styles from './gallery.module.css';
 
-/** What a `*.gallery.tsx` file exports. */
+/** The exports of a `*.gallery.tsx` file. */
 interface GalleryGroup {
-  /** Under headings that begin with the widget's name: "PillButton", "PillButton, disabled". */
+  /** By heading. A heading begins with the widget's name: "PillButton", "PillButton, disabled". */
   examples?: Record<string, ReactNode>;
-  /** In place of examples: a page of its own, and the names of the widgets on it. */
+  /** Instead of examples: a whole page, with the names of the widgets on it in `widgets`. */
   default?: ComponentType;
   widgets?: readonly string[];
 }

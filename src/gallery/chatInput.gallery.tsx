@@ -19,10 +19,10 @@ function describe(content: OutgoingContent): string {
   return [content.kind, type, size > 0 ? '' : 'empty', facts, length].filter(Boolean).join(' ');
 }
 
-/** As long as a busy phone takes to write a message down. */
+/** The time that a busy phone needs to store a message. */
 const storingMs = 300;
 
-/** A chat that answers nothing. Neither “x…” goes nor the first voice message at its first try. */
+/** A chat without answers. Messages that begin with "x" fail, and so does the first voice message. */
 export default function Chat() {
   const model = usePageViewModel(() => new ChatInputModel());
   const [messages, setMessages] = useState<readonly string[]>(['明天几点集合？', '七点，地铁口见']);

@@ -72,7 +72,7 @@ const group = {
   extendAttr: '',
 };
 
-/** As long as a conversation gets, with every kind of message at its end. */
+/** A very long conversation that ends with every kind of message. */
 export default function ChatRoomExample() {
   return <ChatRoomPage args={{ convID: conversationId, convName: group.name }} />;
 }
@@ -82,7 +82,7 @@ registerSampleChat(() => chat);
 
 let heard = length;
 
-/** For the console, and for journeys: the friend writes. */
+/** Simulates a received message. Called from the console and by journeys. */
 function hearMessage(text: string): void {
   const order = ++heard;
   const content = { kind: 'txt' as const, text };

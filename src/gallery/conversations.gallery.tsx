@@ -11,7 +11,7 @@ const person = create(UserBaseProfileSchema, { gender: GenderOfPeltra.GENDER_FEM
 
 class SampleConversations extends ConversationListModel {
   override readonly people = new AnswerCache(async () => person);
-  /** As many faces as the id says. */
+  /** The id is the number of faces. */
   override readonly groupFaces = new AnswerCache(async (groupId) =>
     Array.from({ length: Number(groupId) }, () => pictures.face),
   );

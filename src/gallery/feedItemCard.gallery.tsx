@@ -8,7 +8,7 @@ import { useSandboxLogin } from './sandboxSession';
 const hour = 3_600_000;
 
 interface Sample {
-  /** The sandbox tells who comes along. */
+  /** The sandbox returns the participants of this post. */
   postId: string;
   title: string;
   startsIn: number;

@@ -39,7 +39,7 @@ async function ask(...question: Parameters<typeof showConfirmDialog>) {
   showTextToast(await showConfirmDialog(...question));
 }
 
-/** The first try to save fails, and the dialog keeps what was written. */
+/** The first attempt to save fails, and the dialog must keep the text. */
 function askForName() {
   let tries = 0;
   return showTextInputDialog('给路线起个名字', {
@@ -58,7 +58,7 @@ async function tellText(answer: Promise<string | undefined>) {
   showTextToast((await answer) ?? '没有回答');
 }
 
-/** Fails at first, as a network may. */
+/** The first load fails. */
 class WeatherViewModel extends PagedListViewModel<string> {
   private tries = 0;
 

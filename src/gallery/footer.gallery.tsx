@@ -6,7 +6,7 @@ import styles from './gallery.module.css';
 
 export const widgets = ['Page'];
 
-/** The footer stands on the keyboard, and the field that somebody writes in stays in view. */
+/** The footer moves above the keyboard, and the focused field stays visible. */
 export default function FooterPage() {
   const [text, setText] = useState('');
   return (

@@ -14,7 +14,7 @@ userKeyValueCache.openKeyValueBox('gallery');
 
 type Panel = 'emoji' | 'more';
 
-/** A page to write on: the emoji take the keyboard's place, and a lower panel too. */
+/** Two panels replace the keyboard: the emoji at its height, and a lower one. */
 export default function Chat() {
   const [text, setText] = useState('');
   const [messages, setMessages] = useState<readonly string[]>(['明天几点集合？', '七点，地铁口见']);

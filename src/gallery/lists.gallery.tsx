@@ -88,7 +88,7 @@ function Tile({ item }: RowProps<Trip>) {
   return <AppImage className={styles.tile} src={item.pictureUrl} alt={item.title} />;
 }
 
-/** A header, a bar that sticks, and lists of every kind and fate below. */
+/** A header, a sticky bar and lists in every state. */
 export default function ListsPage() {
   const [index, setIndex] = useState(0);
   const scene = scenes[index] ?? scenes[0];

@@ -7,7 +7,7 @@ export const widgets = ['ItemList'];
 
 const trips = Array.from({ length: 1000 }, (_, number) => buildTrip(number));
 
-/** As long as a list gets, to measure how it scrolls. */
+/** A very long list, to measure the scrolling. */
 export default function LongListPage() {
   return (
     <Page title="longList">

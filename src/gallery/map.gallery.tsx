@@ -16,7 +16,7 @@ export const widgets = ['AppMapView', 'MapMarker', 'MapButton'];
 
 const centre = new GeoPoint(30.2625, 120.1655);
 
-/** A walk in widening rounds. */
+/** Points of a spiral. */
 function walk(from: number, count: number) {
   return Array.from({ length: count }, (_, index) => {
     const step = from + index;
@@ -28,7 +28,7 @@ function walk(from: number, count: number) {
   });
 }
 
-/** With a track that grows, and as many markers as one likes: `?markers=200&track=20000&zoom=12`. */
+/** A growing track and markers. Their numbers are in the address: `?markers=200&track=20000&zoom=12`. */
 export default function MapPage() {
   const query = new URLSearchParams(window.location.search);
   const markers = walk(0, Number(query.get('markers') ?? 3) * 40).filter((_, at) => at % 40 === 0);
@@ -41,7 +41,7 @@ export default function MapPage() {
     line.current = controller.addLine({ color: '--color-track', width: 4 });
     return () => line.current?.remove();
   }, [controller]);
-  // A tap shows the way there.
+  // A tap shows the walking route to that point.
   useEffect(() => {
     let way: MapLine | undefined;
     return controller.taps.listen(async (point) => {

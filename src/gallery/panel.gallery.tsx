@@ -9,7 +9,7 @@ export const widgets = ['RestingPanel'];
 
 const routes = Array.from({ length: 24 }, (_, index) => `第${index + 1}条路线`);
 
-/** Over a page that stays usable, as the map will. */
+/** The panel over a page that stays usable, like the map. */
 export default function PanelPage() {
   const [isExpanded, setExpanded] = useState(false);
   return (

@@ -11,7 +11,7 @@ export const widgets = ['PeopleOnMap'];
 
 const centre = new GeoPoint(30.2625, 120.1655);
 
-/** Each on a round of their own, two metres a second. */
+/** Each person walks on a circle of their own, at two metres per second. */
 function placeAt(person: number, second: number) {
   const reach = 0.0012 * Math.sqrt(person);
   const angle = person * 2.4 + (second * 0.00002) / reach;
@@ -21,7 +21,7 @@ function placeAt(person: number, second: number) {
   );
 }
 
-/** They move once a second, as many as one likes: `?people=200`. */
+/** People who move once a second. Their number is in the address: `?people=200`. */
 export default function PeopleOnMapPage() {
   const count = Number(new URLSearchParams(window.location.search).get('people') ?? 12);
   const controller = useMapViewController({ target: centre, zoom: 15 });

@@ -4,7 +4,7 @@ import { EquippedPetBadge, NewPetBadge, RarityLabel } from '#/together/pet/share
 import { VitalityStar } from '#/together/pet/shared/VitalityStar';
 import { PillButton } from '#/widgets/controls/PillButton';
 
-/** Begins anew with each press. */
+/** The button restarts the animation. */
 function Replayed({ children }: { children: ReactNode }) {
   const [round, setRound] = useState(0);
   return (

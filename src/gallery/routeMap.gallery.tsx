@@ -16,10 +16,10 @@ import { useSandboxLogin } from './sandboxSession';
 
 export const widgets = ['RouteLayer'];
 
-/** A pavilion by a brook, which the first of the sandbox's routes passes. */
+/** A pavilion on the first route of the sandbox. */
 const centre = new GeoPoint(30.2155, 120.1165);
 
-/** A round with as many reports as one likes: `?markers=100`. */
+/** A round route with reports. Their number is in the address: `?markers=100`. */
 function buildRoute(reportCount: number): RouteOnMap {
   const placeAt = (part: number) => {
     const angle = part * 2 * Math.PI;
@@ -47,7 +47,7 @@ function buildRoute(reportCount: number): RouteOnMap {
   };
 }
 
-/** The sandbox's routes; a tap on a line chooses one. */
+/** The routes of the sandbox. A tap on a line selects its route. */
 export default function RouteMapPage() {
   const isLoggedIn = useSandboxLogin();
   return (

@@ -126,7 +126,7 @@ const rows = {
   ),
 };
 
-/** To the edges of their cards, as on pages. */
+/** The rows reach the edges of their cards, as on pages. */
 export const examples = Object.fromEntries(
   Object.entries(rows).map(([heading, example]) => [
     heading,

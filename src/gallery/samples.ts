@@ -1,4 +1,4 @@
-/** Drawn by the sandbox that `npm run dev` starts. */
+/** The sandbox that `npm run dev` starts draws these pictures. */
 const service = `${location.origin}/pictures`;
 
 export const pictures = {

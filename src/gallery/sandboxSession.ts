@@ -14,13 +14,13 @@ registerService(UserProfileStore, {
 
 let login: Promise<LoginResponse> | undefined;
 
-/** For widgets that call the backend: the sandbox answers only somebody who is logged in. */
+/** For widgets that call the backend: the sandbox answers only logged-in users. */
 export function logInToSandbox(): Promise<LoginResponse> {
   login ??= logIn();
   return login;
 }
 
-/** For what asks the backend as soon as it is shown: `false` until it may. */
+/** For widgets that call the backend when they mount: render them when this is true. */
 export function useSandboxLogin(): boolean {
   const [isLoggedIn, setIsLoggedIn] = useState(false);
   useEffect(() => {

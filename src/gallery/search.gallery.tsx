@@ -20,7 +20,7 @@ const clubs = {
   },
 };
 
-/** The sandbox tells what the club plans next. */
+/** The sandbox returns the next campaign of this club. */
 function Club({ club }: { club: MessageInitShape<typeof SearchClubResponse_ItemSchema> }) {
   const isLoggedIn = useSandboxLogin();
   return isLoggedIn && <ClubCard item={create(SearchClubResponse_ItemSchema, club)} />;

@@ -41,7 +41,7 @@ function Conversations({ title }: { title: string }) {
   );
 }
 
-/** Rows that are pushed aside, in lists that scroll, in tabs that are swiped. */
+/** Rows to swipe, inside scrolling lists, inside swipeable tabs. */
 export default function SwipesPage() {
   const [index, setIndex] = useState(0);
   return (

@@ -46,16 +46,16 @@ export function buildTrip(number: number): Trip {
 
 interface Course {
   count: number;
-  /** Which of the requests fail, counted from 1. */
+  /** The numbers of the failing requests, counted from 1. */
   failures?: number[];
 }
 
-/** Trips in pages of twelve, as slow as a phone's network. */
+/** Trips in pages of twelve, with the delay of a mobile network. */
 export class TripsViewModel extends CursorPagedViewModel<Trip> {
   selectedId = '';
   protected override readonly pageSize = 12;
   private requests = 0;
-  /** Somebody joins every trip between two refreshes. */
+  /** Every refresh adds a participant to each trip, so that the change is visible. */
   private newcomers = 0;
 
   constructor(private readonly course: Course) {

@@ -17,7 +17,7 @@ import styles from './gallery.module.css';
 import { pictures } from './samples';
 import { logInToSandbox } from './sandboxSession';
 
-const mostEntries = 7;
+const maxEntries = 7;
 
 class AttachmentsModel extends MediaUploadListModel {
   constructor() {
@@ -42,7 +42,7 @@ function Attachments() {
   const model = usePageViewModel(() => new AttachmentsModel());
   const pick = async (source: MediaPickSource) =>
     model.addPickedMedia(
-      await pickMedia(source, mostEntries - model.entries.length, 'imageAndVideo'),
+      await pickMedia(source, maxEntries - model.entries.length, 'imageAndVideo'),
     );
   return (
     <>

@@ -13,7 +13,7 @@ import styles from './gallery.module.css';
 
 const beganAt = new Date(2026, 4, 2, 7, 30);
 
-/** Nobody records anything here. */
+/** Shows the given figures without recording. */
 function showWorkout(figures: Partial<ReturnType<typeof createActivityRecord>> = {}) {
   const play = new TogetherPlayViewModel(new ActivityRepository('gallery'));
   play.currentActivity.setValue({ ...createActivityRecord('gallery', beganAt), ...figures });

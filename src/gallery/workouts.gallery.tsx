@@ -44,7 +44,7 @@ const unsent = { workout: long.activity, isUnsent: true };
 const all = new ValueNotifier(1);
 const half = new ValueNotifier(0.5);
 
-/** As friends get it from a phone that has drawn no map. */
+/** The poster that friends get, from a phone that has drawn no map. */
 function Poster({ workout, share }: { workout: typeof long; share?: number }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const map = useMapViewController();
@@ -60,7 +60,7 @@ function Poster({ workout, share }: { workout: typeof long; share?: number }) {
   );
 }
 
-/** The face looks out over its edge. */
+/** With space above, because the picture extends over the panel's edge. */
 const Panel = (props: Parameters<typeof ActivityDetailPanel>[0]) => (
   <div className={styles.inPanel}>
     <ActivityDetailPanel {...props} />
