@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -44,25 +44,32 @@ export function RouteTabs({ record, model }: RouteTabsProps) {
 }
 
 function Reports({ record, model }: RouteTabsProps) {
-  const report = () => openCreateIntelligence(model.routeId);
+  const list = useRef<HTMLDivElement>(null);
   const hasReports = Boolean(model.reports.viewState.data?.length);
+  async function report() {
+    const isSent = await openCreateIntelligence(model.routeId);
+    // The newest comes first, and the button stands below the last.
+    if (isSent) list.current?.scrollIntoView({ behavior: 'smooth' });
+  }
   return (
     <>
       <ExpandableText className={styles.description} text={record.route.description.trim()} />
-      <Part
-        part={model.reports}
-        model={model}
-        row={ReportCard}
-        getKey={({ intelligence }) => intelligence?.id ?? ''}
-        empty={
-          <EmptyStateView
-            title="还没有情报"
-            message="提供情报，帮助大家~"
-            buttonText="提供情报"
-            onAction={report}
-          />
-        }
-      />
+      <div ref={list} className={styles.reports}>
+        <Part
+          part={model.reports}
+          model={model}
+          row={ReportCard}
+          getKey={({ intelligence }) => intelligence?.id ?? ''}
+          empty={
+            <EmptyStateView
+              title="还没有情报"
+              message="提供情报，帮助大家~"
+              buttonText="提供情报"
+              onAction={report}
+            />
+          }
+        />
+      </div>
       {hasReports && (
         <PillButton className={styles.report} size="small" tone="plain" onClick={report}>
           提供情报
