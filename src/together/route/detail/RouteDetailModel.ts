@@ -43,17 +43,29 @@ class RoutePart<Data> extends PagedListViewModel<Data> {
 /** What people have recorded on the route. */
 class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item> {
   protected override readonly pageSize = walksAtOnce;
+  private minFirstPage = 0;
 
   constructor(private readonly routeId: string) {
     super();
   }
 
+  get shownCount(): number {
+    return this.viewState.data?.items.length ?? 0;
+  }
+
+  /** The person's new one comes first, and those that they had reached stay. */
+  readonly refreshAfterUpload = (): Promise<void> => {
+    this.minFirstPage = this.shownCount + 1;
+    return this.refreshQuietly();
+  };
+
   protected fetchPage(
     cursor: string,
     limit: number,
   ): Promise<FetchedPage<ListActivitiesByRouteResponse_Item>> {
-    const { routeId } = this;
-    return togetherClient().callListActivitiesByRoute({ routeId, pagination: { cursor, limit } });
+    const { routeId, minFirstPage } = this;
+    const pagination = { cursor, limit: cursor ? limit : Math.max(limit, minFirstPage) };
+    return togetherClient().callListActivitiesByRoute({ routeId, pagination });
   }
 }
 
@@ -130,7 +142,8 @@ export class RouteDetailModel extends BaseViewModel {
     return listRouteTabs({
       reportCount: this.reports.viewState.data?.length ?? 0,
       pointCount: this.points.viewState.data?.length ?? 0,
-      walkCount: this.walks.viewState.data?.items.length ?? 0,
+      walkCount: this.walks.shownCount,
+      hasMoreWalks: Boolean(this.walks.viewState.data?.nextCursor),
       type: this.type,
       isDownloaded: this.isDownloaded,
     });

@@ -26,7 +26,7 @@ export function RouteTracks({ record, model }: RouteTracksProps) {
 
   const [addTrack, isAdding] = useBusyAction(async () => {
     await addTrackFile(routeId);
-    await walks.refreshQuietly();
+    await walks.refreshAfterUpload();
   });
 
   return (
