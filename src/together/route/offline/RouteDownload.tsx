@@ -38,7 +38,7 @@ export function ProgressBanner({ percent }: { percent: number }) {
         aria-label="下载路线"
         aria-valuenow={percent}
       >
-        {`下载中 ${percent.toFixed(1)}%`}
+        {percent > 0 ? `下载中 ${percent.toFixed(1)}%` : '准备下载'}
       </span>
       <span className={styles.notice}>户外线路状况随时可能变化，仅供参考</span>
       <button type="button" aria-label="收起" onClick={() => setIsClosed(true)}>

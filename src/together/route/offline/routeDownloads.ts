@@ -16,7 +16,7 @@ const stepPercent = 5;
 /** Nobody knows how long the maps take: the bar waits here for the end. */
 const restingPercent = 95;
 
-/** Percents by the ids of the routes. Downloads go on when their page is left. */
+/** Percents by the ids of the routes, 0 until the person has said yes. Downloads go on when their page is left. */
 const running = new ValueNotifier<ReadonlyMap<string, number>>(new Map());
 
 function setProgress(routeId: string, percent: number | undefined): void {
@@ -30,12 +30,15 @@ function setProgress(routeId: string, percent: number | undefined): void {
 export async function startRouteDownload(routeId: string): Promise<void> {
   if (!routeId || running.getValue().has(routeId)) return;
   setProgress(routeId, 0);
-  const timer = setInterval(() => {
+  let timer: ReturnType<typeof setInterval> | undefined;
+  const showProgress = () => {
     const percent = running.getValue().get(routeId) ?? 0;
     if (percent < restingPercent) setProgress(routeId, percent + stepPercent);
-  }, stepMs);
+  };
   try {
-    const hasMaps = await downloadOfflineRoute(routeId);
+    const hasMaps = await downloadOfflineRoute(routeId, () => {
+      timer = setInterval(showProgress, stepMs);
+    });
     const hint = hasMaps ? '可在「我的」→「我的路线」查看' : '没有下载离线地图，无网络时只显示轨迹';
     showToastWithOptions(buildSuccessToastOptions('下载成功', hint));
   } catch (error) {

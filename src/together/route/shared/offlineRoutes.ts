@@ -52,12 +52,16 @@ export async function isRouteDownloaded(routeId: string): Promise<boolean> {
 
 /**
  * Resolves when all of the route is on the phone; a copy that was there is replaced. A failure leaves
- * things as they were. False when the person didn't want the maps along the route.
+ * things as they were. False when the person didn't want the maps along the route. `onBegin` runs once they
+ * have said so, if they must be asked.
  */
-export async function downloadOfflineRoute(routeId: string): Promise<boolean> {
+export async function downloadOfflineRoute(
+  routeId: string,
+  onBegin?: () => void,
+): Promise<boolean> {
   const userId = readUserId();
   const answer = await routeClient().callDownloadOfflineRoute({ routeId });
-  const hasMaps = await loadRouteMaps(decodeTrack(answer.trackJson));
+  const hasMaps = await loadRouteMaps(decodeTrack(answer.trackJson), onBegin);
   const holder = nameHolder(userId, routeId);
   const pictures = answer.requireCaching?.image ?? [];
   const takeBack = await keepPictures(holder, pictures);

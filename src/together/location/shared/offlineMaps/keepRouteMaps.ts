@@ -26,13 +26,19 @@ export async function keepRouteMaps(points: readonly Coordinates[]): Promise<voi
   }
 }
 
-/** The same for who must know how it ends: false when the person wants no maps. */
-export async function loadRouteMaps(points: readonly Coordinates[]): Promise<boolean> {
+/**
+ * The same for who must know how it ends: false when the person wants no maps. `onBegin` runs when there is
+ * nothing more to ask them.
+ */
+export async function loadRouteMaps(
+  points: readonly Coordinates[],
+  onBegin = () => {},
+): Promise<boolean> {
   const missing = await listMissing(points);
-  if (missing.length === 0) return true;
-  if (!(await mayDownload())) return false;
-  await Promise.all(missing.map(keepCity));
-  return true;
+  const isAllowed = missing.length === 0 || (await mayDownload());
+  onBegin();
+  if (isAllowed) await Promise.all(missing.map(keepCity));
+  return isAllowed;
 }
 
 async function listMissing(points: readonly Coordinates[]): Promise<MapCity[]> {
