@@ -1,4 +1,5 @@
 import { Trash2 } from 'lucide-react';
+import { showTogetherTab } from '#/together/recording/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
@@ -14,7 +15,12 @@ export function OfflineRouteList() {
     <ViewModelHost
       model={model}
       empty={
-        <EmptyStateView title="还没有离线轨迹" message="在路线的页面上点一下下载，没有网络也能看" />
+        <EmptyStateView
+          title="还没有离线轨迹"
+          message="在路线的页面上点一下下载，没有网络也能看"
+          buttonText="去找路线"
+          onAction={showTogetherTab}
+        />
       }
     >
       {(routes) => (

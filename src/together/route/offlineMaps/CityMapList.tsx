@@ -1,3 +1,4 @@
+import { showTogetherTab } from '#/together/recording/routes';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
@@ -11,7 +12,12 @@ export function CityMapList() {
     <ViewModelHost
       model={model}
       empty={
-        <EmptyStateView title="还没有离线地图" message="走一条路线时，它经过的城市会自动存到这里" />
+        <EmptyStateView
+          title="还没有离线地图"
+          message="走一条路线时，它经过的城市会自动存到这里"
+          buttonText="去找路线"
+          onAction={showTogetherTab}
+        />
       }
     >
       {(cities) => (
