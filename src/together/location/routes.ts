@@ -33,8 +33,8 @@ export async function openPlaceMap(place: POI, title: string): Promise<void> {
 }
 
 /**
- * Lets the person put a pin on a map. None when they leave it without a choice. While nobody knows where they are,
- * it begins at `subject`, or else in the city that the app shows.
+ * Lets the person put a pin on a map. None when they leave it without a choice. It begins at `subject`, or else
+ * where they are, or in the city that the app shows.
  */
 export async function openPoiPicker(
   setting: PoiPickerSetting,

@@ -90,11 +90,14 @@ it('begins at its subject, and else in the city that becomes known after a reloa
     currentCity,
     loadCurrentCity,
   } as Partial<CityAndTagsModel> as CityAndTagsModel);
+  locate.mockResolvedValue({ ...emptyCurrentLocation, ...lake });
   model = new PoiPickerModel(17, hill);
   model.onStart();
+  await settle();
   expect(model.map.cameraPosition).toMatchObject({ target: hill, zoom: 17 });
   model.dispose();
 
+  locate.mockResolvedValue(emptyCurrentLocation);
   model = new PoiPickerModel(17);
   model.onStart();
   await settle();

@@ -32,7 +32,7 @@ export class PoiPickerModel extends BaseViewModel {
 
   /** Where the pin stands, or where the map is taking it. */
   private pin: Coordinates;
-  /** Where the person is, or else where the map began: a place is searched for from here. */
+  /** Where the map began, or where the person was found since: a place is searched for from here. */
   private home: Coordinates;
   /** The pin stands there until the person begins to choose. */
   private start: Coordinates;
@@ -41,12 +41,12 @@ export class PoiPickerModel extends BaseViewModel {
 
   constructor(
     private readonly zoom: number,
-    /** What the place is for: the map begins there while nobody knows where the person is. */
+    /** What the place is for: the map begins there, wherever the person is. */
     private readonly subject?: Coordinates,
   ) {
     super();
     const { position, isOwn } = findStartingPlace();
-    const start = isOwn || !subject ? position : toGeoPoint(subject);
+    const start = subject ? toGeoPoint(subject) : position;
     this.start = start;
     this.home = start;
     this.pin = start;
@@ -62,7 +62,8 @@ export class PoiPickerModel extends BaseViewModel {
     );
     this.track(() => clearTimeout(this.typing));
     this.searchNearby();
-    if (!this.subject) this.startInCity();
+    if (this.subject) return;
+    this.startInCity();
     void this.startAtPerson();
   }
 

@@ -27,7 +27,7 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   const placeName = place?.name ?? (model.ownPosition ? '当前位置' : '添加地点');
 
   async function choosePlace() {
-    const chosen = await openPoiPicker('report', model.routeStart);
+    const chosen = await openPoiPicker('report', model.ownPosition ?? model.routeStart);
     if (chosen) model.setPlace(chosen);
   }
 

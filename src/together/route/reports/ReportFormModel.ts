@@ -2,7 +2,6 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { routeClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
-import { isEmptyCurrentLocation } from '#/platform/location/currentLocation';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
@@ -18,6 +17,8 @@ import { collectPhotos } from '../shared/adding/collectPhotos';
 import { OnceSender } from '../shared/adding/OnceSender';
 import { RouteFormDraft } from '../shared/adding/RouteFormDraft';
 import { fetchRouteOnMap } from '../shared/fetchRouteOnMap';
+import { usedRoute } from '../shared/routeChoice';
+import { isAtRoute } from './isAtRoute';
 
 type ReportInput = Pick<ReportFormModel, 'content' | 'place' | 'stars'>;
 
@@ -37,9 +38,8 @@ export class ReportFormModel extends BaseViewModel {
   readonly photos = this.track(new MediaUploadListModel('comment'));
   content = '';
   place: PickedPlace | undefined;
-  /** Where the person is, if the phone knows it: the report's place until they choose another. */
+  /** Of somebody who is at the route: the report's place until they choose another. */
   ownPosition: Coordinates | undefined;
-  /** Known only while the person's own position isn't. */
   routeStart: Coordinates | undefined;
   /** 0 gives no rating. */
   stars = 1;
@@ -110,14 +110,21 @@ export class ReportFormModel extends BaseViewModel {
   };
 
   private async findPosition(): Promise<void> {
-    const location = await locationProvider.getCachedCurrentLocation();
-    if (isEmptyCurrentLocation(location)) {
-      const { data: route } = await wrapAsViewState(fetchRouteOnMap(this.routeId));
-      this.routeStart = route?.track[0];
-    } else {
-      this.ownPosition = location;
-    }
+    const locating = locationProvider.getCachedCurrentLocation();
+    const track = await this.findTrack();
+    this.routeStart = track[0];
+    const person = await locating;
+    if (isAtRoute(person, track)) this.ownPosition = person;
     this.notify();
+  }
+
+  /** Somebody on their way may have no network. */
+  private async findTrack(): Promise<readonly Coordinates[]> {
+    const { routeId } = this;
+    const used = usedRoute.getValue();
+    if (used?.id === routeId) return used.track;
+    const { data: route } = await wrapAsViewState(fetchRouteOnMap(routeId));
+    return route?.track ?? [];
   }
 
   private get input(): ReportInput | undefined {

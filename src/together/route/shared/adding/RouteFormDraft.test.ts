@@ -4,6 +4,7 @@ import { peltraClient, routeClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { emptyCurrentLocation } from '#/platform/location/currentLocation';
+import type { Coordinates } from '#/platform/location/geoPoint';
 import { locationProvider } from '#/platform/location/locationProvider';
 import { newMediaItem } from '#/platform/media/mediaItem';
 import { CommentTargetType } from '#/proto/gen/peltra/comment_pb';
@@ -15,9 +16,10 @@ import { provideSandbox } from '../../../../../sandbox/testSandbox';
 import { MaintainRouteModel } from '../../maintain/MaintainRouteModel';
 import { RepliesViewModel } from '../../reports/RepliesViewModel';
 import { ReportFormModel } from '../../reports/ReportFormModel';
+import { fetchRouteOnMap } from '../fetchRouteOnMap';
 
 const sandbox = provideSandbox();
-const bridge = { ...emptyCurrentLocation, latitude: 30.21, longitude: 120.11 };
+const home = { ...emptyCurrentLocation, latitude: 30.31, longitude: 120.21 };
 const routeId = 'jiuxi';
 const reportId = `report-${routeId}-1`;
 const send = fetch;
@@ -29,7 +31,7 @@ beforeEach(async () => {
   requestContext.setApiToken(sessionId);
   registerService(UserProfileStore, { getCurrentUserProfile: () => profile } as UserProfileStore);
   await userKeyValueCache.openKeyValueBox(`person ${Math.random()}`);
-  vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(bridge);
+  vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(home);
 });
 
 afterEach(() => {
@@ -115,23 +117,19 @@ it.each(Object.entries(forms))(
   },
 );
 
-it('tells with a report where the person is, unless the phone does not know', async () => {
-  const readPlaces = async () => {
-    const { items } = await routeClient().callListIntelligence({ routeId });
-    const own = items.filter(({ intelligence }) => intelligence?.content === '树倒了');
-    return own.map(({ intelligence }) => intelligence?.locationGcj02?.latitude.toFixed(4));
-  };
-  const report = async () => {
+it('tells with a report where the person is, but only at the route', async () => {
+  const report = async (place: Coordinates) => {
+    const location = { ...emptyCurrentLocation, ...place };
+    vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(location);
     const form = forms.report.open();
     form.setContent('树倒了');
-    await vi.waitFor(() => expect(form.ownPosition ?? form.routeStart).toBeDefined());
+    await vi.waitFor(() => expect(form.routeStart).toBeDefined());
     await form.submit();
-    return form;
+    const { items } = await routeClient().callListIntelligence({ routeId });
+    return items[0]?.intelligence?.locationGcj02;
   };
-  await report();
-  expect(await readPlaces()).toEqual(['30.2100']);
-
-  vi.spyOn(locationProvider, 'getCachedCurrentLocation').mockResolvedValue(emptyCurrentLocation);
-  expect((await report()).ownPosition).toBeUndefined();
-  expect((await readPlaces()).toSorted()).toEqual(['30.2100', undefined]);
+  expect(await report(home)).toBeUndefined();
+  const { track } = await fetchRouteOnMap(routeId);
+  const bridge = track[1] ?? home;
+  expect((await report(bridge))?.latitude).toBeCloseTo(bridge.latitude, 4);
 });
