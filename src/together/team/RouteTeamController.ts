@@ -11,7 +11,7 @@ import type {
   TeamRouteChange,
   TogetherLiveSession,
 } from '#/together/live/shared/TogetherLiveSession';
-import { fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
+import { fetchRouteFinds, fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -259,12 +259,11 @@ const fetchUserProfileV2 = (id: string) =>
 
 /** With what there is to see along it, as far as that comes; nothing without a line. */
 async function fetchWholeRoute(routeId: string) {
-  const [{ data: route }, { data: points }, { data: reports }] = await Promise.all([
+  const [{ data: route }, { points, intelligence }] = await Promise.all([
     wrapAsViewState(fetchRouteOnMap(routeId)),
-    wrapAsViewState(routeClient().callListRoutePoints({ routeId })),
-    wrapAsViewState(routeClient().callListIntelligence({ routeId })),
+    fetchRouteFinds(routeId),
   ]);
-  if (!route || !points || !reports) showTextToast('没有加载出来，请稍后重试');
+  if (!route || !points || !intelligence) showTextToast('没有加载出来，请稍后重试');
   if (!route?.track.length) return undefined;
-  return { ...route, points: points?.points ?? [], intelligence: reports?.items ?? [] };
+  return { ...route, points: points ?? [], intelligence: intelligence ?? [] };
 }

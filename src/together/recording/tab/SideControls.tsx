@@ -1,12 +1,11 @@
 import { LocateFixed, Megaphone, Route, ScanSearch } from 'lucide-react';
-import { openRouteDetail } from '#/together/route/routes';
+import { openCreateIntelligence, openRouteDetail } from '#/together/route/routes';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { Switch } from '#/widgets/controls/Switch';
 import { MapButton } from '#/widgets/map/MapButton';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { useValue } from '#/widgets/viewModel/hooks';
-import { reportOnUsedRoute } from './reportOnUsedRoute';
 import styles from './sideControls.module.css';
 import type { TogetherMapModel } from './TogetherMapModel';
 
@@ -34,7 +33,7 @@ export function SideControls({ model }: { model: TogetherMapModel }) {
           <IconLabelButton
             icon={<Megaphone size={24} aria-hidden />}
             label="提供情报"
-            onClick={() => reportOnUsedRoute(route.id)}
+            onClick={() => openCreateIntelligence(route.id)}
           />
         )}
         <IconLabelButton

@@ -17,6 +17,7 @@ import {
 } from '#/together/location/shared/startingPlace';
 import { keepUsedRoute } from '#/together/route/shared/keepUsedRoute';
 import { RouteMapModel } from '#/together/route/shared/map/RouteMapModel';
+import { refreshUsedRoute } from '#/together/route/shared/refreshUsedRoute';
 import type { RouteOnMap } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { checkWorkoutPermissions } from '../permissions/checkWorkoutPermissions';
@@ -116,6 +117,8 @@ export class TogetherMapModel extends BaseViewModel {
     }
     this.routes.show(route);
     if (!isOther) return;
+    // It may be known from long ago, or from the phone alone.
+    void refreshUsedRoute();
     // Whoever is on their way looks for the next bend, not for the whole route.
     if (this.isRecording) this.camera.returnToPerson();
     if (route === this.returnedRoute) return;

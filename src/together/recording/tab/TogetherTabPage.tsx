@@ -1,6 +1,11 @@
 import { CloudUpload, LocateFixed, X } from 'lucide-react';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { useBackGuard, usePageInSight, useRefreshOnReturn } from '#/navigation/pageHooks';
+import {
+  useBackGuard,
+  usePageInSight,
+  usePageVisibility,
+  useRefreshOnReturn,
+} from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MainTabModel } from '#/services/mainTabs';
 import { FindNotice } from '#/together/finds/shared/FindNotice';
@@ -10,14 +15,16 @@ import { favoriteRoute } from '#/together/route/shared/favoriteRoute';
 import { RouteFinder } from '#/together/route/shared/list/RouteFinder';
 import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
 import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
+import { refreshUsedRoute } from '#/together/route/shared/refreshUsedRoute';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
+import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange, useValue } from '#/widgets/viewModel/hooks';
 import { showTogetherTab } from '../routes';
 import { OwnMarker } from './OwnMarker';
 import { TogetherMapModel } from './TogetherMapModel';
@@ -28,7 +35,7 @@ import { WorkoutView } from './WorkoutView';
 const lowPanelHeight = 150;
 const topGap = 6;
 /** Fifty campaigns come at once. */
-const minPostsPauseMs = 60_000;
+const minRefreshPauseMs = 60_000;
 
 /** A map with the routes around and the way to find others, or with the workout that runs. */
 export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
@@ -44,7 +51,10 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const panelHeight = route ? lowPanelHeight : Math.round(height / 2);
 
   useBackGuard(goBack, isRecording || (isExpanded && isShown));
-  useRefreshOnReturn(model.items.refreshPosts, minPostsPauseMs);
+  useRefreshOnReturn(route ? refreshUsedRoute : model.items.refreshPosts, minRefreshPauseMs);
+  useRetryOnline(route && refreshUsedRoute);
+  // Reports are written on sheets, which don't cover the page.
+  useRefreshAfterChange('route', showAdded, usePageVisibility());
   useEffect(() => {
     if (!isShown) return;
     model.setShown(true);
@@ -54,12 +64,17 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
     if (isShown) model.drawUsedRoute(route);
   }, [model, isShown, route]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has chosen one wants to see it
-  useEffect(() => setExpanded(false), [route, isRecording]);
+  useEffect(() => setExpanded(false), [route?.id, isRecording]);
   useEffect(() => {
     // Who is led to another tab meanwhile needs the way back.
     args.tabBarVisible.setValue(!isRecording || !isCurrent);
     return () => args.tabBarVisible.setValue(true);
   }, [args, isRecording, isCurrent]);
+
+  async function showAdded(changedIds: readonly string[]) {
+    if (!route || !changedIds.includes(route.id) || (await refreshUsedRoute())) return;
+    showTextToast('没有加载出来，请稍后重试');
+  }
 
   /** Nobody leaves the app by mistake while it records. */
   function goBack() {

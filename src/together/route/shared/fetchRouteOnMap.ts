@@ -1,8 +1,9 @@
 import { routeClient } from '#/data/clients';
+import { wrapAsViewState } from '#/data/viewState';
 import type { RouteOnMap } from './routeChoice';
 import { decodeTrack } from './track';
 
-/** Its line; what there is to see along it comes by calls of its own. */
+/** Its line; what there is to see along it comes by `fetchRouteFinds`. */
 export async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
   const { route, trackJson } = await routeClient().callGetRoute({ id });
   return {
@@ -13,4 +14,13 @@ export async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
     points: [],
     intelligence: [],
   };
+}
+
+/** What doesn't come is undefined. */
+export async function fetchRouteFinds(routeId: string) {
+  const [{ data: points }, { data: reports }] = await Promise.all([
+    wrapAsViewState(routeClient().callListRoutePoints({ routeId })),
+    wrapAsViewState(routeClient().callListIntelligence({ routeId })),
+  ]);
+  return { points: points?.points, intelligence: reports?.items };
 }

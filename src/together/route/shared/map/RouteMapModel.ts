@@ -1,4 +1,4 @@
-import { routeClient, togetherClient } from '#/data/clients';
+import { togetherClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
@@ -10,7 +10,7 @@ import type { ListNearbyUserResponse_UserItem } from '#/proto/gen/together_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchRouteCards } from '../fetchRouteCards';
-import { fetchRouteOnMap } from '../fetchRouteOnMap';
+import { fetchRouteFinds, fetchRouteOnMap } from '../fetchRouteOnMap';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
 
@@ -114,21 +114,18 @@ export class RouteMapModel extends BaseViewModel {
     const isNewest = this.choices.begin();
     this.isAtHand = false;
     if (id !== this.chosenId) this.forgetChosen(id);
-    const answers = Promise.all([
-      wrapAsViewState(routeClient().callListRoutePoints({ routeId: id })),
-      wrapAsViewState(routeClient().callListIntelligence({ routeId: id })),
-    ]);
+    const finds = fetchRouteFinds(id);
     const { data: route } = await wrapAsViewState(this.fetchRoute(id));
     if (!isNewest()) return;
     if (route && !this.chosen) this.draw(route);
-    const [{ data: points }, { data: reports }] = await answers;
+    const { points, intelligence } = await finds;
     if (!isNewest()) return;
-    if (!route || !points || !reports) showTextToast('没有加载出来，请稍后重试');
+    if (!route || !points || !intelligence) showTextToast('没有加载出来，请稍后重试');
     if (!this.chosen) return;
     this.draw({
       ...this.chosen,
-      points: points?.points ?? this.chosen.points,
-      intelligence: reports?.items ?? this.chosen.intelligence,
+      points: points ?? this.chosen.points,
+      intelligence: intelligence ?? this.chosen.intelligence,
     });
     await this.loadPeopleNearby();
   }
