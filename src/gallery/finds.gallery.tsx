@@ -82,10 +82,12 @@ export const examples = {
       <MapItemMarkerView item={emptyChest} groupSize={1} onTap={greet} />
     </div>
   ),
-  'MapItemMarkerView: campaigns': (
+  'MapItemMarkerView: campaigns, and where a route lies': (
     <div style={row}>
       <MapItemMarkerView item={campaign} groupSize={1} onTap={greet} />
       <MapItemMarkerView item={campaign} groupSize={3} onTap={greet} />
+      <MapItemMarkerView item={campaign} groupSize={1} isBare onTap={greet} />
+      <MapItemMarkerView item={campaign} groupSize={3} isBare onTap={greet} />
     </div>
   ),
   'FindCard: a pet, a chest, what was in it, an empty one': [

@@ -1,8 +1,10 @@
+import type { Coordinates } from '#/platform/location/geoPoint';
 import type { CameraPosition } from '#/platform/map/camera';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import {
+  hidesSights,
   type ItemGroups,
   type MapItemRegroupReason,
   type PlacedItem,
@@ -21,6 +23,8 @@ export interface MapItemCluster {
   /** The item whose marker stands for all of the group. */
   representativeId: string;
   groupSize: number;
+  /** Only its point is seen, and what lies around it. */
+  isBare: boolean;
   /** The way there, for the others. */
   away: ScreenPoint | undefined;
 }
@@ -31,6 +35,8 @@ export class MapItemGroups extends BaseViewModel {
   clusters: readonly MapItemCluster[] = [];
   private items: readonly TogetherMapItem[] = [];
   private standAloneId: string | undefined;
+  private tracks: readonly (readonly Coordinates[])[] = [];
+  private faces: readonly Coordinates[] = [];
   private groups: ItemGroups = new Map();
   private seenCamera: CameraPosition | undefined;
   private pause: ReturnType<typeof setTimeout> | undefined;
@@ -51,6 +57,13 @@ export class MapItemGroups extends BaseViewModel {
     this.items = items;
     this.standAloneId = standAloneId;
     this.regroup('refresh');
+  }
+
+  /** What campaigns leave to be seen: routes, and people. */
+  giveWay(tracks: readonly (readonly Coordinates[])[], faces: readonly Coordinates[]): void {
+    this.tracks = tracks.map(thin);
+    this.faces = faces;
+    this.regroup(undefined);
   }
 
   private followCamera(): void {
@@ -92,6 +105,15 @@ export class MapItemGroups extends BaseViewModel {
   private describeClusters(placed: readonly PlacedItem[]): MapItemCluster[] {
     const offsets = new Map(placed.map(({ id, offset }) => [id, offset]));
     const known = new Map(this.clusters.map((cluster) => [cluster.item, cluster]));
+    const sights = {
+      lines: this.tracks.map((track) => this.map.toScreenPoints(track)),
+      faces: this.map.toScreenPoints(this.faces),
+    };
+    const bareIds = new Set(
+      placed
+        .filter((item) => item.kind === 'post' && hidesSights(item, sights))
+        .map(({ id }) => id),
+    );
     const representatives = new Map(
       [...this.groups].flatMap(([id, group]) => [...group].map((member) => [member, id] as const)),
     );
@@ -101,16 +123,27 @@ export class MapItemGroups extends BaseViewModel {
       const to = offsets.get(representativeId);
       if (!from || !to || !isOnScreen(to)) return [];
       const groupSize = this.groups.get(representativeId)?.size ?? 1;
+      const isBare = bareIds.has(item.id);
       const before = known.get(item);
-      if (before?.representativeId === representativeId && before.groupSize === groupSize) {
-        return before;
-      }
+      const isSame =
+        before?.representativeId === representativeId &&
+        before.groupSize === groupSize &&
+        before.isBare === isBare;
+      if (isSame) return before;
       const isAway = representativeId !== item.id;
       const away = isAway ? { x: to.x - from.x, y: to.y - from.y } : undefined;
-      return { item, representativeId, groupSize, away };
+      return { item, representativeId, groupSize, isBare, away };
     });
   }
 }
+
+const maxPoints = 100;
+
+/** Enough of the track to tell where it lies; it is measured often while the map moves. */
+const thin = (track: readonly Coordinates[]): readonly Coordinates[] => {
+  const step = Math.ceil(track.length / maxPoints);
+  return track.filter((_, index) => index % step === 0 || index === track.length - 1);
+};
 
 const isOnScreen = ({ x, y }: ScreenPoint): boolean =>
   x > -screenMargin &&

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
+  hidesSights,
   type ItemGroups,
   type MapItemRegroupReason,
   mapItemsOverlap,
@@ -61,5 +62,34 @@ it.each<MapItemRegroupReason>(['refresh', 'zoomIn', 'zoomOut'])(
     const target = { ...options, zoom: 15, standAloneId: 'b' };
     expect([...(reclusterMapItems(target, reason).get('b') ?? [])]).toEqual(['b']);
     expect(write(reclusterMapItems({ ...options, zoom: 19 }, reason))).toBe('a b c');
+  },
+);
+
+/** The card lies from 30 to 170 across and from 34 to 80 down. */
+it.each([
+  ['nothing', {}, false],
+  ['a route under its corner', { line: [20, 60, 60, 20] }, true],
+  ['a route that passes its corner', { line: [20, 40, 60, 0] }, false],
+  ['a route from edge to edge, with no point of it below', { line: [0, 50, 300, 60] }, true],
+  ['a route below its point', { line: [0, 95, 300, 95] }, false],
+  ['somebody who rests', { line: [100, 50, 100, 50] }, true],
+  ['a face beside it that is half covered', { face: [185, 50] }, true],
+  ['a face further away', { face: [195, 50] }, false],
+])(
+  'the card of a campaign gives way to %s',
+  (_, { line = [], face }: { line?: number[]; face?: number[] }, isHidden) => {
+    const [fromX = 0, fromY = 0, toX = 0, toY = 0] = line;
+    const sights = {
+      lines: line.length
+        ? [
+            [
+              { x: fromX, y: fromY },
+              { x: toX, y: toY },
+            ],
+          ]
+        : [],
+      faces: face ? [{ x: face[0] ?? 0, y: face[1] ?? 0 }] : [],
+    };
+    expect(hidesSights(at('a', 100, 'post'), sights)).toBe(isHidden);
   },
 );

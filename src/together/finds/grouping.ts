@@ -45,6 +45,48 @@ function findBox({ kind, width, height, offset: { x, y } }: PlacedItem) {
   return { left: x - across, right: x + across, top: middle - along, bottom: middle + along };
 }
 
+/** What lies on the map to be seen, in pixels of the screen. */
+export interface Sights {
+  lines: readonly (readonly ScreenPoint[])[];
+  faces: readonly ScreenPoint[];
+}
+
+/** The card of a campaign, from its place; below it there is only the point. */
+const cardFrame = { left: -70, right: 70, top: -66, bottom: -20 };
+const faceRadius = 23;
+
+/** Whether a campaign's card lies over a route or a face: then it leaves them its place. */
+export function hidesSights({ offset: { x, y } }: PlacedItem, { lines, faces }: Sights): boolean {
+  const left = x + cardFrame.left;
+  const right = x + cardFrame.right;
+  const top = y + cardFrame.top;
+  const bottom = y + cardFrame.bottom;
+  const liesOver = (from: ScreenPoint, to: ScreenPoint) => {
+    if (Math.max(from.x, to.x) < left || Math.min(from.x, to.x) > right) return false;
+    if (Math.max(from.y, to.y) < top || Math.min(from.y, to.y) > bottom) return false;
+    // A line that only passes by has all corners on one side.
+    const findSide = (cornerX: number, cornerY: number) =>
+      Math.sign((to.x - from.x) * (cornerY - from.y) - (to.y - from.y) * (cornerX - from.x));
+    const sides = [
+      findSide(left, top),
+      findSide(right, top),
+      findSide(left, bottom),
+      findSide(right, bottom),
+    ];
+    return !sides.every((side) => side === 1) && !sides.every((side) => side === -1);
+  };
+  return (
+    lines.some((line) => line.some((point, index) => liesOver(line[index - 1] ?? point, point))) ||
+    faces.some(
+      (face) =>
+        face.x + faceRadius > left &&
+        face.x - faceRadius < right &&
+        face.y + faceRadius > top &&
+        face.y - faceRadius < bottom,
+    )
+  );
+}
+
 interface RegroupOptions {
   items: readonly PlacedItem[];
   groups: ItemGroups;

@@ -17,27 +17,36 @@ interface MapItemMarkerViewProps {
   item: TogetherMapItem;
   /** Of how many items the marker tells. */
   groupSize: number;
+  /** Leaves what lies around its point to be seen. */
+  isBare?: boolean;
   /** The person could touch it. */
   isNear?: boolean;
   onTap: () => void;
 }
 
 /** Stands on the place of what it shows. */
-export function MapItemMarkerView({ item, groupSize, isNear, onTap }: MapItemMarkerViewProps) {
+export function MapItemMarkerView({
+  item,
+  groupSize,
+  isBare,
+  isNear,
+  onTap,
+}: MapItemMarkerViewProps) {
   const { width, height } = sizeOf(item);
   const isGroup = groupSize > 1;
   return (
     <button
       type="button"
       className={styles.marker}
-      style={{ width, height }}
+      style={isBare ? undefined : { width, height }}
+      data-bare={isBare || undefined}
       data-near={isNear || undefined}
       aria-label={isGroup ? `${nameItem(item)}等 ${groupSize} 处` : nameItem(item)}
       onClick={onTap}
     >
       {item.kind === 'pet' && <HiddenPet item={item} isNear={isNear} />}
       {item.kind === 'chest' && <ClosedChest item={item} />}
-      {item.kind === 'post' && <TogetherMapItemMarker item={item} />}
+      {item.kind === 'post' && !isBare && <TogetherMapItemMarker item={item} />}
       {isGroup ? (
         <span className={styles.count}>{groupSize}</span>
       ) : (

@@ -34,6 +34,7 @@ function openMap() {
   const map = new MapViewController();
   const items = new TogetherMapItems({
     map,
+    routes: { routesAround: [], subscribe: () => () => {} },
     camera,
     play: { position, status },
     live: { isSharing, attachablePoints, openedChests },

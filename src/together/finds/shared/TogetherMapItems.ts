@@ -12,6 +12,7 @@ import { tellChange } from '#/services/changes';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import { loadPetConfig } from '#/together/pet/shared/togetherConfig';
 import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
+import type { RouteMapModel } from '#/together/route/shared/map/RouteMapModel';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -50,6 +51,7 @@ export interface WalkToFind {
 /** What the page with the map knows. */
 export interface MapPage {
   readonly map: MapViewController;
+  readonly routes: Pick<RouteMapModel, 'routesAround' | 'subscribe'>;
   readonly play: WorkoutWatch;
   readonly live: TogetherLiveSession;
   /** What lies over the edges of the map. */
@@ -83,8 +85,9 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   override onStart(): void {
-    const { live, play, map } = this.page;
+    const { live, play, map, routes } = this.page;
     this.track(this.groups).onStart();
+    this.track(routes.subscribe(() => this.giveWay()));
     this.track(live.attachablePoints.listen((point) => void this.onAttachablePointEvent(point)));
     this.track(live.openedChests.listen((event) => this.showLoot(event)));
     this.track(live.isSharing.subscribe(() => this.showItems()));
@@ -267,10 +270,19 @@ export class TogetherMapItems extends BaseViewModel {
     if (!this.findPosition()) return;
     if (!this.hasAskedForPosts) this.followRoute();
     const now = Date.now();
+    this.giveWay();
     const gone = [...this.finds.values()].filter((find) => isGone(find, now));
     for (const { id } of gone) this.finds.delete(id);
     if (gone.length > 0) this.showItems();
     else this.updateReach();
+  }
+
+  /** Campaigns leave the routes and the person's own face to be seen. */
+  private giveWay(): void {
+    if (this.posts.length === 0 || this.isRecording) return;
+    const tracks = this.page.routes.routesAround.map(({ route }) => route.track);
+    const position = this.findPosition();
+    this.groups.giveWay(tracks, position ? [position] : []);
   }
 
   private followRoute(): void {
@@ -287,6 +299,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.isAskingForPosts = false;
     if (!data || this.isDisposed) return;
     this.posts = data;
+    this.giveWay();
     this.showItems();
   }
 

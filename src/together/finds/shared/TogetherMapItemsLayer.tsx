@@ -48,7 +48,7 @@ interface MarkerProps extends MapItemCluster {
 
 /** One that another stands for goes there, and is away until they part again. */
 const Marker = memo(function Marker(props: MarkerProps) {
-  const { item, groupSize, away, isNear, isFocused, onTap } = props;
+  const { item, groupSize, isBare, away, isNear, isFocused, onTap } = props;
   const [isAway, setAway] = useState(away !== undefined);
   if (isAway && !away) setAway(false);
   if (isAway) return null;
@@ -65,6 +65,7 @@ const Marker = memo(function Marker(props: MarkerProps) {
         <MapItemMarkerView
           item={item}
           groupSize={groupSize}
+          isBare={isBare}
           isNear={isNear}
           onTap={() => onTap(item, groupSize)}
         />
