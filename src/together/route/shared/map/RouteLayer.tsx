@@ -42,7 +42,6 @@ export function RouteLayer({ model, onRouteTap }: RouteLayerProps) {
           onTap={onRouteTap && (() => onRouteTap(item))}
         />
       ))}
-      <PeopleNearby people={model.peopleNearby} />
       {chosen && <ChosenRoute key={chosen.id} route={chosen} model={model} />}
     </>
   );
@@ -126,6 +125,8 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
+      {/* A face lets taps through to a point below it. */}
+      <PeopleNearby people={model.peopleNearby} />
       {photos.map(({ id, url, label, position }) => {
         const state = describe('report', id);
         return (
