@@ -9,10 +9,11 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
+import { MapScale } from '#/widgets/map/MapScale';
 import { useMapViewController } from '#/widgets/map/useMap';
 import styles from './gallery.module.css';
 
-export const widgets = ['AppMapView', 'MapMarker', 'MapButton'];
+export const widgets = ['AppMapView', 'MapMarker', 'MapButton', 'MapScale'];
 
 const centre = new GeoPoint(30.2625, 120.1655);
 
@@ -77,6 +78,7 @@ export default function MapPage() {
       </PillButton>
       <div className={styles.map}>
         <AppMapView controller={controller}>
+          <MapScale />
           {markers.map((point) => (
             <MapMarker key={`${point.latitude} ${point.longitude}`} position={point}>
               <MapPin aria-label="集合点" />

@@ -55,6 +55,8 @@ export interface MapOptions {
   minZoom?: number;
   maxZoom?: number;
   events: MapEvents;
+  /** The first of the land is here. */
+  onLand(): void;
   /** All is drawn that could be fetched: false without any land. */
   onRest(hasLand: boolean): void;
 }
@@ -88,7 +90,15 @@ export class MapEngine {
   private readonly lines = new Map<object, DrawnLine>();
   private lastLine = 0;
 
-  constructor({ container, camera, minZoom = 5, maxZoom = 20, events, onRest }: MapOptions) {
+  constructor({
+    container,
+    camera,
+    minZoom = 5,
+    maxZoom = 20,
+    events,
+    onLand,
+    onRest,
+  }: MapOptions) {
     this.map = new MapLibre({
       container,
       style: createMapStyle(container),
@@ -109,7 +119,9 @@ export class MapEngine {
     });
     let hasLand = false;
     this.map.on('sourcedata', ({ sourceId, tile }) => {
-      hasLand ||= sourceId === 'land' && tile?.hasData();
+      if (hasLand || sourceId !== 'land' || !tile?.hasData()) return;
+      hasLand = true;
+      onLand();
     });
     this.map.on('error', ({ error }) => {
       console.debug('map:', error);

@@ -9,6 +9,7 @@ import {
   useSyncExternalStore,
 } from 'react';
 import type { Coordinates } from '#/platform/location/geoPoint';
+import type { CameraPosition } from '#/platform/map/camera';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { LineLook } from '#/platform/map/mapEngine';
 import { useRetryOnline } from '../stateViews/useRetryOnline';
@@ -28,7 +29,7 @@ const ControllerContext = createContext<MapViewController | undefined>(undefined
 export function AppMapView({ controller, children, ...limits }: AppMapViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const { state, pictureUrl, retry } = useDrawnMap(controller, container, content, limits);
+  const { state, hasLand, pictureUrl, retry } = useDrawnMap(controller, container, content, limits);
   useRetryOnline(state === 'failed' ? retry : undefined);
   return (
     // A finger on the map moves the map, and not the sheet or the page that it lies on.
@@ -45,6 +46,9 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
           <ControllerContext value={controller}>{children}</ControllerContext>
         </div>
       </div>
+      {state === 'loading' && !hasLand && !pictureUrl && (
+        <p className={styles.coming}>地图加载中…</p>
+      )}
       {state === 'failed' && (
         <button type="button" className={styles.trouble} onClick={retry}>
           地图没有打开，点这里重试
@@ -92,16 +96,20 @@ export function MapMarker({
   );
 }
 
-const zoomSteps = 4;
-
-/** Of the map around, in steps that are fine enough for what depends on it. */
-export function useMapZoom(): number {
+/** What a marker needs to know of the camera of the map around it. Another value draws it anew. */
+export function useMapCamera(read: (camera: CameraPosition) => number): number | undefined {
   const controller = useContext(ControllerContext);
   return useSyncExternalStore(
     (listener) => controller?.cameraMoves.listen(listener) ?? (() => {}),
-    () => Math.round((controller?.cameraPosition.zoom ?? 0) * zoomSteps) / zoomSteps,
+    () => controller && read(controller.cameraPosition),
   );
 }
+
+const zoomSteps = 4;
+
+/** Of the map around, in steps that are fine enough for what depends on it. */
+export const useMapZoom = (): number =>
+  useMapCamera(({ zoom }) => Math.round(zoom * zoomSteps) / zoomSteps) ?? 0;
 
 interface MapTrackProps {
   points: readonly Coordinates[];

@@ -17,6 +17,8 @@ export interface MapLimits {
 interface DrawnMap {
   /** A phone may be unable to draw maps, or has no network to fetch one. */
   state: 'loading' | 'shown' | 'failed';
+  /** There is something to see of it already. */
+  hasLand: boolean;
   /** Stands in for the map of a covered page, and until it is drawn again. */
   pictureUrl: string | undefined;
   retry: () => void;
@@ -35,6 +37,7 @@ export function useDrawnMap(
 ): DrawnMap {
   const isCovered = usePageCovered();
   const [state, setState] = useState<DrawnMap['state']>('loading');
+  const [hasLand, setHasLand] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const [pictureUrl, showPicture] = usePicture();
 
@@ -57,6 +60,7 @@ export function useDrawnMap(
         minZoom,
         maxZoom,
         events: controller,
+        onLand: () => setHasLand(true),
         onRest: (hasLand) => {
           setState(hasLand ? 'shown' : 'failed');
           showPicture(undefined);
@@ -79,6 +83,7 @@ export function useDrawnMap(
       isOver = true;
       if (!engine) return;
       const left = engine;
+      setHasLand(false);
       // At once: the next map may be there before this one has closed.
       home.append(markers);
       controller.attach(undefined);
@@ -93,7 +98,7 @@ export function useDrawnMap(
     setState('loading');
     setAttempt((count) => count + 1);
   }, []);
-  return { state, pictureUrl, retry };
+  return { state, hasLand, pictureUrl, retry };
 }
 
 /** The address of the latest picture, which is let go with the next one and with the page. */

@@ -2,6 +2,7 @@ import { coordinateFromLatLngMessage, type GeoPoint } from '#/platform/location/
 import type { POI } from '#/proto/gen/peltra/common_pb';
 import { useCurrentLocation } from '#/widgets/location/useCurrentLocation';
 import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
+import { MapScale } from '#/widgets/map/MapScale';
 import { useMapViewController } from '#/widgets/map/useMap';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { StateView } from '#/widgets/stateViews/StateView';
@@ -43,6 +44,7 @@ function PlaceMap({ position }: { position: GeoPoint }) {
   const person = useCurrentLocation();
   return (
     <AppMapView controller={controller}>
+      <MapScale />
       {person && (
         <MapMarker position={person} anchor="center">
           <div className={styles.person} role="img" aria-label="我的位置" />

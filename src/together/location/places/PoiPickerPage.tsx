@@ -9,6 +9,7 @@ import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { TextField } from '#/widgets/input/TextField';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
+import { MapScale } from '#/widgets/map/MapScale';
 import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -97,6 +98,7 @@ function PoiPickerPage({ title, zoom, subject }: PoiPickerPageProps) {
           <div className={styles.around} inert={isSearching}>
             <div className={styles.map}>
               <AppMapView controller={map}>
+                <MapScale />
                 <img className={styles.pin} src={pinUrl} width={34} height={34} alt="" />
                 <MapButton
                   className={styles.locate}

@@ -1,0 +1,14 @@
+import { useMapCamera } from './AppMapView';
+import { chooseScale } from './chooseScale';
+import styles from './map.module.css';
+
+/** Tells in a corner of the map around it how far things are from each other. */
+export function MapScale() {
+  const metres = useMapCamera((camera) => chooseScale(camera).metres) ?? 0;
+  const pixels = useMapCamera((camera) => chooseScale(camera).pixels);
+  return (
+    <div className={styles.scale} style={{ width: pixels }}>
+      {metres < 1000 ? `${metres}米` : `${metres / 1000}公里`}
+    </div>
+  );
+}
