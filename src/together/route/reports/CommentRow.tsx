@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import type { Comment } from '#/proto/gen/peltra/comment_pb';
 import { formatRelativeTime, readTime } from '#/widgets/format/dateTime';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -7,14 +8,20 @@ import styles from './reports.module.css';
 
 interface CommentRowProps {
   comment: Comment;
+  /** Scrolls to where it can be seen. */
+  isSought: boolean;
   /** The person wants to answer it. */
   onTap: () => void;
 }
 
-export function CommentRow({ comment, onTap }: CommentRowProps) {
+export function CommentRow({ comment, isSought, onTap }: CommentRowProps) {
   const { author, createTime, content, repliedUserNickname, objectInfo } = comment;
+  const row = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isSought) row.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [isSought]);
   return (
-    <button type="button" className={styles.comment} onClick={onTap}>
+    <button ref={row} type="button" className={styles.comment} onClick={onTap}>
       <Avatar url={author?.avatarUrl} size={32} />
       <NameAndTime name={author?.nickname} time={readTime(createTime)} />
       {(content || repliedUserNickname) && (

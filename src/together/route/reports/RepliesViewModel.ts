@@ -42,6 +42,8 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
   /** Whom the person answers; none when they speak to all. */
   answered: AnsweredComment | undefined;
   isSending = false;
+  /** The person's own reply that has just come: it may stand far from what they see. */
+  sentId: string | undefined;
   private readonly sender = new OnceSender(sendReply, hasReplyArrived);
   private readonly draft: RouteFormDraft<ReplyInput>;
 
@@ -100,7 +102,9 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
   readonly send = async (): Promise<void> => {
     if (this.isSending || !this.canSend) return;
     this.setSending(true);
-    if (await this.sendWritten()) {
+    const knownIds = new Set(listComments(this.viewState.data).map(({ id }) => id));
+    const isSent = await this.sendWritten();
+    if (isSent) {
       this.text = '';
       this.answered = undefined;
       for (const entry of this.photos.entries) this.photos.removeUploadEntry(entry);
@@ -109,8 +113,11 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     }
     // Without an answer the reply may be there all the same.
     tellChange('route', this.routeId);
-    void this.refreshQuietly();
     this.setSending(false);
+    await this.refreshQuietly();
+    const isNew = ({ id, author }: Comment) => !knownIds.has(id) && author?.id === readOwnId();
+    if (isSent) this.sentId = listComments(this.viewState.data).find(isNew)?.id;
+    this.notify();
   };
 
   private async sendWritten(): Promise<boolean> {
@@ -137,6 +144,11 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
   }
 }
 
+const readOwnId = () => getService(UserProfileStore).getCurrentUserProfile()?.id;
+
+const listComments = (threads: readonly ListThreadsResponse_Item[] = []): Comment[] =>
+  threads.flatMap(({ comment, replies }) => [...(comment ? [comment] : []), ...replies]);
+
 async function listThreads(reportId: string): Promise<readonly ListThreadsResponse_Item[]> {
   const { items } = await peltraClient().callListThreads({
     pagination: { limit: shownThreads },
@@ -162,17 +174,14 @@ async function hasReplyArrived(
   { reportId, content, objectId = '', answered }: Reply,
   earliest: number,
 ): Promise<boolean> {
-  const threads = await listThreads(reportId);
-  const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
-  return threads
-    .flatMap(({ comment, replies }) => [...(comment ? [comment] : []), ...replies])
-    .some(
-      (comment) =>
-        comment.createTime &&
-        timestampMs(comment.createTime) >= earliest &&
-        comment.author?.id === ownId &&
-        comment.content === content &&
-        comment.repliedUserNickname === (answered?.authorName ?? '') &&
-        (comment.objectInfo?.id ?? '') === objectId,
-    );
+  const ownId = readOwnId();
+  return listComments(await listThreads(reportId)).some(
+    (comment) =>
+      comment.createTime &&
+      timestampMs(comment.createTime) >= earliest &&
+      comment.author?.id === ownId &&
+      comment.content === content &&
+      comment.repliedUserNickname === (answered?.authorName ?? '') &&
+      (comment.objectInfo?.id ?? '') === objectId,
+  );
 }

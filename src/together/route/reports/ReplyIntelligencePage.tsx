@@ -51,7 +51,9 @@ export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntellige
                   model={replies}
                   empty={<p className={styles.silence}>还没有人回复，说说你的看法吧</p>}
                 >
-                  {(threads) => <Threads threads={threads} onAnswer={answer} />}
+                  {(threads) => (
+                    <Threads threads={threads} sentId={replies.sentId} onAnswer={answer} />
+                  )}
                 </ViewModelHost>
               </>
             )}
@@ -80,22 +82,27 @@ function Report({ item }: { item: ListIntelligenceResponse_Item }) {
 
 interface ThreadsProps {
   threads: readonly ListThreadsResponse_Item[];
+  sentId: string | undefined;
   onAnswer: (comment: Comment) => void;
 }
 
-function Threads({ threads, onAnswer }: ThreadsProps) {
+function Threads({ threads, sentId, onAnswer }: ThreadsProps) {
+  const drawComment = (comment: Comment) => (
+    <CommentRow
+      key={comment.id}
+      comment={comment}
+      isSought={comment.id === sentId}
+      onTap={() => onAnswer(comment)}
+    />
+  );
   return (
     <>
       <h3 className={styles.count}>{`全部回复·${threads.length}`}</h3>
       <ul>
         {threads.map(({ comment, replies }) => (
           <li key={comment?.id}>
-            {comment && <CommentRow comment={comment} onTap={() => onAnswer(comment)} />}
-            <div className={styles.answers}>
-              {replies.map((reply) => (
-                <CommentRow key={reply.id} comment={reply} onTap={() => onAnswer(reply)} />
-              ))}
-            </div>
+            {comment && drawComment(comment)}
+            <div className={styles.answers}>{replies.map(drawComment)}</div>
           </li>
         ))}
       </ul>
