@@ -54,7 +54,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   useRefreshOnReturn(route ? refreshUsedRoute : model.items.refreshPosts, minRefreshPauseMs);
   useRetryOnline(route && refreshUsedRoute);
   // Reports are written on sheets, which don't cover the page.
-  useRefreshAfterChange('route', showAdded, usePageVisibility());
+  useRefreshAfterChange('route', refreshUsedRoute, usePageVisibility());
   useEffect(() => {
     if (!isShown) return;
     model.setShown(true);
@@ -70,11 +70,6 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
     args.tabBarVisible.setValue(!isRecording || !isCurrent);
     return () => args.tabBarVisible.setValue(true);
   }, [args, isRecording, isCurrent]);
-
-  async function showAdded(changedIds: readonly string[]) {
-    if (!route || !changedIds.includes(route.id) || (await refreshUsedRoute())) return;
-    showTextToast('没有加载出来，请稍后重试');
-  }
 
   /** Nobody leaves the app by mistake while it records. */
   function goBack() {

@@ -53,18 +53,20 @@ class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item
     return this.viewState.data?.items.length ?? 0;
   }
 
-  /** The person's new one comes first, and those that they had reached stay. */
+  /** There is one more. */
   readonly refreshAfterUpload = (): Promise<void> => {
     this.minFirstPage = this.shownCount + 1;
     return this.refreshQuietly();
   };
 
+  /** A refresh keeps all that the person has reached. */
   protected fetchPage(
     cursor: string,
     limit: number,
   ): Promise<FetchedPage<ListActivitiesByRouteResponse_Item>> {
-    const { routeId, minFirstPage } = this;
-    const pagination = { cursor, limit: cursor ? limit : Math.max(limit, minFirstPage) };
+    const { routeId, shownCount, minFirstPage } = this;
+    const firstPage = Math.max(limit, shownCount, minFirstPage);
+    const pagination = { cursor, limit: cursor ? limit : firstPage };
     return togetherClient().callListActivitiesByRoute({ routeId, pagination });
   }
 }
@@ -135,7 +137,8 @@ export class RouteDetailModel extends BaseViewModel {
 
   /** Asks for what people have added, while the page shows what it has. */
   readonly refresh = (changedIds: readonly string[]): void => {
-    if (changedIds.includes(this.routeId)) for (const part of this.parts) void part.refresh();
+    if (!changedIds.includes(this.routeId)) return;
+    for (const part of this.parts) void part.refreshQuietly();
   };
 
   get tabs() {

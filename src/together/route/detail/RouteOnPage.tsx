@@ -1,6 +1,6 @@
 import { ChevronRight, Images, Share2 } from 'lucide-react';
 import { useState } from 'react';
-import { usePageVisibility } from '#/navigation/pageHooks';
+import { usePageVisibility, useRefreshOnReturn } from '#/navigation/pageHooks';
 import { showTogetherTab } from '#/together/recording/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { MapButton } from '#/widgets/map/MapButton';
@@ -32,6 +32,7 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   const [isExpanded, setExpanded] = useState(false);
   // Reports are written on sheets, which don't cover the page.
   useRefreshAfterChange('route', model.refresh, usePageVisibility());
+  useRefreshOnReturn(model.reports.refreshQuietly);
   const { chosen, selected } = map;
   return (
     <>
