@@ -61,6 +61,8 @@ test('a downloaded route opens without a network, until it is deleted', async ({
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
   await page.getByRole('button', { name: '下载路线' }).click();
+  await allow(page).waitFor();
+  await expect(progress(page)).toHaveText('准备下载');
   await allow(page).click();
   await expect(progress(page)).toHaveText('下载中 95.0%');
   await expect(page.getByText('下载成功')).toBeVisible({ timeout: 60_000 });
@@ -128,6 +130,8 @@ test('a download that fails says so and leaves nothing incomplete', async ({ pag
   await expect(page.getByRole('button', { name: '下载路线' })).toBeEnabled();
   await page.goto('/together_offline_route_page');
   await expect(page.getByText('还没有离线轨迹')).toBeVisible();
+  await page.getByRole('button', { name: '去找路线' }).click();
+  await expect(page.getByRole('region', { name: '路线' })).toBeVisible();
 });
 
 const addFile = async (page: Page, name: string, content: string) => {
@@ -155,6 +159,7 @@ test('a track from a watch is added to those of the route, and has its own page'
   await addFile(page, 'walk.kml', `<kml><coordinates>${line}</coordinates></kml>`);
   await expect(page.getByText('上传成功')).toBeVisible();
   await expect(tracks).toHaveCount(count + 1);
+  await expect(page.getByRole('tab', { name: `路线轨迹·${count + 1}` })).toBeVisible();
 
   await tracks.nth(1).getByRole('button', { name: '查看轨迹' }).click();
   await page.waitForURL(/activityId=/);

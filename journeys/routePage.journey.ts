@@ -79,6 +79,22 @@ test('the page of a route counts new photos of the album', async ({ page }) => {
 test.describe('when something fails', () => {
   test.use({ expectedErrors: /status of 500/ });
 
+  test('a route that was taken up without its points gets them with the network', async ({
+    page,
+  }) => {
+    await logIn(page, member);
+    await page.route('**/ListRoutePoints', (route) => route.fulfill({ status: 500 }));
+    await page.goto('/route_detail_page?routeId=jiuxi');
+    await page.getByRole('button', { name: '使用', exact: true }).click();
+    // Its map would come over mobile data.
+    await page.getByRole('button', { name: '关闭', exact: true }).click();
+    await expect(page.getByText('正在使用')).toBeVisible();
+    await expect(marker(page, '林海亭')).toHaveCount(0);
+    await page.unroute('**/ListRoutePoints');
+    await page.evaluate(() => window.dispatchEvent(new Event('online')));
+    await expect(marker(page, '林海亭')).toBeVisible();
+  });
+
   test('reports that fail to load aren’t shown as an empty list', async ({ page }) => {
     await logIn(page, member);
     await page.route('**/ListIntelligence', (route) => route.fulfill({ status: 500 }));

@@ -78,6 +78,7 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   // The route below counts the report, and its map has a marker for it.
   await expect(page.getByRole('tab', { name: '路线情报·5' })).toBeVisible();
   await expect(button(page, '照片 小桥断了，从上面绕')).toHaveCount(1);
+  await expect(page.getByRole('article').getByText('小桥断了，从上面绕')).toBeInViewport();
   expect(sent).toBe(1);
   const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });
   const reports = items.flatMap(({ intelligence }) => intelligence ?? []);

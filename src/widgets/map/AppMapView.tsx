@@ -46,7 +46,7 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
           <ControllerContext value={controller}>{children}</ControllerContext>
         </div>
       </div>
-      {state === 'loading' && !hasLand && !pictureUrl && (
+      {state !== 'failed' && !hasLand && !pictureUrl && (
         <p className={styles.coming}>地图加载中…</p>
       )}
       {state === 'failed' && (

@@ -49,6 +49,7 @@ export function useDrawnMap(
     if (isCovered || !element || !markers || !home) return;
     let engine: MapEngine | undefined;
     let isOver = false;
+    let isWorthPicture = false;
 
     const draw = async () => {
       await waitForRest();
@@ -60,7 +61,10 @@ export function useDrawnMap(
         minZoom,
         maxZoom,
         events: controller,
-        onLand: () => setHasLand(true),
+        onLand: () => {
+          isWorthPicture = true;
+          setHasLand(true);
+        },
         onRest: (hasLand) => {
           setState(hasLand ? 'shown' : 'failed');
           showPicture(undefined);
@@ -87,6 +91,8 @@ export function useDrawnMap(
       // At once: the next map may be there before this one has closed.
       home.append(markers);
       controller.attach(undefined);
+      // Without land the picture from before is the better one.
+      if (!isWorthPicture) return left.close();
       void left.takePicture().then((picture) => {
         left.close();
         showPicture(picture);
