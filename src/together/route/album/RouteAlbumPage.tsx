@@ -1,4 +1,5 @@
 import { ImagePlus } from 'lucide-react';
+import { useRef } from 'react';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import { Page } from '#/widgets/controls/Page';
@@ -17,17 +18,23 @@ import styles from './routeAlbum.module.css';
 export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
   const model = usePageViewModel(() => new RouteAlbumViewModel(args));
   useUnsavedGuard(model.isUploading);
+  const start = useRef<HTMLDivElement>(null);
+  async function upload() {
+    // The newest come first.
+    if (await model.uploadPhotos()) start.current?.scrollIntoView({ behavior: 'smooth' });
+  }
   return (
     <Page
       title="影集"
       className={styles.page}
       footer={
-        <PillButton size="medium" tone="dark" onClick={model.uploadPhotos}>
+        <PillButton size="medium" tone="dark" onClick={upload}>
           <ImagePlus size={20} aria-hidden />
           上传图片
         </PillButton>
       }
     >
+      <div ref={start} />
       <PagedItemList
         className={styles.photos}
         model={model}

@@ -31,7 +31,8 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
     } else super.onStart();
   }
 
-  readonly uploadPhotos = async (): Promise<void> => {
+  /** False when the person has chosen none. */
+  readonly uploadPhotos = async (): Promise<boolean> => {
     const { signal } = this.leaving;
     const uploads = await uploadPickedPictures('route_media', {
       signal,
@@ -41,6 +42,7 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
     });
     if (uploads.length > 0) await this.addPhotos(uploads.map(({ objectId }) => objectId));
     else this.setUploading(false);
+    return uploads.length > 0;
   };
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<ObjectInfo>> {
