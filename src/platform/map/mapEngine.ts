@@ -66,10 +66,28 @@ addProtocol(landProtocol, async ({ url }, { signal }) => {
   const [zoom = 0, column = 0, row = 0] = (url.match(/\d+/g) ?? []).map(Number);
   const kept = await readKeptTile(zoom, column, row);
   if (kept) return { data: kept };
-  const answer = await fetch(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, { signal });
-  if (!answer.ok) throw new Error(`no tile: ${answer.status}`);
-  return { data: await answer.arrayBuffer() };
+  return { data: await fetchTile(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, signal) };
 });
+
+/** A slow network needs long for a tile, but one that never comes would keep the map waiting. */
+const maxTileMs = 30_000;
+
+async function fetchTile(address: string, signal: AbortSignal): Promise<ArrayBuffer> {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const isLate = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('no tile in time')), maxTileMs);
+  });
+  const load = async () => {
+    const answer = await fetch(address, { signal });
+    if (!answer.ok) throw new Error(`no tile: ${answer.status}`);
+    return answer.arrayBuffer();
+  };
+  try {
+    return await Promise.race([load(), isLate]);
+  } finally {
+    clearTimeout(timer);
+  }
+}
 
 /** The tiles are twice as wide as those that the app's zooms are counted for. */
 const zoomStep = 1;

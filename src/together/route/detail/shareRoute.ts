@@ -4,8 +4,8 @@ import type { RouteMapModel } from '../shared/map/RouteMapModel';
 import type { RouteOnMap } from '../shared/routeChoice';
 import { formatRouteLength } from '../shared/routeFigures';
 
-/** The camera has found the whole route by then, wherever it was. */
-const maxMoveMs = 1000;
+/** For the land around the route. */
+const maxWaitMs = 8000;
 
 /** Sends a card with the route on its map to a friend. */
 export async function shareRoute(map: RouteMapModel): Promise<void> {
@@ -17,8 +17,8 @@ export async function shareRoute(map: RouteMapModel): Promise<void> {
 
 async function drawCard(map: RouteMapModel, route: RouteOnMap): Promise<Blob | undefined> {
   map.showWhole();
-  await map.map.cameraRests.waitForNext(maxMoveMs);
-  const picture = await map.map.takePicture();
+  const hasLand = await map.map.completions.waitForNext(maxWaitMs);
+  const picture = hasLand && (await map.map.takePicture());
   if (!picture) return undefined;
   const land = await createImageBitmap(picture);
   const { width } = land;
