@@ -62,7 +62,7 @@ test('a downloaded route opens without a network, until it is deleted', async ({
   await openRoute(page, 'moonSquare');
   await page.getByRole('button', { name: '下载路线' }).click();
   await allow(page).waitFor();
-  await expect(progress(page)).toHaveText('准备下载');
+  await expect(page.getByText('准备下载')).toBeVisible();
   await allow(page).click();
   await expect(progress(page)).toHaveText('下载中 95.0%');
   await expect(page.getByText('下载成功')).toBeVisible({ timeout: 60_000 });

@@ -279,7 +279,7 @@ export class TogetherMapItems extends BaseViewModel {
 
   /** Campaigns leave the routes and the person's own face to be seen. */
   private giveWay(): void {
-    if (this.posts.length === 0 || this.isRecording) return;
+    if (this.posts.length === 0 || !this.hasMarkers) return;
     const tracks = this.page.routes.routesAround.map(({ route }) => route.track);
     const position = this.findPosition();
     this.groups.giveWay(tracks, position ? [position] : []);
