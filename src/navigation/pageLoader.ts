@@ -60,5 +60,11 @@ export function usePageComponent(route: PageSource | undefined): PageLoad {
     if (!component) load();
   }, [component, load]);
 
+  useEffect(() => {
+    if (!hasFailed) return;
+    window.addEventListener('online', load);
+    return () => window.removeEventListener('online', load);
+  }, [hasFailed, load]);
+
   return { component, hasFailed, retry: load };
 }
