@@ -59,7 +59,7 @@ export class MapItemGroups extends BaseViewModel {
     this.regroup('refresh');
   }
 
-  /** What campaigns leave to be seen: routes, and people. */
+  /** The cards of campaigns will hide neither these routes nor these people. */
   giveWay(tracks: readonly (readonly Coordinates[])[], faces: readonly Coordinates[]): void {
     this.tracks = tracks.map(thin);
     this.faces = faces;
@@ -139,7 +139,7 @@ export class MapItemGroups extends BaseViewModel {
 
 const maxPoints = 100;
 
-/** Enough of the track to tell where it lies; it is measured often while the map moves. */
+/** Keeps few points of a track: it is measured often while the map moves. */
 const thin = (track: readonly Coordinates[]): readonly Coordinates[] => {
   const step = Math.ceil(track.length / maxPoints);
   return track.filter((_, index) => index % step === 0 || index === track.length - 1);

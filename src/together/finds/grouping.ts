@@ -45,7 +45,7 @@ function findBox({ kind, width, height, offset: { x, y } }: PlacedItem) {
   return { left: x - across, right: x + across, top: middle - along, bottom: middle + along };
 }
 
-/** What lies on the map to be seen, in pixels of the screen. */
+/** Routes and people on the map, in pixels of the screen. */
 export interface Sights {
   lines: readonly (readonly ScreenPoint[])[];
   faces: readonly ScreenPoint[];

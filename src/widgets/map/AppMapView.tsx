@@ -96,7 +96,7 @@ export function MapMarker({
   );
 }
 
-/** What a marker needs to know of the camera of the map around it. Another value draws it anew. */
+/** Reads a number from the camera of the map around. Another number draws the component anew. */
 export function useMapCamera(read: (camera: CameraPosition) => number): number | undefined {
   const controller = useContext(ControllerContext);
   return useSyncExternalStore(

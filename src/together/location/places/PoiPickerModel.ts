@@ -41,7 +41,7 @@ export class PoiPickerModel extends BaseViewModel {
 
   constructor(
     private readonly zoom: number,
-    /** What the place is for: the map begins there, wherever the person is. */
+    /** The map begins there, wherever the person is. */
     private readonly subject?: Coordinates,
   ) {
     super();

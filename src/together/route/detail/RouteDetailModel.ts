@@ -53,7 +53,7 @@ class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item
     return this.viewState.data?.items.length ?? 0;
   }
 
-  /** There is one more. */
+  /** Asks for one track more than before. */
   readonly refreshAfterUpload = (): Promise<void> => {
     this.minFirstPage = this.shownCount + 1;
     return this.refreshQuietly();

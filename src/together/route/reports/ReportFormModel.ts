@@ -118,7 +118,7 @@ export class ReportFormModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Somebody on their way may have no network. */
+  /** From the phone while the route is in use: there may be no network on the way. */
   private async findTrack(): Promise<readonly Coordinates[]> {
     const { routeId } = this;
     const used = usedRoute.getValue();

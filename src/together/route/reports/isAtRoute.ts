@@ -1,7 +1,7 @@
 import { distanceKm, findNearestOnLine } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 
-/** From a car park or a bus stop; a route through a town passes many homes that are hardly further away. */
+/** Enough for a car park or a bus stop. In a town many homes are hardly further away from a route. */
 const reachKm = 0.3;
 
 /** Whether somebody is where a report on the route tells of. Elsewhere it would tell where they live. */

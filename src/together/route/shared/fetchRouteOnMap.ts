@@ -16,7 +16,7 @@ export async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
   };
 }
 
-/** What doesn't come is undefined. */
+/** Points and reports, each undefined if it doesn't come. */
 export async function fetchRouteFinds(routeId: string) {
   const [{ data: points }, { data: reports }] = await Promise.all([
     wrapAsViewState(routeClient().callListRoutePoints({ routeId })),
