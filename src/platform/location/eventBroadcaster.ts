@@ -11,13 +11,13 @@ export class EventBroadcaster<T> {
     };
   }
 
-  /** Resolves at the next value or after the timeout. */
-  waitForNext(timeoutMs: number): Promise<void> {
+  /** Resolves with the next value, or with undefined after the timeout. */
+  waitForNext(timeoutMs: number): Promise<T | undefined> {
     return new Promise((resolve) => {
-      const end = () => {
+      const end = (value?: T) => {
         stop();
         clearTimeout(timer);
-        resolve();
+        resolve(value);
       };
       const stop = this.listen(end);
       const timer = setTimeout(end, timeoutMs);

@@ -2,7 +2,6 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapLine } from '#/platform/map/MapLine';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { LineLook, ScreenPoint } from '#/platform/map/mapEngine';
-import { waitForLand } from '#/platform/map/waitForLand';
 import { ValueNotifier } from '#/services/notifier';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { cutWay, toPlane } from '../track/cutWay';

@@ -1,6 +1,5 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
-import { waitForLand } from '#/platform/map/waitForLand';
 import avatarUrl from '#/widgets/assets/avatar_placeholder.svg';
 import sceneryUrl from '#/widgets/assets/login_logo.svg';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
