@@ -8,7 +8,7 @@ import type { CampaignItem } from './shared/campaignItem';
 export interface PostDetailRouteArgs {
   postId: string;
   campaignId: string;
-  /** What a list knows of the campaign already: shown until the page has its own answer. */
+  /** The data of the tapped card. Shown until the page has loaded. */
   preview?: CampaignItem | undefined;
 }
 
@@ -28,7 +28,7 @@ export const openPostDetail = ({
   preview,
 }: Partial<PostDetailRouteArgs>) => openRoute(postDetailRoute, { postId, campaignId }, preview);
 
-/** For the tap on a campaign's card. */
+/** Also records that the person has seen the post. */
 export function openPostFromCard(post: Post, campaign: Campaign) {
   import('./shared/campaignQueries').then(
     (queries) => queries.recordPostFavorite(post.id),
@@ -64,7 +64,7 @@ export const createPostRoute: PageRouteDef<CreatePostPageArgs> = {
 export const openCreatePost = (args: CreatePostPageArgs) => openRoute(createPostRoute, args);
 
 export interface ConfirmWithContentArgs {
-  /** Runs before the dialog closes; with `false` it stays open, and the reason in it. */
+  /** Runs before the dialog closes. If it returns false, the dialog stays open and keeps the reason. */
   remove: (reason: string) => Promise<boolean>;
 }
 
@@ -78,6 +78,6 @@ export const confirmWithContentRoute: FullScreenRouteDef<ConfirmWithContentArgs>
   readArgs: requireExtra,
 };
 
-/** Answers the reason, which may be empty, once the participant is removed. */
+/** Resolves with the reason, which may be empty, once the participant is removed. */
 export const openConfirmWithContent = (args: ConfirmWithContentArgs) =>
   openRoute<string>(confirmWithContentRoute, {}, args);

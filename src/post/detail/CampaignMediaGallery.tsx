@@ -9,13 +9,13 @@ import styles from './campaignMediaGallery.module.css';
 
 interface CampaignMediaGalleryProps {
   media: readonly ObjectInfo[];
-  /** Hangs over the lower edge, at its right end. */
+  /** Overlaps the lower edge, at the right. */
   priceTag?: ReactNode;
-  /** The brand's own label; the page around is dark then. */
+  /** The brand's label on a campaign with a skin. */
   skinLabel?: ReactNode;
 }
 
-/** The head of a campaign's page: its pictures and videos to swipe through and to open. */
+/** The pictures and videos at the top of a campaign's page. A tap opens one. */
 export function CampaignMediaGallery({ media, priceTag, skinLabel }: CampaignMediaGalleryProps) {
   const [index, setIndex] = useState(0);
   const current = media[index];
@@ -65,6 +65,6 @@ export function CampaignMediaGallery({ media, priceTag, skinLabel }: CampaignMed
   );
 }
 
-/** A picture in full, while lists show the smaller one. */
+/** The full-size picture, or the thumbnail of a video. */
 const coverOf = ({ url, choice }: ObjectInfo): string =>
   (choice.case === 'videoInfo' && choice.value.thumbnail) || url;

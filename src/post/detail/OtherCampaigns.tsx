@@ -9,7 +9,7 @@ import { ParticipantsSummary } from '../shared/ParticipantsSummary';
 import styles from './otherCampaigns.module.css';
 import { SectionCard } from './SectionCard';
 
-/** Width divided by height, as the styles say. */
+/** Width divided by height, as in the CSS. */
 const cardRatio = 0.72;
 
 export function OtherCampaigns({ campaigns }: { campaigns: readonly CampaignItem[] }) {

@@ -9,7 +9,7 @@ import styles from './postDetail.module.css';
 
 interface PostDetailAppBarProps {
   author?: UserBaseProfile | undefined;
-  /** Offers to share and to report; left out while there is nothing to share. */
+  /** Opens the menu to share or report. Undefined until the campaign is known. */
   onMore?: () => unknown;
 }
 

@@ -37,7 +37,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
     );
   }
 
-  // Until the page has its own answer it shows what the card knew.
+  // Show the data of the tapped card until the first response.
   const known = detail.data ?? args.preview;
   if (!known) {
     return (
@@ -74,7 +74,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   );
 }
 
-/** An order may be made after its page was left: its answer comes while this page is in front. */
+/** The response to an order may arrive after its page was closed, while this page is already in front. */
 function useRefreshWhileSeen(postId: string | undefined, refresh: () => unknown): void {
   const isInSight = usePageInSight();
   useEffect(() => {

@@ -3,7 +3,7 @@ import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
 
-/** For somebody who comes without knowing anything of the campaign. */
+/** Shown when the page was opened without a `preview`. */
 export function PostDetailSkeleton() {
   return (
     <Skeleton className={styles.body}>

@@ -15,7 +15,7 @@ const campaignCalled = (title: string): PostDetailData => ({
   groups: [],
 });
 
-/** The backend answers after so many milliseconds; without a title it can't be reached. */
+/** The backend answers after `delay` ms, and fails if `title` is undefined. */
 function answer(title: string | undefined, delay: number) {
   vi.mocked(loadPostDetailData).mockImplementationOnce(async () => {
     await new Promise((resolve) => setTimeout(resolve, delay));
@@ -47,7 +47,7 @@ it.each([
   expect(shownTitle(model)).toBe('山');
 });
 
-it('keeps what is shown when asking anew fails, and drops answers that come too late', async () => {
+it('keeps the old content when a refresh fails, and drops outdated responses', async () => {
   answer('山', 0);
   const model = new PostDetailViewModel({ postId: 'p', campaignId: '' });
   model.load();
@@ -72,7 +72,7 @@ it('keeps what is shown when asking anew fails, and drops answers that come too 
   expect(shownTitle(model)).toBe('新');
 });
 
-it('shows what else the club plans, also when the first load was overtaken', async () => {
+it("shows the club's other campaigns, also when a newer load has overtaken the first", async () => {
   const other = { post: create(PostSchema, { id: 'other' }), campaign: create(CampaignSchema) };
   vi.mocked(loadOtherClubCampaigns).mockResolvedValue([other]);
   answer('旧', 10);
@@ -84,7 +84,7 @@ it('shows what else the club plans, also when the first load was overtaken', asy
   expect(model.otherCampaigns).toEqual([other]);
 });
 
-it('tells of a first load that fails, and loads again', async () => {
+it('shows that the first load has failed, and loads again', async () => {
   answer(undefined, 0);
   const model = new PostDetailViewModel({ postId: 'p', campaignId: '' });
   model.load();

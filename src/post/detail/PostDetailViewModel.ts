@@ -15,7 +15,7 @@ import {
 
 export class PostDetailViewModel extends BaseViewModel {
   detail: ViewState<PostDetailData> = newLoadingViewState();
-  /** How the person stands with each group. */
+  /** The person's sign-up status in each group. */
   joinStatuses: ViewState<ParticipantStatusBundle> = newLoadingViewState();
   otherCampaigns: readonly CampaignItem[] = [];
   private readonly loads = this.track(new LoadOrder());
@@ -31,7 +31,7 @@ export class PostDetailViewModel extends BaseViewModel {
     return this.refresh();
   };
 
-  /** Asks anew while what is known stays in view, for instance after signing up. */
+  /** Reloads, and keeps the old content on the screen meanwhile. */
   readonly refresh = async (): Promise<void> => {
     const isNewest = this.loads.begin();
 
@@ -51,13 +51,13 @@ export class PostDetailViewModel extends BaseViewModel {
     this.notify();
   };
 
-  /** For what depends on them: they are asked for once more when they aren't known. */
+  /** Reloads them first if they aren't known. */
   readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
     if (this.joinStatuses.state !== 'success') await this.refresh();
     return this.joinStatuses;
   };
 
-  /** Opens the people of a group, some of whom may be gone afterwards. */
+  /** Reloads afterwards: the organiser may have removed participants. */
   readonly manageGroup = async ({ campaignInfo }: CampaignGroup): Promise<void> => {
     const { post } = this.detail.data ?? {};
     if (!post) return;

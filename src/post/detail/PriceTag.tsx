@@ -2,7 +2,7 @@ import { formatYuan } from '#/widgets/format/price';
 import type { CampaignPriceRange } from './priceRange';
 import styles from './priceTag.module.css';
 
-/** What one place costs, on a sticker of 80 × 80. */
+/** The price of one place, on a sticker of 80 × 80. */
 export function PriceTag({ range: { min, max } }: { range: CampaignPriceRange }) {
   const [yuan = '', fen] = formatYuan(min).split('.');
   return (

@@ -50,7 +50,7 @@ beforeEach(() => {
   } as unknown as UserStateService);
 });
 
-/** How somebody stands who has or hasn't got on board. */
+/** The status of a person who has signed up, or hasn't. */
 const statusesOf = (isJoined: boolean) => async (): Promise<ViewState<ParticipantStatusBundle>> =>
   newSuccessViewState({
     statuses: create(ListParticipantStatusResponseSchema, { items: [{ isJoined }] }),

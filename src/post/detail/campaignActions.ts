@@ -15,7 +15,7 @@ import { openCreatePost } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
 import { getCampaign } from '../shared/campaignQueries';
 
-/** As a card that opens the campaign in WeChat. */
+/** Sends a card that opens the campaign in WeChat. */
 export function shareCampaignToWeChat({ post, campaign }: CampaignItem): Promise<boolean> {
   return sendWeChatRequest({
     type: 'shareMiniProgram',
@@ -25,7 +25,7 @@ export function shareCampaignToWeChat({ post, campaign }: CampaignItem): Promise
   });
 }
 
-/** None for a post without pictures. */
+/** Undefined for a post without pictures. */
 function findShareThumbnail({ images: [cover] }: Post): string | undefined {
   return cover?.choice.case === 'videoInfo' ? cover.choice.value.thumbnail : cover?.url;
 }
@@ -43,7 +43,7 @@ export function shareOrReport(shared: CampaignItem): Promise<unknown> {
   );
 }
 
-/** What the organiser can do; `onTried` runs when the campaign may have been called off. */
+/** Offers the organiser's actions. `onTried` runs after each attempt to cancel the campaign, also a failed one. */
 export async function manageCampaign(
   { post, campaign }: CampaignItem,
   onTried: () => unknown,
@@ -68,7 +68,7 @@ async function cancelCampaign(cancelled: CampaignItem, onTried: () => unknown): 
   await onTried();
 }
 
-/** Fails only when the campaign goes on: the answer may have been lost. */
+/** Throws only if the campaign is still on. After a lost response, it asks the backend. */
 async function closeCampaign({ post, campaign: { id: campaignId } }: CampaignItem): Promise<void> {
   try {
     const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };

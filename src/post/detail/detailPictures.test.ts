@@ -8,7 +8,7 @@ const picture = (id: string, value: object): MessageInitShape<typeof ObjectInfoS
   choice: { case: 'imageInfo', value },
 });
 
-it('shows what follows the cover, without what has no thumbnail', () => {
+it('lists the media after the cover, without those that have no thumbnail', () => {
   const media = [
     picture('cover', { thumbnailUrl: 'cover.jpg' }),
     picture('broken', { widthPx: 400, heightPx: 300 }),

@@ -10,7 +10,7 @@ export interface DetailPicture {
   ratio: number | undefined;
 }
 
-/** The pictures and videos after the cover. One without a thumbnail can't be shown and is left out. */
+/** The pictures and videos after the cover, without those that have no thumbnail. */
 export function listDetailPictures(media: readonly ObjectInfo[]): DetailPicture[] {
   return media.slice(1).flatMap((info) => {
     const thumbnail = readThumbnail(info);

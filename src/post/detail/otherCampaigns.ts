@@ -2,9 +2,9 @@ import { peltraClient } from '#/data/clients';
 import { CampaignKind, type Post } from '#/proto/gen/peltra/campaign_pb';
 import { type CampaignItem, listCampaignItems } from '../shared/campaignItem';
 
-const mostShown = 4;
+const maxShown = 4;
 
-/** What else the club plans. */
+/** Other campaigns of the club that aren't over. */
 export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<CampaignItem[]> {
   const request = {
     id: clubId,
@@ -15,5 +15,5 @@ export async function loadOtherClubCampaigns({ id, clubId }: Post): Promise<Camp
   const { items } = await peltraClient().callListCampaignsByCreatorId(request);
   return listCampaignItems(items)
     .filter(({ post }) => post.id !== id)
-    .slice(0, mostShown);
+    .slice(0, maxShown);
 }

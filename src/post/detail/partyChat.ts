@@ -9,7 +9,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showTextToast } from '#/widgets/toast/toasts';
 import type { ParticipantStatusBundle } from './postDetailData';
 
-/** The group chat of a campaign is open to those who come along, and to the club's own people. */
+/** Opens the group chat of a campaign. Only its participants and the club's staff may enter. */
 export async function enterPartyChat(
   { clubId, partnerPartyId }: Pick<Post, 'clubId' | 'partnerPartyId'>,
   loadStatuses: () => Promise<ViewState<ParticipantStatusBundle>>,
@@ -34,9 +34,9 @@ export async function enterPartyChat(
   );
 }
 
-/** Joining again does no harm. */
+/** Safe to call again after joining. */
 async function joinParty(partyId: string): Promise<string | undefined> {
-  // The party asks for a place, and the campaign has none to give.
+  // The request requires a position, but a campaign has none to send.
   const locationWgs84 = { latitude: 0, longitude: 0 };
   await partnerClient().callJoinParty({ partyId, locationWgs84 }, { timeoutMs: maxOnceOnlyMs });
   const { party } = await partnerClient().callGetParty({ partyId });

@@ -12,7 +12,7 @@ import { loadPostDetailData } from './postDetailData';
 
 vi.mock('../shared/campaignQueries');
 
-it('finds the groups that still run, also while nothing is heard of the clubs', async () => {
+it("lists the ongoing groups without waiting for the person's clubs", async () => {
   const refreshStaffClubs = () => new Promise(() => {});
   registerService(UserStateService, { refreshStaffClubs } as unknown as UserStateService);
   vi.mocked(getCampaign).mockResolvedValue(

@@ -22,12 +22,12 @@ export type CampaignGroup = ListCampaignDetailsResponse_Detail & { campaignInfo:
 export interface PostDetailData {
   campaign: Campaign;
   post: Post;
-  /** Those that still run, in the organiser's order. */
+  /** Only ongoing groups, in the organiser's order. */
   groups: readonly CampaignGroup[];
 }
 
 export async function loadPostDetailData(id: CampaignId): Promise<PostDetailData> {
-  // Nobody waits for it: the page follows the current club, and most people have none.
+  // Not awaited: the page updates when the clubs arrive, and most people have none.
   void getService(UserStateService).refreshStaffClubs();
   const [reading, { details }] = await Promise.all([getCampaign(id), listCampaignDetails(id)]);
   return { ...requireCampaign(reading), groups: details.filter(isOngoing) };

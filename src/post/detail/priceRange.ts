@@ -7,7 +7,7 @@ export interface CampaignPriceRange {
   max: number;
 }
 
-/** Over all groups; a campaign whose groups are over has none to name. */
+/** The range over all groups; undefined without groups. */
 export function readPriceRange(groups: readonly CampaignGroup[]): CampaignPriceRange | undefined {
   if (groups.length === 0) return undefined;
   const prices = groups.map(({ campaignInfo }) => readFen(campaignInfo.price));

@@ -70,7 +70,7 @@ async function openEditor(args = {}): Promise<EditorViewModel> {
   return model;
 }
 
-/** All that a campaign needs, with the pictures of an earlier one. */
+/** A complete campaign, with the pictures of an earlier one. */
 async function write(title: string): Promise<EditorViewModel> {
   const model = await openEditor();
   await model.applyTemplate('jiuxi-1');
@@ -84,7 +84,7 @@ async function countPublished(keyWord: string, id = club): Promise<number> {
   return (await peltraClient().callListCampaignsByCreatorId({ id, keyWord })).items.length;
 }
 
-it('makes one campaign of several taps, for the club that it was opened for', async () => {
+it('publishes once after several taps, for the club that it was opened for', async () => {
   const model = await write('一次就够');
   userState.currentClubId = otherClub;
   requestContext.setClubIdHeaderValue(otherClub);
@@ -96,7 +96,7 @@ it('makes one campaign of several taps, for the club that it was opened for', as
   expect(navigation.goLocation).toHaveBeenCalledOnce();
 });
 
-it('finds the campaign whose answer was lost, also after the phone dropped the page', async () => {
+it('finds a campaign whose response was lost, also after the phone closed the page', async () => {
   const model = await write('信号不好');
   loseAnswers('CreateCampaignV2');
   await model.publish();
@@ -111,7 +111,7 @@ it('finds the campaign whose answer was lost, also after the phone dropped the p
   expect((await openEditor()).state.draft.title).toBe('');
 });
 
-it('waits for pictures, and keeps them with the draft until the organiser leaves it', async () => {
+it('waits for uploads, and keeps the pictures with the draft until the organiser discards it', async () => {
   let finish = (_: unknown) => {};
   vi.mocked(uploadImageFile).mockReturnValue(
     new Promise((resolve) => {
@@ -144,7 +144,7 @@ it('waits for pictures, and keeps them with the draft until the organiser leaves
   expect((await openEditor()).state.draft.title).toBe('');
 });
 
-it('keeps the newest answer about insurance, and sends what the row shows', async () => {
+it('uses the newest insurance offer, and sends the plan that the row shows', async () => {
   const model = await write('换来换去');
   const [group] = model.state.groups;
   await vi.waitFor(() => expect(model.state.insuranceCanApply).toBe(true));
@@ -172,7 +172,7 @@ it('keeps the newest answer about insurance, and sends what the row shows', asyn
   expect(items[0]?.campaign?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
 });
 
-it('publishes what the organiser pays the insurance of only when they know', async () => {
+it('asks before it publishes a campaign whose insurance the organiser pays', async () => {
   const model = await write('免费来玩');
   for (const { id } of model.state.groups) model.changeGroup(id, { price: 299 });
   await model.publish();
@@ -182,7 +182,7 @@ it('publishes what the organiser pays the insurance of only when they know', asy
   expect(await countPublished('免费来玩')).toBe(1);
 });
 
-/** Calls of this method arrive, but no answer comes back. */
+/** Requests of this method reach the backend, but the responses are lost. */
 function loseAnswers(method: string): void {
   const send = fetch;
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
@@ -205,7 +205,7 @@ const readGroups = async (postId: string) => {
   return details.map(({ groupName, campaignInfo }) => [groupName, campaignInfo?.price?.value]);
 };
 
-it('corrects the campaign that an unanswered try has published', async () => {
+it('edits the campaign that an unanswered request has published', async () => {
   const model = await write('先发后改');
   loseAnswers('CreateCampaignV2');
   await model.publish();
@@ -219,7 +219,7 @@ it('corrects the campaign that an unanswered try has published', async () => {
   expect(items.map(({ campaign }) => campaign?.price?.value)).toEqual(['42']);
 });
 
-it('saves the changes of two organisers once, though an answer is lost in between', async () => {
+it('saves the changes of two organisers once, also after a lost response', async () => {
   const args = await publishAndEdit('两个人同时改');
   const [first, second] = [await openEditor(args), await openEditor(args)];
   const later = new Date(start.getTime() + days(2));
@@ -242,7 +242,7 @@ it('saves the changes of two organisers once, though an answer is lost in betwee
   expect(draft).toMatchObject({ title: '两个人同时改好了', start: later });
 });
 
-it('takes up an interrupted edit, together with what somebody else has changed since', async () => {
+it("continues an interrupted edit, and keeps another organiser's changes", async () => {
   const args = await publishAndEdit('两个人在改');
   const interrupted = await openEditor(args);
   const { id = '', headcount = 0 } = interrupted.state.groups[0] ?? {};

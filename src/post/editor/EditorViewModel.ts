@@ -36,13 +36,13 @@ import {
   moveDeadlines,
   nameNextGroup,
 } from './draft/draftRules';
+import { findSentCampaign } from './draft/findSentCampaign';
 import { getGroupInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
-import { findCurrentClub, findEdition, openCampaign } from './draft/openCampaign';
+import { findCurrentClub, findEdition, loadEditorState } from './draft/loadEditorState';
 import { loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
-import { findSentCampaign } from './draft/sendCampaign';
 
 export type { RefundChoice };
 
@@ -131,7 +131,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const editor = postId ? `${action === 'edit' ? 'edit' : 'copy'} ${postId}` : `new ${clubId}`;
     this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
     const kept = await this.keeper.read();
-    const state = await openCampaign(this.args, clubId, kept);
+    const state = await loadEditorState(this.args, clubId, kept);
     if (kept) showTextToast('已恢复上次没发完的内容');
     return state;
   }

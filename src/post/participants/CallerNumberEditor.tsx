@@ -7,13 +7,13 @@ import { TextField } from '#/widgets/input/TextField';
 import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { findNumberFault, longestNumber } from './callerNumber';
+import { findNumberFault, phoneNumberLength } from './callerNumber';
 import styles from './participants.module.css';
 
 export const callTitle = '使用该号码加密呼叫';
 export const callNotice = '为保证服务质量，您的通话可能会被录音';
 
-/** Answers the number that the organiser wants to call from. */
+/** Resolves with the number that the organiser wants to call from. */
 export const showCallerNumberEditor = () => pushSheet<string>(<CallerNumberEditor />);
 
 function CallerNumberEditor() {
@@ -43,7 +43,7 @@ function CallerNumberEditor() {
             className={styles.field}
             value={number}
             onChange={setNumber}
-            maxLength={longestNumber}
+            maxLength={phoneNumberLength}
             inputMode="tel"
             autoComplete="tel"
             enterKeyHint="go"

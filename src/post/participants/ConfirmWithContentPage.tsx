@@ -2,14 +2,14 @@ import type { PageProps } from '#/navigation/routeDef';
 import { TextInputDialog } from '#/widgets/dialog/textInputDialog';
 import type { ConfirmWithContentArgs } from '../routes';
 
-const longestReason = 40;
+const maxReasonLength = 40;
 
 export default function ConfirmWithContentPage({ args }: PageProps<ConfirmWithContentArgs>) {
   return (
     <TextInputDialog
       title="确定将TA移出活动?"
-      hint={`填写移出理由可以让用户知道如何满足报名要求（${longestReason}字，选填）`}
-      maxLength={longestReason}
+      hint={`填写移出理由可以让用户知道如何满足报名要求（${maxReasonLength}字，选填）`}
+      maxLength={maxReasonLength}
       save={args.remove}
     />
   );

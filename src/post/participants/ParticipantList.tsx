@@ -18,7 +18,7 @@ interface ParticipantListProps {
   model: ParticipantsViewModel;
 }
 
-/** Who comes along, with what the organiser can do about each, and who waits for a place. */
+/** The participants with the organiser's actions, and the waiting list. */
 export function ParticipantList({ people: { items, waiting }, model }: ParticipantListProps) {
   if (items.length + waiting.length === 0) return <EmptyStateView title="还没有人上车～" />;
   return (

@@ -11,7 +11,7 @@ import { ParticipantList, ParticipantListSkeleton } from './ParticipantList';
 import { ParticipantsViewModel } from './ParticipantsViewModel';
 import styles from './participants.module.css';
 
-/** The organiser's list of a sign-up group, which is a campaign of its own. */
+/** The organiser's list of participants in one sign-up group. */
 export const showParticipantsSheet = (campaignId: string, post: Post) =>
   showTitledBottomSheet('参与者', 500, <Participants campaignId={campaignId} post={post} />);
 

@@ -17,7 +17,7 @@ import { nameAnswersFile } from './nameAnswersFile';
 
 const spreadsheetType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 
-/** Who comes along in one sign-up group, and who waits to. */
+/** The participants of one sign-up group, and its waiting list. */
 export class ParticipantsViewModel extends PagedListViewModel<ParticipantListData> {
   constructor(
     readonly campaignId: string,
@@ -43,7 +43,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     void this.refreshQuietly();
   };
 
-  /** Puts everybody's answers on the phone as a spreadsheet, and answers whether they are there. */
+  /** Downloads everybody's answers as a spreadsheet. Returns false if that fails. */
   readonly exportAnswers = async (): Promise<boolean> => {
     const { questionnaireId, id: postId, clubId } = this.post;
     const choice = { case: 'post' as const, value: { postId } };
@@ -62,7 +62,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     return true;
   };
 
-  /** True once the person doesn't come along any more, also when the answer was lost. */
+  /** True once the person is removed, also after a lost response. */
   private async sendRemoval(userId: string, reason: string): Promise<boolean> {
     const { campaignId, post } = this;
     const call = peltraClient().callKickParticipant(

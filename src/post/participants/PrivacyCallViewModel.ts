@@ -13,11 +13,11 @@ export interface ContactTarget {
   clubId: string;
 }
 
-/** Connects an organiser and a participant, neither of whom learns the other's number. */
+/** Connects an organiser and a participant without telling them each other's number. */
 export class PrivacyCallViewModel extends BaseViewModel {
-  /** The phone that the organiser calls from; undefined until it is known. */
+  /** The number that the organiser calls from; undefined until it is known. */
   callerNumber: string | undefined;
-  /** Reaches the participant; empty until it is asked for. */
+  /** The relay number that reaches the participant; empty before the first call. */
   privacyNumber = '';
   private isBinding = false;
 
@@ -29,7 +29,7 @@ export class PrivacyCallViewModel extends BaseViewModel {
     void this.findCallerNumber();
   }
 
-  /** For the button that calls; taps while a number is being asked for are dropped. */
+  /** Ignores taps while a number is being requested. */
   readonly call = async (): Promise<void> => {
     if (this.isBinding) return;
     this.isBinding = true;
@@ -41,7 +41,7 @@ export class PrivacyCallViewModel extends BaseViewModel {
       ),
     );
     this.isBinding = false;
-    // Whoever has closed the sheet doesn't want to call any more.
+    // The user has closed the sheet: don't call.
     if (this.isDisposed) return;
     if (binding.state !== 'success') {
       showTextToast(binding.message || '暂时无法联系用户');
@@ -70,7 +70,7 @@ export class PrivacyCallViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Of the person's own number the phone knows only a part; the backend knows it whole. */
+  /** Empty if the phone knows only the masked number: the backend then uses the person's own. */
   private readCallerPhone(): string {
     const { callerNumber = '' } = this;
     return callerNumber.includes('*') ? '' : callerNumber;

@@ -6,10 +6,10 @@ import {
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { Participant } from '../detail/participants/ParticipantRow';
 
-/** Somebody who comes along, with all of their tickets. */
+/** A participant with all of their tickets. */
 export interface ParticipantListItem extends Participant {
   participantId: string;
-  /** What stands under the name. */
+  /** Shown under the name. */
   info: string;
   isInsured: boolean;
   isCheckedIn: boolean;
@@ -35,7 +35,7 @@ export async function loadParticipants(
   };
 }
 
-/** The backend lists tickets: the first of each person speaks for all of theirs. */
+/** The backend lists tickets. The first ticket of each person provides their details. */
 export function groupByPerson(participants: readonly CampaignParticipant[]): ParticipantListItem[] {
   const items = new Map<string, ParticipantListItem>();
   for (const { user, status, participantInfo, hasInsurance, participantId } of participants) {

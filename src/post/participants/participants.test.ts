@@ -20,7 +20,7 @@ it('lists each person once, with the number of their tickets', () => {
   ]);
 });
 
-it('asks in the name of the campaign’s club, whichever one the organiser acts for', async () => {
+it('sends the id of the campaign’s club, whichever club is current', async () => {
   const clubs: (string | null)[] = [];
   vi.stubGlobal('fetch', async (_: string, { headers }: RequestInit) => {
     clubs.push(new Headers(headers).get('X-PELTRA-CLUB-ID'));

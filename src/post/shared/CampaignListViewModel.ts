@@ -4,11 +4,10 @@ import { useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import type { CampaignItem } from './campaignItem';
 import { findCampaignItem } from './campaignQueries';
 
-/** Campaigns that come page by page. */
 export abstract class CampaignListViewModel<
   Item extends CampaignItem = CampaignItem,
 > extends CursorPagedViewModel<Item> {
-  /** The list stays where it is, and only those posts are asked for. */
+  /** Reloads only the changed posts, and keeps the scroll position. */
   refreshCampaigns(hasChanged: (post: Post) => boolean): Promise<void> {
     return this.replaceItems(
       ({ post }) => hasChanged(post),
@@ -20,7 +19,7 @@ export abstract class CampaignListViewModel<
   }
 }
 
-/** Lets a list of campaigns follow what another page has changed of them, or of the clubs that they name. */
+/** Updates the list when another page has changed its campaigns or their clubs. */
 export function useCampaignChanges<Item extends CampaignItem>(
   campaigns: CampaignListViewModel<Item>,
   isShown = true,

@@ -29,7 +29,7 @@ const stageNames: Record<CampaignStage, string> = {
   over: '已结束',
 };
 
-/** A campaign as all lists show it. */
+/** The card of a campaign in all lists. */
 export const FeedItemCard = memo(function FeedItemCard({ post, campaign }: CampaignItem) {
   const card = useRef<HTMLElement>(null);
   useExposureReport(card, { postId: post.id, campaignId: campaign.id });

@@ -8,7 +8,7 @@ interface ParticipantsSummaryProps {
   avatarSize: number;
 }
 
-/** Some of the faces that come along, and how many they are. Says nothing until it knows. */
+/** Avatars of some participants, and the total number. Empty until loaded. */
 export function ParticipantsSummary({ postId, avatarSize }: ParticipantsSummaryProps) {
   const summary = useAnswerOf(participantsSummaries, postId);
   return (

@@ -16,7 +16,7 @@ it.each([
   const skin = create(GetSkinDetailResponseSchema, {
     skinDetail: {
       expirationTime: end ? timestampFromMs(end) : undefined,
-      // It begins tomorrow; cards wear it already.
+      // It starts tomorrow, but cards already show it.
       effectiveTime: timestampFromMs(now + 86_400_000),
       resources: [
         { position: POST_HEADER, url: 'top' },

@@ -12,10 +12,10 @@ import {
 } from '#/proto/gen/brand_pb';
 import { AnswerCache, useAnswerOf } from '#/widgets/viewModel/AnswerCache';
 
-/** By skin id: the pictures in which a brand dresses its campaigns and its club. */
+/** By skin id: a brand's pictures for its campaigns and its club. */
 export const brandSkins = new AnswerCache(loadSkin);
 
-/** The skin's picture for one place of a card or page; none without a skin or after its time. */
+/** The skin's picture for one position of a card or page; undefined without a skin or after its end. */
 export function useBrandSkinImage(skinId: string, position: SkinPosition): string | undefined {
   return findSkinImage(useAnswerOf(brandSkins, skinId), position, Date.now());
 }
@@ -29,7 +29,7 @@ export function findSkinImage(
   return skin.skinDetail?.resources.find((resource) => resource.position === position)?.url;
 }
 
-/** One without an end counts as over. */
+/** A skin without an end counts as over. */
 function isSkinOver({ skinDetail }: GetSkinDetailResponse, now: number): boolean {
   const end = skinDetail?.expirationTime;
   return !end || timestampMs(end) < now;

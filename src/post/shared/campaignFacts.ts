@@ -3,25 +3,25 @@ import { followChanges } from '#/services/changes';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
 import { getClubLatestCampaign } from './campaignQueries';
 
-/** By club id: how many people have joined its campaigns, and how many have praised them. */
+/** By club id: how many people have joined or praised its campaigns. */
 export const clubStatistics = new AnswerCache((clubId) =>
   peltraClient().callClubStatistics({ clubId }),
 );
 
-/** By post id: who is coming. */
+/** By post id: the participants. */
 export const participantsSummaries = new AnswerCache((postId) =>
   peltraClient().callGetActivityParticipantsSummary({
     choice: { case: 'postId', value: postId },
   }),
 );
 
-/** By club id: what people can join next with it. */
+/** By club id: the next campaign that people can join. */
 export const clubLatestCampaigns = new AnswerCache(getClubLatestCampaign);
 
 followChanges(({ subject, id }) => {
   if (subject === 'campaign') participantsSummaries.forget(id);
   if (subject === 'club') clubStatistics.forget(id);
-  // Whose faces and places these are, only the backend knows.
+  // These changes don't name a post, so all summaries may be outdated.
   if (subject === 'order' || subject === 'person') participantsSummaries.refresh();
   clubLatestCampaigns.refresh();
 });

@@ -8,9 +8,9 @@ import {
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import { type CampaignItem, listCampaignItems } from './campaignItem';
 
-/** A post holds one campaign for each sign-up group; either id leads to it. */
+/** A post has one campaign for each sign-up group. Either id finds it. */
 export interface CampaignId {
-  /** Goes before the campaign's id. */
+  /** Used instead of `campaignId` if both are set. */
   postId?: string;
   campaignId?: string;
 }
@@ -19,7 +19,7 @@ export function getCampaign({ postId, campaignId }: CampaignId): Promise<GetCamp
   return peltraClient().callGetCampaign(postId ? { postId } : { campaignId });
 }
 
-/** For a list that shows the campaign already; nothing when it is gone. */
+/** Reloads an item of a list. Undefined if the campaign is gone. */
 export async function findCampaignItem(postId: string): Promise<CampaignItem | undefined> {
   try {
     return listCampaignItems([await getCampaign({ postId })])[0];
@@ -39,12 +39,12 @@ export function listCampaignDetails({
   return peltraClient().callListCampaignDetails({ choice });
 }
 
-/** The one that people can join next; without a post when the club plans none. */
+/** The next campaign that people can join. `post` is undefined if the club plans none. */
 export function getClubLatestCampaign(clubId: string): Promise<GetClubLatestCampaignResponse> {
   return peltraClient().callGetClubLatestCampaign({ clubId });
 }
 
-/** Remembers that the person has looked at a post. Nobody waits for it. */
+/** Records in the background that the person has seen a post. */
 export function recordPostFavorite(postId: string): void {
   const request = {
     targetType: FavoriteTargetType.POST,

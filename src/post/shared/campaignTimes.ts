@@ -7,7 +7,7 @@ import {
 } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 
-/** Where people read of campaigns, Sunday is "周天". */
+/** Texts about campaigns write Sunday as "周天". */
 const nameWeekday = (time: Date) => `周${'天一二三四五六'[time.getDay()]}`;
 
 /** "周六 05.18 09:05" */
@@ -16,7 +16,7 @@ export const formatDeadline = (time: Date) =>
     ? `${nameWeekday(time)} ${formatDateWithPattern(time, DateDisplayFormat.medium2)}`
     : noValue;
 
-/** "05.18 周六 09:00-16:30"; the second day is named when it is another one. */
+/** "05.18 周六 09:00-16:30". The end has a date only if it is on another day. */
 export function formatCampaignTimeRange({
   startTime,
   endTime,

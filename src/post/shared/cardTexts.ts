@@ -3,7 +3,7 @@ import { type Campaign, CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import type { ClubStatisticsResponse } from '#/proto/gen/peltra/club_pb';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 
-/** Roughly how many, so that the number doesn't have to be right to the last one: 523 is "500+". */
+/** Rounds down: 523 is "500+". */
 function formatCountTag(count: number): string {
   if (count < 1) return '';
   if (count < 100) return '<100';
@@ -12,7 +12,7 @@ function formatCountTag(count: number): string {
   return `${Math.floor(count / unit) * unit}+`;
 }
 
-/** What speaks more for a club: the people who joined its campaigns or those who praised them. */
+/** The larger number of the two: participants or praises. */
 export function describeClubStatistics({
   clubParticipantCount,
   praiseCount,
@@ -36,7 +36,7 @@ export function campaignStageAt(
   return isUnderWay ? 'ongoing' : 'over';
 }
 
-/** "周六8.15 09:00-16:30"; the second day is named when it is another one. */
+/** "周六8.15 09:00-16:30". The end has a date only if it is on another day. */
 export function formatCardTime({
   startTime,
   endTime,

@@ -2,7 +2,7 @@ import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
 export const waitingNotice = '候补上车不是上车成功，需要等车上有人下车后会按照候补顺序上车';
 
-/** Nobody shall take a place on the waiting list for one in the car. */
+/** Explains that the waiting list is no confirmed place. */
 export async function confirmWaiting(): Promise<boolean> {
   return (await showConfirmDialog('确定候补上车吗?', { message: waitingNotice })) === 'right';
 }

@@ -12,11 +12,11 @@ interface JoinBarProps {
   onEnterPartyChat: () => unknown;
   onContact: () => unknown;
   onShare: () => unknown;
-  /** Opens what the organiser can do with the campaign; undefined for everybody else. */
+  /** Opens the organiser's actions; undefined for everybody else. */
   onManage: (() => unknown) | undefined;
 }
 
-/** Stands at the lower end of the page and is 56 points high, the safe area not counted. */
+/** At the bottom of the page, 56 px high without the safe area. */
 export function JoinBar({
   detail,
   joinStatuses,

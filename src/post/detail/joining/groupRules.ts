@@ -15,18 +15,18 @@ export function signUpStageAt({ campaignInfo }: CampaignGroup, now: Date): SignU
   return joinDeadline && timestampDate(joinDeadline) >= now ? 'open' : 'over';
 }
 
-/** Whether somebody who comes when all places are taken can still wait for one. */
+/** Whether a full group accepts people on its waiting list. */
 export const takesWaiting = ({ campaignInfo }: CampaignGroup, now: Date): boolean =>
   campaignInfo.allowOverbook && !hasWaitingEnded(campaignInfo.startTime, now);
 
-/** Also an open group without free places can be chosen, when it has a waiting list. */
+/** A full group can be chosen if it has a waiting list. */
 export function canChooseGroup(group: CampaignGroup, now: Date): boolean {
   return (
     signUpStageAt(group, now) === 'open' && (group.remainCount > 0 || takesWaiting(group, now))
   );
 }
 
-/** Whose prices count: those of closed groups only when nothing else is left. */
+/** The groups whose prices are shown. Closed groups count only when no open one is left. */
 export function listGroupsOnSale(groups: readonly CampaignGroup[], now: Date) {
   const open = groups.filter((group) => canChooseGroup(group, now));
   return open.length > 0 ? open : groups;
@@ -47,7 +47,7 @@ export function describeJoinLimit({ campaignInfo: { joinLimit } }: CampaignGroup
   return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '（限部分俱乐部成员）' : '';
 }
 
-/** Until when people can sign up, or from when on. */
+/** The sign-up deadline, or the opening time if sign-up hasn't started. */
 export function describeSignUpTime(group: CampaignGroup, now: Date): string {
   const { startJoinTime, joinDeadline } = group.campaignInfo;
   const isToCome = signUpStageAt(group, now) === 'toCome';
@@ -56,8 +56,8 @@ export function describeSignUpTime(group: CampaignGroup, now: Date): string {
 }
 
 /**
- * A group may have closed since it was chosen. Who may join a restricted one the backend knows; when it says
- * nothing, the order will tell.
+ * Why the person can't join. The group may have closed since it was chosen. Only the backend knows who may join a
+ * restricted group; without its answer, the order request decides.
  */
 export function findRefusal(
   group: CampaignGroup,
@@ -73,7 +73,7 @@ export function findRefusal(
   return joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS ? '仅限部分俱乐部成员报名' : undefined;
 }
 
-/** The first that the person may join. Where they may join none, the first one tells them why. */
+/** The first group that the person may join. If there is none: the first open one, which then says why. */
 export function chooseFirstGroup(
   groups: readonly CampaignGroup[],
   couldJoin: CouldJoinCampaignsResponse,

@@ -4,7 +4,7 @@ import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import type { PostDetailData } from '../postDetailData';
 import { signUpStageAt, takesWaiting } from './groupRules';
 
-/** What the person can do next; with `none` the label tells why there is nothing to do. */
+/** The person's next action. With `none`, the label says why there is nothing to do. */
 export type JoinButtonState =
   | { label: string; action: 'none' | 'buy' | 'overbook' | 'applyInsurance' }
   | { label: string; action: 'pay'; unpaid: ParticipantStatus };
@@ -44,7 +44,7 @@ function canClaimInsurance({ isInsuranceAvailable, insuranceInfo }: ParticipantS
   return isInsuranceAvailable && !insuranceInfo;
 }
 
-/** A time that isn't set has long passed. */
+/** Returns 0 for an unset time, so that it counts as past. */
 function toMs(time: Timestamp | undefined): number {
   return time ? timestampMs(time) : 0;
 }

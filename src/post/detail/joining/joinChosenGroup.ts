@@ -8,7 +8,7 @@ import { confirmWaiting } from '../../shared/confirmWaiting';
 import type { CampaignGroup } from '../postDetailData';
 import { findRefusal } from './groupRules';
 
-/** Leads from the sheet to the order, or says what stands in the way. */
+/** Opens the order page, or shows why the person can't join. */
 export async function joinChosenGroup(
   postId: string,
   group: CampaignGroup | undefined,
@@ -22,7 +22,7 @@ export async function joinChosenGroup(
   if (refusal) return showTextToast(refusal);
 
   try {
-    // The order takes the sheet's place, so that back leads to the campaign.
+    // Replace the sheet, so that back leads to the campaign.
     const { id: campaignId } = group.campaignInfo;
     const location = buildRouteLocation(placeOrderRoute, { postId, campaignId });
     await navigation.replaceLocation(location);

@@ -9,16 +9,16 @@ import { originAvatarUrl } from './originAvatarUrl';
 import { type Participant, ParticipantRow } from './ParticipantRow';
 import styles from './participants.module.css';
 
-const mostFaces = 6;
+const maxFaces = 6;
 const nobodyText = '还没有人上车～';
 
 interface GroupParticipantsProps {
   group: CampaignGroup;
-  /** For the organiser, in place of the list that everybody sees: somebody may have come since. */
+  /** For the organiser: replaces the public list. Also offered for an empty group, since people may have joined. */
   onManage?: ((group: CampaignGroup) => unknown) | undefined;
 }
 
-/** A sign-up group: how many can come along, and who does. */
+/** A sign-up group with its size and its participants. */
 export function GroupParticipants({ group, onManage }: GroupParticipantsProps) {
   const participants = listParticipants(group);
   const [open] = useBusyAction(() => (onManage ?? showParticipants)(group));
@@ -44,7 +44,7 @@ export function GroupParticipants({ group, onManage }: GroupParticipantsProps) {
       </button>
       {!isEmpty && (
         <div className={styles.faces}>
-          {participants.slice(0, mostFaces).map(({ user }) => (
+          {participants.slice(0, maxFaces).map(({ user }) => (
             <button
               key={user.id}
               type="button"

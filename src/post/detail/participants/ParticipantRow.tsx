@@ -12,9 +12,9 @@ export interface Participant {
 
 interface ParticipantRowProps {
   participant: Participant;
-  /** In place of what the person says of themselves. */
+  /** Replaces the person's profile text. */
   note?: string;
-  /** The organiser sees who is insured and who has checked in. */
+  /** Like `isCheckedIn`, only set for the organiser. */
   isInsured?: boolean;
   isCheckedIn?: boolean;
 }

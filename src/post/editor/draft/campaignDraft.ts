@@ -10,10 +10,10 @@ import type { RefundPolicyPreset, RefundTerms, StandardRefundPolicy } from './re
 
 export type CampaignEditorMode = 'create' | 'edit';
 
-/** Quick, with fixed rules for signing up, or professional, with all settings. */
+/** `easily` has fixed sign-up rules, `professional` shows all settings. */
 export type CampaignTemplateKind = 'easily' | 'professional';
 
-/** Where people meet, in GCJ-02. */
+/** The meeting point, in GCJ-02. */
 export interface CampaignLocation {
   readonly name: string;
   readonly address: string;
@@ -26,14 +26,14 @@ export interface CampaignTimeRange {
   readonly end: Date;
 }
 
-/** What all groups of a campaign share. Its pictures and videos are in the view model's `media`. */
+/** The fields that all groups share. Pictures and videos are in the view model's `media`. */
 export interface CampaignDraft {
   /** Empty until it is published. */
   readonly postId: string;
   readonly title: string;
   readonly content: string;
   readonly tagId?: number | undefined;
-  /** Further ones that a campaign came with: they go when another tag is chosen. */
+  /** More tags of a loaded campaign. They are dropped when the organiser chooses another tag. */
   readonly furtherTagIds: readonly number[];
   readonly location?: CampaignLocation | undefined;
   readonly start?: Date | undefined;
@@ -46,51 +46,51 @@ export interface CampaignDraft {
   readonly standardRefundPolicy?: StandardRefundPolicy | undefined;
 }
 
-/** One group to sign up for. It is replaced when it changes. */
+/** A sign-up group. Immutable. */
 export interface CampaignGroupDraft {
   readonly id: string;
-  /** False for a group that people can sign up for already. */
+  /** False for a published group. */
   readonly isNew: boolean;
   readonly name: string;
   readonly joinDeadline?: Date | undefined;
-  /** What was chosen; `getGroupInsurance` tells what counts. */
+  /** The organiser's choice. `getGroupInsurance` returns the plan that applies. */
   readonly insurancePlanCode: InsurancePlanCode;
   readonly headcount: number;
   /** In fen. */
   readonly price?: number | undefined;
   readonly allowOverbook: boolean;
   readonly onePerPerson: boolean;
-  /** None: people can sign up at once. */
+  /** Undefined if people can sign up at once. */
   readonly startJoinTime?: Date | undefined;
   readonly joinLimit: CampaignJoinLimit;
   readonly memberGroupIds: readonly string[];
   readonly requireInsurance: boolean;
-  /** The rule that a published group came with. It stays until the organiser chooses another one. */
+  /** The refund rule of a loaded group. Cleared when the organiser chooses another one. */
   readonly refundTerms?: RefundTerms | undefined;
-  /** For `onePerPerson`: a published group may allow more than one ticket. */
+  /** Applies with `onePerPerson`: a published group may allow more than one ticket. */
   readonly ticketLimit: number;
   readonly forbidTransfer: boolean;
 }
 
-/** All that the editor holds. Every change makes a new one. */
+/** The whole state of the editor. Immutable. */
 export interface CampaignEditorState {
   readonly mode: CampaignEditorMode;
-  /** The one that the campaign is for. */
+  /** The club that publishes the campaign. */
   readonly clubId: string;
   readonly clubStatus: ClubStatus;
   readonly templateKind: CampaignTemplateKind;
   readonly draft: CampaignDraft;
   /** Never empty. */
   readonly groups: readonly CampaignGroupDraft[];
-  /** As it was loaded: the view model's `media` has what became of it. */
+  /** As loaded. The current ones are in the view model's `media`. */
   readonly loadedMedia: readonly UploadedMedia[];
-  /** The last try to publish or to save, while nobody knows whether it arrived. */
+  /** The last request to publish or save, until its result is known. */
   readonly unanswered?: SentCampaign | undefined;
-  /** While editing: the campaign as it was last read. What differs from it was changed here. */
+  /** In edit mode: the last version from the backend. Differences from it are the organiser's changes. */
   readonly published?: PublishedCampaign | undefined;
-  /** Whether the activity can be insured at its time. */
+  /** Whether insurance is offered for this activity and time. */
   readonly insuranceCanApply: boolean;
-  /** With the choice to go without one at the head. */
+  /** If `insuranceCanApply`, the first one is "no insurance". */
   readonly insurancePlans: readonly InsurancePlan[];
 }
 
@@ -100,7 +100,7 @@ export interface SentCampaign extends PublishedCampaign {
   readonly sentAt: Date;
 }
 
-/** Unlike any other, also among those that the backend gives. */
+/** Random, so that it never equals an id from the backend. */
 export const newDraftId = (): string =>
   crypto.getRandomValues(new Uint32Array(4)).reduce((id, part) => `${id}-${part}`, 'new');
 

@@ -81,7 +81,7 @@ it.each<[string | undefined, CampaignEditorState, Parameters<typeof findMissing>
   expect(findMissing(state, media)).toBe(missing);
 });
 
-it('asks about deadlines nearly a day before the start, where they are the organiser’s own', () => {
+it('asks about a deadline almost a day before the start, but not in the quick template', () => {
   const isEarly = (seconds: number, kind?: 'easily') =>
     hasEarlyDeadline(stateOf({}, { joinDeadline: secondsBefore(seconds) }, kind));
   expect([isEarly(86_299), isEarly(86_300), isEarly(86_300, 'easily')]).toEqual([

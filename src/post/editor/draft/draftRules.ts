@@ -21,7 +21,7 @@ import {
 
 type WrittenCampaign = Pick<CampaignEditorState, 'draft' | 'groups'>;
 
-/** Quick when the quick template says all that the campaign says. */
+/** The quick template if it covers all settings of the campaign, otherwise the professional one. */
 export function findTemplateKind({ draft, groups }: WrittenCampaign): CampaignTemplateKind {
   const isQuick = (group: CampaignGroupDraft) =>
     group.allowOverbook &&
@@ -37,7 +37,7 @@ export function findTemplateKind({ draft, groups }: WrittenCampaign): CampaignTe
   return isOpenToAll && hasQuickRefund && groups.every(isQuick) ? 'easily' : 'professional';
 }
 
-/** A copy says what its source said, as far as the club may: in the professional template others are stuck. */
+/** The template for a copy: the one that fits the source, or the quick one if the club can't use the other. */
 export function chooseTemplateKind(
   source: WrittenCampaign,
   clubStatus: ClubStatus,
@@ -47,7 +47,7 @@ export function chooseTemplateKind(
   return isLocked || clubStatus === ClubStatus.PRE_SET ? 'easily' : findTemplateKind(source);
 }
 
-/** None while the organiser hasn't chosen any. */
+/** Undefined until the organiser has chosen a refund rule. */
 export function getRefundTerms(
   { templateKind, draft }: Pick<CampaignEditorState, 'templateKind' | 'draft'>,
   { refundTerms }: CampaignGroupDraft,
@@ -58,7 +58,7 @@ export function getRefundTerms(
   return draft.refundPreset && termsOfPreset(draft.refundPreset);
 }
 
-/** One rule for all groups, whatever they came with; or none again. */
+/** Sets one refund rule for all groups. Without a `choice`, it clears the rule. */
 export function chooseRefund({ draft, groups }: WrittenCampaign, choice?: RefundChoice) {
   const none = { standardRefundPolicy: undefined, refundPreset: undefined };
   return {
@@ -74,7 +74,7 @@ export function describeRefund(state: CampaignEditorState): string {
   return isCommon ? describeRefundTerms(first) : '各分组不同';
 }
 
-/** By its place, or by the next one that no group has for its name. */
+/** Numbers groups by their place, and skips names that are in use. */
 export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
   const names = groups.map(({ name }) => name);
   let place = groups.length + 1;
@@ -85,8 +85,8 @@ export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
 const nameGroup = (place: number) => `第${toChineseNumeral(place)}组`;
 
 /**
- * Sign-up ends before the start: a deadline behind the new start moves with it, by the same distance, and so
- * does one that is the start itself. It must not end in the past, where nobody could sign up any more.
+ * Keeps sign-up deadlines valid after a change of the start. A deadline after the new start, or equal to the old one,
+ * moves by the same distance. If that isn't between now and the new start, the start becomes the deadline.
  */
 export function moveDeadlines(
   groups: readonly CampaignGroupDraft[],
@@ -110,7 +110,7 @@ export function moveDeadlines(
   });
 }
 
-/** The first thing that keeps the campaign from being published, in words for the organiser. */
+/** The first problem that prevents publishing, as text for the organiser. */
 export function findMissing(
   state: CampaignEditorState,
   media: readonly Pick<MediaUploadEntry, 'status'>[],
@@ -150,7 +150,7 @@ function findMissingOfGroup(
   return needsName && !name.trim() ? '分组名称不能为空' : undefined;
 }
 
-/** Nearly a day: whoever means "the day before" is asked whether they do. */
+/** Almost a day. A deadline this long before the start may be a mistake, so the app asks for confirmation. */
 const earlyDeadlineMs = 86_300_000;
 
 export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditorState): boolean {

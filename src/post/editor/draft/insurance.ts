@@ -8,7 +8,7 @@ import type { CampaignEditorState, CampaignGroupDraft } from './campaignDraft';
 
 type InsuranceOffer = Pick<CampaignEditorState, 'insuranceCanApply' | 'insurancePlans'>;
 
-/** Nothing while the campaign has no time or no tag. */
+/** Undefined until the campaign has a time and a tag. */
 export async function loadInsuranceOffer({
   draft: { start, end, tagId },
   clubId,
@@ -44,8 +44,8 @@ export const isInsured = (code: InsurancePlanCode) =>
   code !== InsurancePlanCode.UNSPECIFIED && code !== InsurancePlanCode.WITH_OUT;
 
 /**
- * The plan that a group's row shows and its people get. What was chosen for another time counts while
- * it is offered; nothing chosen means the first plan.
+ * The plan that the group's row shows and the request sends. If none was chosen, or the chosen one isn't offered any
+ * more: the first plan with insurance.
  */
 export function getGroupInsurance(
   state: InsuranceState,
@@ -68,14 +68,14 @@ export function getInsurancePlanCode(
   return getGroupInsurance(state, group)?.insurancePlanCode ?? InsurancePlanCode.WITH_OUT;
 }
 
-/** Whether people pay less than their insurance costs, which the organiser then pays. Published groups are settled. */
+/** True if a new group costs less than its insurance: the organiser pays the difference. */
 export const paysForInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
   groups.some((group) => {
     const plan = group.isNew && getGroupInsurance(state, group);
     return plan && Math.round(Number(plan.price) * 100) > (group.price ?? 0);
   });
 
-/** What people have signed up with stays, unless the campaign becomes one that is insured otherwise. */
+/** A published group keeps its insurance until the campaign's time or tag changes. */
 function keepsInsurance({ draft, published }: InsuranceState, { isNew }: CampaignGroupDraft) {
   if (isNew || !published) return false;
   const { start, end, tagId } = published.draft;

@@ -11,14 +11,14 @@ import {
   type PublishedCampaign,
 } from './campaignDraft';
 
-const mostKept = 3;
+const maxDrafts = 3;
 
 export interface KeptDraft
   extends Pick<
     CampaignEditorState,
     'clubId' | 'templateKind' | 'draft' | 'groups' | 'published' | 'unanswered'
   > {
-  /** Those without an object id still have to be uploaded. */
+  /** Entries without an object id still have to be uploaded. */
   readonly media: readonly UploadedMedia[];
 }
 
@@ -26,13 +26,13 @@ interface KeptRecord extends KeptDraft, KeptMedia {
   readonly editor: string;
 }
 
-/** Keeps what is written in one editor until it is published or given up. */
+/** Stores the draft of one editor until it is published or discarded. */
 export class DraftKeeper {
   private readonly media = new MediaKeeper();
 
   constructor(
     private readonly box: KeyValueBox,
-    /** Names what is written: a new campaign of a club, a change of a campaign. */
+    /** The key of the draft: "new", "copy" or "edit" with an id. */
     readonly editor: string,
   ) {}
 
@@ -53,7 +53,7 @@ export class DraftKeeper {
     return this.media.keep(draft.media, (kept) => this.writeRecord({ ...draft, ...kept, editor }));
   }
 
-  /** After this nothing is kept any more. */
+  /** After this call, nothing is stored any more. */
   async discard(): Promise<void> {
     this.media.discard();
     await newQuestionsDraft(this.editor).forget();
@@ -64,8 +64,8 @@ export class DraftKeeper {
   private async writeRecord(record: KeptRecord): Promise<void> {
     const others = (await this.readRecords()).filter(({ editor }) => editor !== this.editor);
     if (this.media.isOver) return;
-    await this.writeRecords([record, ...others.slice(0, mostKept - 1)]);
-    const forgotten = others.slice(mostKept - 1);
+    await this.writeRecords([record, ...others.slice(0, maxDrafts - 1)]);
+    const forgotten = others.slice(maxDrafts - 1);
     if (forgotten.length === 0) return;
     await deleteKeptFiles(forgotten.map(({ id }) => id));
     for (const { editor } of forgotten) await newQuestionsDraft(editor).forget();
@@ -81,7 +81,7 @@ export class DraftKeeper {
   }
 }
 
-/** An older version of the app may have written it: new fields get their defaults. */
+/** An older version of the app may have stored the draft: new fields get their defaults. */
 const addDefaults = <Written extends Pick<PublishedCampaign, 'draft' | 'groups'>>(
   written: Written,
 ): Written => ({
@@ -90,7 +90,7 @@ const addDefaults = <Written extends Pick<PublishedCampaign, 'draft' | 'groups'>
   groups: written.groups.map((group) => ({ ...newCampaignGroup(group.name), ...group })),
 });
 
-/** The same without the fields that aren't set, which stores don't know. */
+/** Removes unset fields, which the store doesn't accept. */
 function toStoredValue(value: unknown): StoredValue {
   if (Array.isArray(value)) return value.map(toStoredValue);
   if (typeof value !== 'object' || value === null || value instanceof Date) {

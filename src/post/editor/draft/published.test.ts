@@ -165,7 +165,7 @@ it.each<[string, CampaignEditorState]>([
   await club.callUpdatePost(unchanged);
   expect(await readPost(postId)).toEqual(published);
 
-  // Another day: everybody keeps the time to change their mind.
+  // On another day, the time to leave without asking moves along.
   const later = (time = start) => new Date(time.getTime() + days(2));
   const moved = { ...opened.draft, start: later(), end: later(opened.draft.end) };
   await club.callUpdatePost(buildUpdateRequest({ ...opened, draft: moved }, pictureIds));
@@ -179,7 +179,7 @@ it.each<[string, CampaignEditorState]>([
   );
 });
 
-it('is found and joined by its rules, and keeps the places of those who have joined', async () => {
+it('a campaign is found, follows its sign-up rules, and keeps the places of its participants', async () => {
   const groups = [
     { ...group, price: 0, headcount: 2, onePerPerson: true },
     { ...group, name: '会员组', joinLimit: CampaignJoinLimit.CLUB_MEMBER_GROUPS },
@@ -239,7 +239,7 @@ it('without the professional edition a club has the quick rules, few groups and 
   const media = await listPictures(basic, basicClub);
   const quick = (groups: CampaignGroupDraft[]) =>
     publish(
-      // Questions of a time with the edition, which the quick template doesn't show.
+      // Questions from a time with the edition. The quick template doesn't show them.
       stateOf({ templateKind: 'easily', groups }, { questionnaireId: 'asked-before' }),
       basic,
       media,

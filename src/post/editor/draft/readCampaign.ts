@@ -37,7 +37,7 @@ export interface CampaignSource {
   details: readonly ListCampaignDetailsResponse_Detail[];
 }
 
-/** What the editor makes of a campaign: all of it for a change, all but its times for another one like it. */
+/** Converts a campaign for the editor. In `create` mode it becomes a copy without its times. */
 export function readCampaign(
   { campaign, post, details }: CampaignSource,
   mode: CampaignEditorMode,
@@ -57,7 +57,7 @@ export function readCampaign(
 
 type Group = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
 
-/** Of a campaign that is over, all that ran. */
+/** The ongoing groups, or the ended ones if the campaign is over. */
 function listUsableGroups(details: CampaignSource['details']): Group[] {
   const listThose = (status: CampaignStatus) =>
     details.filter((detail): detail is Group => detail.campaignInfo?.status === status);
@@ -98,7 +98,7 @@ function readGroup(
   const isEdit = mode === 'edit';
   const price = readFen(group.price);
   const startJoinTime = readTime(group.startJoinTime);
-  // Last week's opening says nothing about the next campaign, and the epoch means none at all.
+  // A copy keeps only an opening time in the future. The epoch means "not set".
   const opensLater = startJoinTime && startJoinTime.getTime() > (isEdit ? 0 : now.getTime());
   return {
     id: group.id,
@@ -120,7 +120,7 @@ function readGroup(
   };
 }
 
-/** None when groups differ, or have a rule that the editor doesn't offer: then each keeps its own. */
+/** The rule that all groups share. Undefined if they differ, or if the editor doesn't offer it: each keeps its own. */
 function findCommonRefund([first, ...others]: readonly CampaignGroupDraft[]) {
   const terms = first?.refundTerms;
   const isCommon = others.every(({ refundTerms }) => areValuesEqual(refundTerms, terms));

@@ -6,9 +6,9 @@ const hourMs = 3_600_000;
 
 /** When people get their money back. */
 export interface RefundTerms {
-  /** So long before the start everybody may leave without asking. */
+  /** Until this long before the start, people get a full refund without asking. */
   readonly leadMs: number;
-  /** What is refunded without the organiser's consent; empty when they decide on later requests. */
+  /** Automatic partial refunds after that. Empty if the organiser decides on later requests. */
   readonly tiers: readonly RefundTier[];
 }
 
@@ -29,7 +29,7 @@ interface StandardRefundTexts {
   /** Several lines. */
   description: string;
   hours: number;
-  /** Of the price, for those who leave later. */
+  /** Percentage of the price for people who leave later. */
   lateRefundPercent: number;
 }
 
@@ -58,7 +58,7 @@ export const standardRefundPolicies: Record<StandardRefundPolicy, StandardRefund
   threeDaysBeforeStart: standard(72, 30),
 };
 
-/** The organiser's own rule: everything back until so many hours before the start. */
+/** A custom rule: full refund until `hours` before the start. */
 export interface RefundPolicyPreset {
   readonly hours: number;
   readonly text: string;
@@ -73,7 +73,7 @@ export const refundPolicyPresets: readonly RefundPolicyPreset[] = [
   { hours: 168, text: '活动开始前7天申请，退款100%' },
 ];
 
-/** What the quick template promises. */
+/** The refund rule of the quick template. */
 export const quickRefundTerms = termsOfPreset({ hours: 24 });
 
 export function termsOfPreset({ hours }: Pick<RefundPolicyPreset, 'hours'>): RefundTerms {
@@ -102,7 +102,7 @@ export function readRefundTerms({ startTime, quitDeadline, refundPolicy }: Campa
 export type RefundChoice =
   { standardRefundPolicy: StandardRefundPolicy } | { refundPreset: RefundPolicyPreset };
 
-/** The choice of the editor that means just these terms; a published campaign may have others. */
+/** The editor's choice with exactly these terms. Undefined if the editor doesn't offer them. */
 export function findRefundChoice(terms: RefundTerms): RefundChoice | undefined {
   const policies = Object.keys(standardRefundPolicies) as StandardRefundPolicy[];
   const standardRefundPolicy = policies.find((policy) =>
@@ -115,7 +115,6 @@ export function findRefundChoice(terms: RefundTerms): RefundChoice | undefined {
   return refundPreset && { refundPreset };
 }
 
-/** In one line. */
 export function describeRefundTerms(terms: RefundTerms): string {
   const choice = findRefundChoice(terms);
   if (choice && 'refundPreset' in choice) return choice.refundPreset.text;
@@ -125,6 +124,6 @@ export function describeRefundTerms(terms: RefundTerms): string {
   return tiers.length > 0 ? `${text}，之后按比例退款` : text;
 }
 
-/** As the presets do: from three days on, whole days are counted as such. */
+/** In days from 72 hours on, as in the presets. */
 const describeLead = (hours: number) =>
   hours >= 72 && hours % 24 === 0 ? `${hours / 24}天` : `${Number(hours.toFixed(1))}小时`;

@@ -15,7 +15,7 @@ import type { CampaignDraft, CampaignEditorState, CampaignGroupDraft } from './c
 import { getRefundTerms } from './draftRules';
 import { getInsurancePlanCode, isInsured } from './insurance';
 
-/** The checks before have found all of it; what is missing all the same is a fault of the app. */
+/** `findMissing` has checked these fields before, so this fails only after a bug. */
 function required<Value>(value: Value | undefined, message: string): Value {
   if (value === undefined) throw new AppException(message);
   return value;
@@ -27,7 +27,7 @@ export function buildCreateRequest(
 ): CreateCampaignV2Request {
   const { draft, groups, templateKind } = state;
   const { poi, ...shared } = buildSharedFields(draft);
-  // The quick template shows no questions, and not every club may ask any.
+  // Hidden questions aren't sent: the quick template doesn't show them, and some clubs may not ask any.
   const hasQuestions = templateKind === 'professional';
   return create(CreateCampaignV2RequestSchema, {
     ...shared,
@@ -41,10 +41,7 @@ export function buildCreateRequest(
   });
 }
 
-/**
- * Of the groups only those that differ from what is published, also where the campaign's new start
- * alone moves their deadlines.
- */
+/** Sends only the groups that differ from the published ones. A new start can also move their deadlines. */
 export function buildUpdateRequest(
   state: CampaignEditorState,
   imageObjectIds: string[],
@@ -113,7 +110,7 @@ export function buildRequestGroup(
   });
 }
 
-/** They hold whatever was chosen before the organiser went over to the quick template. */
+/** Overrides choices from before the switch to the quick template. */
 const quickRules = {
   allowOverbook: true,
   onePerPerson: false,

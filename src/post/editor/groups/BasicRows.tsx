@@ -16,7 +16,7 @@ export interface GroupProps {
   group: CampaignGroupDraft;
 }
 
-/** What every group needs. */
+/** The rows that both templates show. */
 export function BasicRows({ model, group }: GroupProps) {
   const { headcount, price } = group;
   return (

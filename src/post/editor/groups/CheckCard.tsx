@@ -9,13 +9,13 @@ interface CheckCardProps {
   title: string;
   note: string;
   isChecked: boolean;
-  /** It still takes taps, and says why it can't be changed. */
+  /** A locked card still accepts taps, to say why it can't be changed. */
   isLocked?: boolean;
   onToggle: () => unknown;
   className?: string;
 }
 
-/** A choice on a card of its own, independent of those beside it. */
+/** A checkbox on a card of its own. */
 export function CheckCard({
   title,
   note,

@@ -9,7 +9,7 @@ import { addGroup, removeGroup, renameGroup } from './groupActions';
 import styles from './groups.module.css';
 import { SignUpRows } from './SignUpRows';
 
-/** The groups that people can sign up for, each with its places, its price and its rules. */
+/** The sign-up groups with their places, prices and rules. */
 export function GroupsEditor({ model }: { model: EditorViewModel }) {
   const { groups, templateKind } = useViewModel(model).state;
   const hasNames = groups.length > 1;

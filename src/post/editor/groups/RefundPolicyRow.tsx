@@ -1,12 +1,12 @@
 import { FormRow } from '#/widgets/row/FormRow';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { EditorViewModel } from '../EditorViewModel';
+import { chooseRefundPolicy } from './chooseRefundPolicy';
 import { isLocked } from './gates';
 import styles from './groups.module.css';
 import { lockedText } from './passGate';
-import { chooseRefundPolicy } from './refundPolicySheet';
 
-/** One rule for all groups; it stands in a `FormSection` of the professional template. */
+/** One refund rule for all groups. Place it in a `FormSection`. */
 export function RefundPolicyRow({ model }: { model: EditorViewModel }) {
   const { state, refundText } = useViewModel(model);
   return (

@@ -11,7 +11,7 @@ import { chooseJoinLimit, joinLimitTexts } from './joinLimitSheet';
 import { lockedText } from './passGate';
 import { chooseStartJoinTime, noStartJoinTime } from './startJoinTimeSheet';
 
-/** Who can sign up, and when: only in the professional template. */
+/** Settings for who can sign up, and when. Only in the professional template. */
 export function SignUpRows({ model, group }: GroupProps) {
   const { mode, clubStatus } = model.state;
   const { joinDeadline, startJoinTime, joinLimit } = group;
@@ -31,7 +31,7 @@ export function SignUpRows({ model, group }: GroupProps) {
           value={joinLimitTexts[joinLimit]}
           hint="请选择"
           lockedReason={findLock('joinLimit')}
-          // A club without members yet has nobody to choose.
+          // A club that isn't founded yet has no members to choose.
           {...(clubStatus !== ClubStatus.PRE_SET && {
             onClick: () => chooseJoinLimit(model, group),
           })}
@@ -63,5 +63,5 @@ export function SignUpRows({ model, group }: GroupProps) {
   );
 }
 
-/** With large letters it takes a second line, where a plain text would lose the hour. */
+/** An element wraps when the text is large. A plain string would be cut off before the hour. */
 const TimeText = ({ time }: { time: Date }) => <span>{formatPickerDateTime(time)}</span>;

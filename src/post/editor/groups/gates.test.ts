@@ -6,7 +6,7 @@ import { checkGate, checkProfessionalTemplate, type GatedControl, isLocked } fro
 
 const editions = ['boss', 'professionalBoss', 'manager', 'professionalManager'] as const;
 
-/** What each of them meets in turn, while editions are on sale and while they aren't. */
+/** The answers to each of `editions`, first while editions are on sale, then while they aren't. */
 function tryAll(check: (edition: Parameters<typeof checkGate>[1]) => ReturnType<typeof checkGate>) {
   return [true, false].map((isOnSale) =>
     editions.map((person) => {
@@ -32,7 +32,7 @@ it.each<[GatedControl, string[]]>([
   ['refundPolicy', askBoss],
   ['questionnaire', askBoss],
   ['insurance', open],
-])('opens %s only with its right, unless nothing is sold', (control, answers) => {
+])('opens %s only with the right for it, unless no edition is on sale', (control, answers) => {
   expect(tryAll((edition) => checkGate(control, edition))).toEqual([answers, open]);
 });
 
@@ -46,7 +46,7 @@ const flags = {
   questionnaire: 'setQuestionnaire',
 } as const;
 
-it('gives each right to its own control alone', () => {
+it('opens exactly one control with each right', () => {
   const controls = Object.keys(flags) as (keyof typeof flags)[];
   for (const owned of controls) {
     const limits = create(TierLimitation_PostSchema, { [flags[owned]]: true });
@@ -67,7 +67,7 @@ it.each<[GatedControl, number, object | undefined, string]>([
   expect(tryAll((edition) => checkGate(control, { ...edition, limits }, wanted))).toEqual(answers);
 });
 
-it('keeps what people have signed up with', () => {
+it('locks the settings that people have signed up with', () => {
   const controls = [...Object.keys(flags), 'insurance', 'headcount', 'addGroup'] as GatedControl[];
   const findLocked = (mode: 'create' | 'edit', isNew: boolean) =>
     controls.filter((control) => isLocked(control, mode, { isNew }));
@@ -78,7 +78,7 @@ it('keeps what people have signed up with', () => {
   expect(new Set(findLocked('edit', false))).toEqual(new Set([...ofCampaign, ...ofGroup]));
 });
 
-it('opens the professional template to those who have the edition, or need none', () => {
+it('opens the professional template with the edition, or while none is on sale', () => {
   const tryTemplate = (status: ClubStatus) =>
     tryAll((edition) => checkProfessionalTemplate(edition, status));
   expect(tryTemplate(ClubStatus.ACTIVE)).toEqual([

@@ -5,15 +5,15 @@ import type { CampaignEditorMode } from '../draft/campaignDraft';
 type Limits = NonNullable<ClubEdition['limits']>;
 
 interface GateRule {
-  /** What people have signed up with stays as it is: in published groups, or in the whole campaign. */
+  /** After publishing, the setting is locked in published groups, or in the whole campaign. */
   lock?: 'publishedGroup' | 'publishedCampaign';
-  /** How many the edition allows. */
+  /** A maximum that depends on the edition. */
   limit?: { name: 'groupLimit' | 'participantsLimit'; unit: string };
-  /** Whether the edition has the setting at all. */
+  /** The right that the edition must have. */
   flag?: {
     [Name in keyof Limits]-?: Limits[Name] extends boolean ? Name : never;
   }[keyof Limits];
-  /** For those who can't buy a larger edition. */
+  /** Shown to people who can't buy the edition. */
   refusal?: string;
 }
 
@@ -49,7 +49,7 @@ export function isLocked(
   return mode === 'edit' && (lock === 'publishedCampaign' || (lock === 'publishedGroup' && !isNew));
 }
 
-/** `wanted` is how many there would be, where the edition sets a limit. */
+/** `wanted` is the new count, for controls with a limit. */
 export function checkGate(
   control: GatedControl,
   { isOnSale, isProfessional, isBoss, limits }: ClubEdition,
@@ -57,14 +57,14 @@ export function checkGate(
 ): GateAnswer {
   const { limit, flag, refusal = '' }: GateRule = gateRules[control];
   if (limit) {
-    const most = limits?.[limit.name] ?? 0;
-    if (wanted <= most) return open;
+    const max = limits?.[limit.name] ?? 0;
+    if (wanted <= max) return open;
     if (isOnSale && isBoss && !isProfessional) return 'sell';
-    return { refusal: `发布活动最多支持${most}${limit.unit}` };
+    return { refusal: `发布活动最多支持${max}${limit.unit}` };
   }
   if (!flag || !isOnSale || limits?.[flag]) return open;
   if (!isBoss) return { refusal };
-  // Nothing larger is for sale to whoever has the professional edition.
+  // The professional edition is the largest: nothing is left to sell.
   return isProfessional ? { refusal: unavailable } : 'sell';
 }
 

@@ -21,7 +21,7 @@ export async function renameGroup(
   if (name) model.changeGroup(id, { name });
 }
 
-/** Asks first whether somebody has signed up: the backend keeps such a group, and the whole edit would fail. */
+/** Checks first that nobody has signed up: the backend would refuse the whole edit. */
 export async function removeGroup(
   model: EditorViewModel,
   { id, isNew }: CampaignGroupDraft,

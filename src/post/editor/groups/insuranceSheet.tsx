@@ -42,7 +42,7 @@ function InsuranceSheet({ plans, initialChoice }: InsuranceSheetProps) {
   const isInsured =
     choice.insurancePlanCode !== WITH_OUT && choice.insurancePlanCode !== UNSPECIFIED;
 
-  /** A second tap on a plan takes it away again. */
+  /** A second tap on a plan clears the choice. */
   function choose(code: InsurancePlanCode) {
     const insurancePlanCode = code === choice.insurancePlanCode ? WITH_OUT : code;
     const requireInsurance = insurancePlanCode !== WITH_OUT && choice.requireInsurance;

@@ -110,7 +110,7 @@ function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
   );
 }
 
-/** The club's groups of members, and those of them that are chosen. */
+/** The club's member groups, and which of them are chosen. */
 class MemberGroupsViewModel extends CursorPagedViewModel<GroupItem> {
   protected override readonly pageSize = 10;
 

@@ -17,7 +17,7 @@ import {
 
 export const lockedText = '暂不允许编辑';
 
-/** Whether the control may be used; otherwise says why not, or sells what is missing. */
+/** Returns true if the control may be used. Otherwise says why not, or offers the edition. */
 export async function passGate(
   { state: { mode }, clubId }: EditorViewModel,
   control: GatedControl,
@@ -46,7 +46,7 @@ export async function chooseProfessionalTemplate(model: EditorViewModel): Promis
   if (isOpen) model.setTemplateKind('professional');
 }
 
-/** What was bought on the way is open at once. */
+/** Also returns true right after a purchase. */
 async function pass(
   check: () => Promise<GateAnswer>,
   sell: () => Promise<unknown>,
@@ -60,7 +60,7 @@ async function pass(
   return isOpen;
 }
 
-/** What is known of the current club needn't be asked at every tap. */
+/** Uses the cached status of the current club, unless `mustRefresh` is set. */
 export function loadEdition(clubId: string, mustRefresh = false): Promise<ClubEdition> {
   const userState = getService(UserStateService);
   if (clubId !== userState.currentClubId) return loadClubEdition(clubId);

@@ -13,7 +13,7 @@ import { passGate } from './passGate';
 
 export const noStartJoinTime = '不使用定时报名';
 
-/** Unlike a sheet that was closed, it may say that there is no time. */
+/** An object, so that "no time" differs from a closed sheet. */
 interface StartJoinTimeChoice {
   startJoinTime: Date | undefined;
 }
@@ -38,7 +38,7 @@ function StartJoinTimeSheet({ initialTime }: { initialTime: Date | undefined }) 
   const [time, setTime] = useState(() => clampDate(initialTime ?? today, { min: today }));
   const [day, ...clock] = buildDateColumns('dateAndTime', time, { min: today });
   const [firstDay, labelDay] = [day?.first ?? 0, day?.label];
-  /** The row above today stands for no time at all. */
+  /** The row above today means "no opening time". */
   const noDay = firstDay - 1;
   const label = useCallback(
     (value: number) => (value === noDay ? noStartJoinTime : (labelDay?.(value) ?? '')),

@@ -11,7 +11,7 @@ import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { formatTimeRange } from '../../shared/campaignTimes';
 import type { EditorViewModel } from '../EditorViewModel';
-import { addCampaignMedia, mostMedia } from './addCampaignMedia';
+import { addCampaignMedia, maxMedia } from './addCampaignMedia';
 import {
   listPublishableTags,
   nameVisibility,
@@ -20,14 +20,14 @@ import {
 } from './choosers';
 import styles from './editor.module.css';
 
-const longestContent = 5000;
+const maxContentLength = 5000;
 
-/** What the campaign is, where and when. */
+/** The media, texts, tag, place, time and visibility of the campaign. */
 export function BasicsCard({ model }: { model: EditorViewModel }) {
   const { draft, templateKind } = model.state;
   const { title, content, location, start, end, visibility } = draft;
   const { media } = model;
-  const hasRoom = media.entries.length < mostMedia;
+  const hasRoom = media.entries.length < maxMedia;
 
   async function choosePlace() {
     const place = await openPoiPicker('meetingPoint');
@@ -61,8 +61,8 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
         className={styles.content}
         value={content}
         onChange={(text) => model.changeDraft({ content: text })}
-        maxLength={longestContent}
-        onTooLong={() => showTextToast(`字多读着累，请控制在${longestContent}内`)}
+        maxLength={maxContentLength}
+        onTooLong={() => showTextToast(`字多读着累，请控制在${maxContentLength}内`)}
         placeholder="描述一下活动的亮点、活动内容、推荐的人群、贴心tips等，叫大家一起Peltra运动吧～"
         aria-label="活动内容"
       />
@@ -80,7 +80,7 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
           value={start && formatTimeRange(start, end)}
           onClick={chooseTime}
         />
-        {/* The quick template has it only while people would miss it: not everybody will see the campaign. */}
+        {/* The quick template shows it only if the visibility is restricted, so that the organiser notices. */}
         {(templateKind === 'professional' || visibility !== CampaignVisibility.ALL_USERS) && (
           <FactButton
             icon={<LockKeyhole size={20} aria-hidden />}
@@ -94,7 +94,7 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
   );
 }
 
-/** Nearer to most campaigns than this very minute. */
+/** The proposed start: 9:00 tomorrow. */
 const nextMorning = (now: Date) =>
   new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 9);
 

@@ -13,7 +13,7 @@ import { lockedText, passGate } from '../groups/passGate';
 import { RefundPolicyRow } from '../groups/RefundPolicyRow';
 import styles from './editor.module.css';
 
-/** What holds for all groups: when people get their money back, and what they answer. */
+/** The refund rule and the questionnaire, which all groups share. */
 export function CampaignRules({ model }: { model: EditorViewModel }) {
   const { mode, draft } = model.state;
   const { questionnaireId, requireQuestionnaire: isPrerequisite } = draft;

@@ -25,7 +25,7 @@ import { showPastCampaigns } from './PastCampaignPicker';
 import { QuickRules } from './QuickRules';
 import { WritingBar } from './WritingBar';
 
-/** Where an organiser writes a campaign, or changes one. */
+/** The page to write or edit a campaign. */
 export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
   const model = usePageViewModel(() => new EditorViewModel(args));
   const [isWriting, setIsWriting] = useState(false);
@@ -42,7 +42,7 @@ export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
     >
       <ViewModelHost model={model} loading={<EditorSkeleton />}>
         {({ mode }) => (
-          // What is changed while the rest is on its way would be lost.
+          // Changes made while the request runs would be lost.
           <div className={styles.cards} inert={model.isPublishing}>
             {(mode === 'create' || !isProfessional) && <TemplateTabs model={model} />}
             <div {...watchWriting(setIsWriting)}>
@@ -58,7 +58,7 @@ export default function EditorPage({ args }: PageProps<CreatePostPageArgs>) {
   );
 }
 
-/** Once the editor is before the person: after a reload the present may lie over it already. */
+/** Waits until the editor is visible: after a reload, the present may already be open above it. */
 function useProfessionalPresent(clubId: string): void {
   const isVisible = usePageVisibility();
   const hasAsked = useRef(false);
@@ -69,7 +69,7 @@ function useProfessionalPresent(clubId: string): void {
   }, [clubId, isVisible]);
 }
 
-/** Hears of the fields for the campaign's own words: the bar above the keyboard is for them. */
+/** Tells whether a text field has the focus, to show the bar above the keyboard. */
 function watchWriting(setIsWriting: (isWriting: boolean) => void) {
   return {
     onFocus: ({ target }: FocusEvent) => setIsWriting(target.matches('input, textarea')),
@@ -141,7 +141,7 @@ function TemplateTabs({ model }: EditorPartProps) {
   );
 }
 
-/** Also tapped while something is missing: it says what. */
+/** Stays enabled while something is missing: a tap says what. */
 function PublishButton({ model }: EditorPartProps) {
   return (
     <PillButton

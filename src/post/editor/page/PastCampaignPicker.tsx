@@ -33,7 +33,7 @@ class PastCampaignListViewModel extends CursorPagedViewModel<CampaignItem> {
   }
 }
 
-/** Asks for a campaign of the club to take over. Answers the id of its post. */
+/** Lets the organiser choose a past campaign of the club. Resolves with the id of its post. */
 export const showPastCampaigns = (clubId: string) =>
   showTitledBottomSheet<string>(
     '历史模版一键使用',

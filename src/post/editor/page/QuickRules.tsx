@@ -1,7 +1,7 @@
 import { CalendarDays, ShieldCheck } from 'lucide-react';
 import styles from './editor.module.css';
 
-/** What the quick template settles for the organiser. */
+/** The fixed rules of the quick template. */
 export function QuickRules() {
   return (
     <ul className={styles.rules}>

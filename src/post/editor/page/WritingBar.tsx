@@ -5,7 +5,7 @@ import styles from './editor.module.css';
 
 const keepFocus = (event: PointerEvent) => event.preventDefault();
 
-/** Stands on the keyboard while the organiser writes. */
+/** The bar above the keyboard. */
 export function WritingBar() {
   return (
     <div className={styles.writing}>

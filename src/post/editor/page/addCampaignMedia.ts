@@ -6,27 +6,27 @@ import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import type { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { pickMedia } from '#/widgets/upload/pickMedia';
 
-export const mostMedia = 7;
-const mostVideos = 1;
-const longestVideoSeconds = 30;
+export const maxMedia = 7;
+const maxVideos = 1;
+const maxVideoSeconds = 30;
 
-/** Lets the organiser pick pictures and a video, which are uploaded at once. */
+/** Lets the organiser pick pictures and a video, and starts their upload. */
 export async function addCampaignMedia(media: MediaUploadListModel): Promise<void> {
   const option = await showActionSheet(['从相册选择', '拍照']);
   if (option === undefined) return;
   const videoCount = media.entries.filter(({ item }) => item.type === 'video').length;
   const items = await pickMedia(
     option === 0 ? 'gallery' : 'camera',
-    mostMedia - media.entries.length,
-    videoCount < mostVideos ? 'imageAndVideo' : 'image',
+    maxMedia - media.entries.length,
+    videoCount < maxVideos ? 'imageAndVideo' : 'image',
   );
   if (items.length === 0) return;
   const hasVideo = items.some(({ type }) => type === 'video');
-  const accepting = acceptMedia(items, mostVideos - videoCount);
+  const accepting = acceptMedia(items, maxVideos - videoCount);
   media.addPickedMedia(hasVideo ? await showLoadingWhile('处理中', accepting) : await accepting);
 }
 
-/** What may stay, in order; the organiser is told why the rest may not. */
+/** Drops videos that are too long or too many, with a toast. */
 async function acceptMedia(items: readonly MediaItem[], videoRoom: number): Promise<MediaItem[]> {
   const accepted: MediaItem[] = [];
   let videosLeft = videoRoom;
@@ -44,10 +44,10 @@ async function acceptMedia(items: readonly MediaItem[], videoRoom: number): Prom
 }
 
 async function findRefusal(video: MediaItem, videosLeft: number): Promise<string | undefined> {
-  if (videosLeft < 1) return `最多只能添加${mostVideos}个视频`;
-  // One that can't be read fails in the list, which says so.
+  if (videosLeft < 1) return `最多只能添加${maxVideos}个视频`;
+  // An unreadable video fails in the list, which shows the error.
   const { duration } = await readVideoInfo(getLocalFile(video.localUri)).catch(() => ({
     duration: 0,
   }));
-  return duration >= longestVideoSeconds ? `视频时长不能超过${longestVideoSeconds}秒` : undefined;
+  return duration >= maxVideoSeconds ? `视频时长不能超过${maxVideoSeconds}秒` : undefined;
 }

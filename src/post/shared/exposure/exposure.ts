@@ -1,7 +1,7 @@
 import { peltraClient } from '#/data/clients';
 import { awaitWithRetryPolicy } from '#/data/retry';
 
-/** What the backend counts the views of. */
+/** An item whose views the backend counts. */
 export interface ExposureItem {
   kind: 'post' | 'campaign';
   id: string;
@@ -12,14 +12,14 @@ export interface ExposedCard {
   campaignId?: string | undefined;
 }
 
-/** A card that shows a post with its campaign stands for the post. */
+/** A card with both ids counts as a view of the post. */
 export function exposureItemOf(card: ExposedCard): ExposureItem | undefined {
   if (card.postId) return { kind: 'post', id: card.postId };
   if (card.campaignId) return { kind: 'campaign', id: card.campaignId };
   return undefined;
 }
 
-/** Nobody waits for the report, and nobody hears when it fails. */
+/** Runs in the background with retries. A failure is only logged. */
 export function reportExposure({ kind, id }: ExposureItem): void {
   const client = peltraClient();
   awaitWithRetryPolicy(

@@ -3,8 +3,8 @@ import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { type ExposedCard, exposureItemOf, reportExposure } from './exposure';
 
 /**
- * Reports the card of a post or campaign when the person first sees it, and again when they come back
- * to it from another app. Lists draw cards ahead, and covered pages keep theirs: those don't count.
+ * Reports a view when the card becomes visible, and again when the user returns from another app. Cards outside the
+ * viewport or on a covered page don't count.
  */
 export function useExposureReport(
   card: RefObject<Element | null>,

@@ -12,12 +12,11 @@ const gap = 12;
 
 interface ParticipatedRecordListProps<Model> {
   model: Model;
-  /** For records that something can be done about. */
+  /** Replaces the default row, for records with actions. */
   row?: (props: RowProps<ParticipatedRecord, Model>) => ReactNode;
   empty: ReactNode;
 }
 
-/** The records of a model, from the first load to the last page. */
 export function ParticipatedRecordList<Model extends CursorPagedViewModel<ParticipatedRecord>>({
   model,
   row = RecordRow,

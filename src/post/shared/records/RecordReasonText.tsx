@@ -1,7 +1,7 @@
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import styles from './participatedRecord.module.css';
 
-/** What a record says, and why a refund is asked for when it is about one. */
+/** The text of a record, with the reason for a refund. */
 export function RecordReasonText({ record }: { record: ParticipatedRecord }) {
   const { content, refundInfo } = record;
   return (

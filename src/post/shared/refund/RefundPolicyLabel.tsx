@@ -2,7 +2,7 @@ import heartUrl from '#/widgets/assets/ic_guarantee_heart.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import styles from './refund.module.css';
 
-/** Marks what is refunded without anybody's consent. */
+/** Marks automatic refunds, which need no approval. */
 export function RefundPolicyLabel() {
   return (
     <span className={styles.tag}>

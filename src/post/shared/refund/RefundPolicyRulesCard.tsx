@@ -1,7 +1,7 @@
 import styles from './refund.module.css';
 import { describeRefundRules, type RefundRules } from './refundTiers';
 
-/** How much of the price comes back, and until when. */
+/** The refund percentages and their deadlines. */
 export function RefundPolicyRulesCard(rules: RefundRules) {
   const table = describeRefundRules(rules, new Date());
   return (

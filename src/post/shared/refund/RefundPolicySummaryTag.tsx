@@ -11,7 +11,7 @@ interface RefundPolicySummaryTagProps {
   startTime: Timestamp | undefined;
 }
 
-/** Marks a campaign that refunds by itself, and explains how. Without a policy there is no tag. */
+/** Marks a campaign with automatic refunds. A tap explains them. Renders nothing without a policy. */
 export function RefundPolicySummaryTag({ policy, startTime }: RefundPolicySummaryTagProps) {
   if (!policy?.items.length) return null;
   return (

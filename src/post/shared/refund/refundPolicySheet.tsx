@@ -4,7 +4,7 @@ import { RefundPolicyRulesCard } from './RefundPolicyRulesCard';
 import styles from './refund.module.css';
 import type { RefundRules } from './refundTiers';
 
-/** Explains what comes back of the price, and until when. */
+/** Explains the refund percentages and their deadlines. */
 export function showRefundPolicySheet(rules: RefundRules): Promise<unknown> {
   const title = (
     <span className={styles.title}>

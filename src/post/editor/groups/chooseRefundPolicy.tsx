@@ -36,7 +36,7 @@ const rowHeight = 50;
 
 type RefundPolicySheetProps = Pick<CampaignDraft, 'standardRefundPolicy' | 'refundPreset'>;
 
-/** What is shown when the organiser confirms is what they choose. */
+/** Only the choice in the open tab counts. */
 function RefundPolicySheet({ standardRefundPolicy, refundPreset }: RefundPolicySheetProps) {
   const answer = useAnswer<RefundChoice>();
   const [mode, setMode] = useState(refundPreset ? customMode : standardMode);

@@ -9,24 +9,24 @@ import { chooseTemplateKind, findTemplateKind } from './draftRules';
 import type { KeptDraft } from './keptDrafts';
 import { loadCampaignSource, readCampaign } from './readCampaign';
 
-/** Empty for somebody who manages none. */
+/** Empty if the person manages no club. */
 export async function findCurrentClub(): Promise<string> {
   const userState = getService(UserStateService);
   if (userState.currentClubId) return userState.currentClubId;
-  // After a reload the club is still being asked for.
+  // After a reload, the club is still loading.
   const { data } = await userState.loadManagedClubAndSetHeader();
   return data?.club.clubId ?? '';
 }
 
-/** What the editor begins with: what was kept, a campaign, or nothing yet. */
-export async function openCampaign(
+/** The first state of the editor: from a stored draft, from a campaign, or empty. */
+export async function loadEditorState(
   { postId, action, clubStatus = ClubStatus.ACTIVE }: CreatePostPageArgs,
   clubId: string,
   kept: KeptDraft | undefined,
 ): Promise<CampaignEditorState> {
   const offer = { insuranceCanApply: false, insurancePlans: [] };
   const now = new Date();
-  // A new campaign has an id once it turned out that an unanswered try has published it.
+  // A draft of a new campaign gets an id when an unanswered request turns out to have published it.
   const editedId = action === 'edit' ? postId : kept?.draft.postId;
   if (editedId) {
     const published = readCampaign(await loadCampaignSource(editedId), 'edit', now);
@@ -53,7 +53,7 @@ export async function openCampaign(
   return { ...common, ...begun, templateKind };
 }
 
-/** None for a club that is still to be founded, and while it can't be asked for. */
+/** Undefined for a club that isn't founded yet, and if loading fails. */
 export const findEdition = async (clubId: string, clubStatus: ClubStatus) =>
   clubStatus === ClubStatus.PRE_SET
     ? undefined

@@ -2,10 +2,10 @@ import { timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import type { SentCampaign } from './campaignDraft';
 
-/** By so much the clocks of phone and backend may differ. */
+/** The clocks of phone and backend may differ by this much. */
 const clockToleranceMs = 5 * 60_000;
 
-/** The post that an unanswered try has made after all. */
+/** The id of the post that an unanswered request has created, if it has. */
 export async function findSentCampaign(
   clubId: string,
   { draft, sentAt }: SentCampaign,
