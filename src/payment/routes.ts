@@ -12,9 +12,9 @@ import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 export interface PlaceOrderRouteArgs {
   postId: string;
   campaignId: string;
-  /** Of the order to be paid; a new one is made without it. */
+  /** The order to pay. Without it, the page creates one. */
   orderId?: string;
-  /** The JSON text of a list: the ids of those whom the new order shall insure. */
+  /** The ids of the people to insure, as a JSON list. */
   policyholderList?: string;
 }
 
@@ -36,7 +36,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
 export const openPlaceOrder = (args: PlaceOrderRouteArgs) => openRoute(placeOrderRoute, args);
 
 export interface PolicyholderListRouteArgs {
-  /** The JSON text of a list: the ids of those chosen so far. */
+  /** The ids of the chosen people, as a JSON list. */
   policyholderList: string;
 }
 
@@ -49,8 +49,8 @@ export const policyholderListRoute: PageRouteDef<PolicyholderListRouteArgs> = {
 };
 
 /**
- * Answers who is to be insured, whichever way the person comes back; `undefined` when the list never
- * came, and the choice made before stands.
+ * Resolves with the people to insure, whichever way the page closes. Undefined if the list never loaded: then the old
+ * choice stays.
  */
 export const openPolicyholderList = (chosenIds: readonly string[]) =>
   openRoute<IdentityInfo[]>(policyholderListRoute, { policyholderList: JSON.stringify(chosenIds) });
@@ -66,7 +66,7 @@ export const insuranceRoute: FullScreenRouteDef<InsuranceRouteArgs> = {
   name: 'insurance',
   translucent: true,
   barrier: 'var(--color-shade-60)',
-  // The page asks first.
+  // The page asks before it closes.
   closesOnBarrierTap: false,
   page: () => import('./insurance/InsurancePage'),
   readArgs: ({ query }) => ({
@@ -79,12 +79,12 @@ export const insuranceRoute: FullScreenRouteDef<InsuranceRouteArgs> = {
 export const openInsurance = (args: InsuranceRouteArgs) => openRoute(insuranceRoute, args);
 
 export interface FilePreviewRouteArgs {
-  /** The web address of a policy's file. */
+  /** The URL of a policy's file. */
   filePath: string;
 }
 
 export interface FilePreviewSource {
-  /** Anybody may have chosen the address: the person is asked before another host is. */
+  /** True if the URL may come from anybody: the page then asks before it loads a file from another host. */
   isFromOutside: boolean;
 }
 

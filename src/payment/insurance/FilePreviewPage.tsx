@@ -16,12 +16,12 @@ import { PdfPage } from './PdfPage';
 import { PdfReader } from './PdfReader';
 
 class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
-  /** Nothing is fetched before the person has agreed. */
+  /** While true, nothing is fetched: the person has to agree first. */
   needsConsent: boolean;
 
   constructor(
     private readonly url: string,
-    /** A link from outside chose the address, and the host isn't the product's own. */
+    /** True if the URL comes from outside the app and its host isn't one of ours. */
     readonly isForeign: boolean,
   ) {
     super();
@@ -38,7 +38,7 @@ class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
   };
 
   protected async load(): Promise<PDFDocumentProxy> {
-    // It gets ready while the file is on its way.
+    // Start the worker now, so that it is ready when the file arrives.
     const reader = this.track(new PdfReader());
     const response = await fetch(this.url);
     if (!response.ok) throw new Error(`The file answered ${response.status}`);
@@ -80,7 +80,7 @@ export default function FilePreviewPage({
   );
 }
 
-/** Some insurers hand their files only to a browser that opens them itself. */
+/** Offers the browser: some insurers' servers don't let the app fetch their files. */
 function WayOutside({ url, onRetry }: { url: string; onRetry: () => unknown }) {
   useRetryOnline(onRetry);
   return (

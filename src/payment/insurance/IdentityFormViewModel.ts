@@ -9,7 +9,7 @@ export class IdentityFormViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Another document belongs to the same person, and has nothing else in common. */
+  /** Keeps only the name: all other fields belong to the old document. */
   chooseKind(kind: IdentityKind): void {
     if (kind === this.input.kind) return;
     this.input = { ...emptyIdentity, kind, name: this.input.name };

@@ -8,10 +8,10 @@ interface PdfPageProps {
   number: number;
 }
 
-/** Fine print stays sharp when two fingers enlarge it. */
+/** In pixels. Keeps fine print sharp when the user zooms in. */
 const drawnWidth = 1500;
 
-/** Drawn only while it is near the screen: a long contract would fill a phone's memory. */
+/** Draws the page only near the viewport: a long contract would fill the phone's memory. */
 export function PdfPage({ document, number }: PdfPageProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const isNear = useIsNear(canvas);
@@ -48,7 +48,7 @@ function useIsNear(element: RefObject<HTMLElement | null>): boolean {
   return isNear;
 }
 
-/** Resolves with the page's words, for those who can't see them. */
+/** Resolves with the text of the page, for screen readers. */
 async function drawPage(
   document: PDFDocumentProxy,
   number: number,

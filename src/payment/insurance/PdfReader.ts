@@ -6,7 +6,7 @@ import {
 } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import ReaderWorker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker';
 
-/** Many a Chinese file names its characters by these tables, and doesn't bring them. */
+/** Many Chinese files refer to these character tables without containing them. */
 const characterMaps = import.meta.glob<string>(
   '/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-UCS2,GB*,UniGB-*}.bcmap',
   { eager: true, query: '?url', import: 'default' },
@@ -21,7 +21,7 @@ class CharacterMaps {
   }
 }
 
-/** Reads files beside the page. Their pages can be drawn until it is disposed. */
+/** Parses files in a worker. Their pages can be drawn until `dispose`. */
 export class PdfReader {
   private readonly port = new ReaderWorker();
 

@@ -18,7 +18,7 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
     return this.viewState.state === 'success' ? this.viewState.data : undefined;
   }
 
-  /** Those that are to be insured; `undefined` while nobody can tell. */
+  /** Undefined until the list is loaded. */
   get chosen(): IdentityInfo[] | undefined {
     return this.identities?.filter(({ id }) => this.chosenIds.includes(id));
   }
@@ -33,7 +33,7 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
     this.notify();
   }
 
-  /** Who is about to change the list begins the choice anew. */
+  /** Clears the choice when the person starts to edit the list. */
   manage(isManaging: boolean): void {
     this.isManaging = isManaging;
     if (isManaging) this.chosenIds = [];

@@ -29,7 +29,7 @@ it.each<[string | undefined, Partial<IdentityInput>]>([
   expect(findMissingPart({ ...emptyIdentity, ...input }, texts)).toBe(missing);
 });
 
-it('takes people from 1 to 70 years, both counted', () => {
+it('accepts people from 1 to 70 years inclusive', () => {
   const { min, max } = findInsurableBirthdays(new Date(2026, 4, 20, 9));
   expect([min, max]).toEqual([new Date(1955, 4, 21), new Date(2025, 4, 20)]);
 });

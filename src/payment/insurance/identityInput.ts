@@ -10,20 +10,20 @@ interface Birthday {
   day: number;
 }
 
-/** What somebody has filled in so far. */
+/** The current values of the form. */
 export interface IdentityInput {
   kind: IdentityKind;
   name: string;
-  /** Of the document. */
+  /** The number of the document. */
   number: string;
-  /** Only passports need it, as they need the birthday: an ID card's number tells both. */
+  /** Like `birthday`, only for passports: the number of an ID card contains both. */
   gender?: GenderOfPeltra;
   birthday?: Birthday;
 }
 
 export const emptyIdentity: IdentityInput = { kind: 'idCard', name: '', number: '' };
 
-/** What the person is asked for while it is missing. */
+/** The messages for fields that are missing. */
 export interface MissingTexts {
   name: Record<IdentityKind, string>;
   number: Record<IdentityKind, string>;
@@ -33,7 +33,7 @@ export const describeBirthday = ({ year, month, day }: Birthday) => `${year}-${m
 
 const [minInsuredAge, maxInsuredAge] = [1, 70];
 
-/** The birthdays of those whom an insurance takes, and one between them to start from. */
+/** The range of birthdays that an insurance accepts, and the first value of the picker. */
 export function findInsurableBirthdays(now: Date): Record<'min' | 'max' | 'middle', Date> {
   const yearsAgo = (years: number, days = 0) =>
     new Date(now.getFullYear() - years, now.getMonth(), now.getDate() + days);
@@ -44,7 +44,7 @@ export function findInsurableBirthdays(now: Date): Record<'min' | 'max' | 'middl
   };
 }
 
-/** The first thing that is missing, in the order of the form; nothing once it can be sent. */
+/** The message for the first missing field, in the order of the form; undefined if nothing is missing. */
 export function findMissingPart(input: IdentityInput, texts: MissingTexts): string | undefined {
   const { kind, name, number, gender, birthday } = input;
   const isPassport = kind === 'passport';
@@ -55,7 +55,7 @@ export function findMissingPart(input: IdentityInput, texts: MissingTexts): stri
   return undefined;
 }
 
-/** As the backend takes it. */
+/** Converts the input for the request. */
 export function describeDocument({
   kind,
   gender,

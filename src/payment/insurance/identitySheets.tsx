@@ -31,7 +31,7 @@ const claimingTexts: IdentityFormTexts = {
 const height = 520;
 const options = { timeoutMs: maxOnceOnlyMs };
 
-/** Resolves when it has closed: somebody new may be stored then, also without an answer. */
+/** Resolves when the sheet closes. The person may be stored even if the response was lost. */
 export const showAddIdentitySheet = () =>
   showAppBottomSheet<void>(
     <IdentityForm
@@ -41,7 +41,7 @@ export const showAddIdentitySheet = () =>
     { title: '新增报名人身份信息', height },
   );
 
-/** Insures whom the person writes down. Resolves when it has closed. */
+/** Insures the person of the form. Resolves when the sheet closes. */
 export const showClaimantSheet = (participantId: string) =>
   showAppBottomSheet<void>(
     <IdentityForm

@@ -16,7 +16,7 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import styles from './insurancePlan.module.css';
 import { type PlanEntry, readPlanEntries } from './planEntries';
 
-/** What the campaign's insurance covers, and the insurer's clauses. */
+/** Shows the insurance plan of the campaign and the insurer's clauses. */
 export const showInsurancePlanSheet = (campaignId: string): Promise<unknown> =>
   showAppBottomSheet(<InsurancePlanSheet campaignId={campaignId} />, { title: '保险方案' });
 
@@ -60,7 +60,7 @@ function PlanTabs({ plan }: { plan: GetInsurancePlanOfCampaignResponse }) {
   );
 }
 
-/** They come from another server: the plan's picture doesn't wait for them. */
+/** Loaded separately, so that the plan's picture doesn't wait for another server. */
 function useClauses(platform: InsurancePlatform): PlanEntry[] {
   const [clauses, setClauses] = useState<PlanEntry[]>([]);
   useEffect(() => {

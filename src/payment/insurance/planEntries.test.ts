@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { readPlanEntries } from './planEntries';
 
-it('shows the clauses that can be shown, and opens only web pages', () => {
+it('skips clauses of unknown types, and links that are no web pages', () => {
   const list = [
     { title: '须知', type: 'text', content: '请填写真实信息' },
     { title: '条款', type: 'link', content: '/clauses.html' },

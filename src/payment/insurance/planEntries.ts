@@ -4,8 +4,8 @@ export type PlanEntry =
   | { title: string; type: 'text' | 'link'; content: string };
 
 /**
- * Reads the insurer's list of clauses. Addresses may be relative to the list; an entry that the app
- * can't show, or would open as anything but a web page, is left out.
+ * Reads the insurer's list of clauses. URLs may be relative to the list. Skips entries that the app can't show, and
+ * URLs that aren't http or https.
  */
 export function readPlanEntries(list: unknown, listUrl: string): PlanEntry[] {
   if (!Array.isArray(list)) throw new TypeError('the clauses are no list');

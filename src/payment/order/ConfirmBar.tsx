@@ -19,7 +19,7 @@ interface ConfirmBarProps {
   actions: Record<Exclude<ConfirmAction, 'none'>, () => unknown>;
 }
 
-/** Without the consent the button only looks as if it took no taps: it says what is missing. */
+/** Without the consent, the button looks disabled but accepts taps, to say what is missing. */
 export function ConfirmBar({ data, choices, onChoose, actions }: ConfirmBarProps) {
   const { label, action } = describeConfirmButton(data, choices, usePresentTime());
   const { hasConsented } = choices;

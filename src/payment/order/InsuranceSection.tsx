@@ -19,7 +19,7 @@ interface InsuranceSectionProps {
   onChange: (identities: readonly IdentityInfo[]) => void;
 }
 
-/** Who is insured, and by whom. */
+/** The people to insure, and the terms of the insurance. */
 export function InsuranceSection({
   campaignId,
   identities,

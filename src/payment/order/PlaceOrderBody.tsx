@@ -37,7 +37,7 @@ export function PlaceOrderBody({ data, choices, onChoose, onOpenWallet }: PlaceO
   const { summary, order, isWaiting } = data;
   const amount = computeAmount(data, choices);
   const { action } = describeConfirmButton(data, choices, usePresentTime());
-  /** Nobody fills in what can't be sent. */
+  /** False while the inputs couldn't be sent. */
   const isFillable = !order && action === 'pay';
   const hasPolicy = !isWaiting && (summary.refundPolicy?.items.length ?? 0) > 0;
   const refundLabel = hasPolicy && <RefundPolicyLabel />;
@@ -114,7 +114,7 @@ interface CountRowProps extends Pick<PlaceOrderBodyProps, 'data' | 'choices' | '
 function CountRow({ data, choices, isLocked, onChoose }: CountRowProps) {
   const { order, isWaiting } = data;
   const count = countTickets(data, choices);
-  // An order holds its places: how many others are left doesn't matter any more.
+  // An order has reserved its places, so the remaining number doesn't matter any more.
   const state = order ? '订单已生成' : `剩余${countRemaining(data)}张`;
   return (
     <>

@@ -14,13 +14,13 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
   const model = usePageViewModel(() => new PlaceOrderViewModel(args));
   const { choices, choose } = model;
   const { data } = model.viewState;
-  // After a reload the page must not offer to buy once more what has just been paid.
+  // The URL contains the order: after a reload, the page must not offer to buy again.
   const orderId = data?.order?.id ?? args.orderId;
   const policyholderList = data
     ? JSON.stringify(choices.identities.map(({ id }) => id))
     : args.policyholderList;
   usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList }));
-  // Its payment can be cancelled in the wallet.
+  // The payment can be cancelled in the wallet, above this page.
   useRefreshAfterChange('order', model.refreshQuietly);
   return (
     <Page

@@ -49,12 +49,12 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     identities: [],
   };
   private orderId: string | undefined;
-  /** Since the first attempt to make an order: a newer one is its work, whatever the answer was. */
+  /** The ids before the first attempt to order. A newer one comes from an attempt, even if its response was lost. */
   private olderOrderIds: readonly string[] | undefined;
   private needsDetails = false;
-  /** Another tab, or another phone, has made the order since this page was loaded. */
+  /** True if another tab or phone has made the order since this page was loaded. */
   private isFromElsewhere = false;
-  /** Whether the person has come for the waiting list, or came to it when the last place went. */
+  /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private isReadyToWait: boolean | undefined;
   private hasHandedAnswersOver = false;
 
@@ -77,7 +77,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.notify();
   };
 
-  /** Makes the order unless there is one, and pays it. Runs in the tap itself. */
+  /** Creates the order if there is none, and pays it. Must run during the tap itself. */
   readonly confirm = async (): Promise<void> => {
     const { data } = this.viewState;
     if (!data) return;
@@ -94,10 +94,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
   };
 
-  /**
-   * The wallet takes the page's place, or is there already: back must not lead to a page that wants to
-   * be paid again.
-   */
+  /** Replaces this page by the wallet, or returns to it, so that back doesn't lead to a paid order. */
   readonly showTickets = (): void => {
     const { data } = this.viewState;
     if (!data || this.isDisposed) return;
@@ -105,7 +102,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
   };
 
-  /** Where an unpaid order can be cancelled. */
+  /** Opens the wallet, where an unpaid order can be cancelled. */
   readonly openWallet = (): Promise<unknown> =>
     isOpenedFromWallet()
       ? navigation.popPagesWithResult()
@@ -130,14 +127,14 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     } finally {
       this.tellChanges(data);
     }
-    // The backend may know of a payment that the person takes for failed, or not know of it yet.
+    // The person may report a successful payment as failed, and the backend may not know of a payment yet.
     const { order } = this.viewState.data ?? {};
     const isPaid =
       order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
     if (order && isPaid) await this.finish(data.summary, order);
   }
 
-  /** The person pays what the button has said, or nothing. */
+  /** Returns undefined if the amount has changed: the person pays only what the button has shown. */
   private async preparePayment(
     data: PlaceOrderData,
     promised: number,
@@ -146,7 +143,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       try {
         this.orderId = await this.placeOrder(data);
       } finally {
-        // The person may have left the page, and look at the campaign or at the wallet.
+        // The person may have left this page for the campaign or the wallet.
         this.tellChanges(data);
       }
       this.needsDetails = true;
@@ -177,8 +174,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   /**
-   * A request carries no id of its own: after a failure, or from another tab, the order may be there all the
-   * same.
+   * A request for an order has no id. So this looks for an order of an earlier request, or of another tab, before it
+   * sends one and after a failure.
    */
   private async placeOrder(data: PlaceOrderData): Promise<string> {
     const { campaignId } = data.summary;
@@ -221,7 +218,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     return order;
   }
 
-  /** The payment doesn't wait for who is insured and for the answers. */
+  /** Runs in the background: the payment doesn't wait for it. */
   private sendDetails({ id: orderId, participantId }: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
     if (identities.length > 0) {
@@ -247,7 +244,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.showTickets();
   }
 
-  /** Also before the app was closed, when an unpaid order has been opened again. */
+  /** Also finds answers that were sent before the app was closed. */
   private async hasAnswered(
     questionnaireId: string,
     { participantId }: PlacedOrder,
@@ -260,7 +257,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     return data?.isFilled ?? false;
   }
 
-  /** After a refusal the page shows the places and the order as they are now. */
+  /** Says what went wrong. After a refusal, it reloads the places and the order. */
   private async explainFailure(error: unknown): Promise<void> {
     if (error instanceof CodedException && error.code === ErrorCode.network) {
       showTextToast('网络不太好，还没有付款，请再试一次');
@@ -273,7 +270,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 }
 
-/** A ticket that a friend has passed on belongs to the friend's order, which only the friend may see. */
+/** False for a ticket from a friend: it belongs to the friend's order, which only the friend may read. */
 const isOwnOrder = (orderId: string): Promise<boolean> =>
   loadOrder(orderId).then(
     () => true,
@@ -285,14 +282,14 @@ const isOwnOrder = (orderId: string): Promise<boolean> =>
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 
-/** Given before the phone dropped the page. */
+/** Answers that were submitted before the phone closed the page. */
 async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
   if (order || !summary.questionnaireId) return undefined;
   const draft = await new AnswerDraft(summary.questionnaireId, '').read();
   return draft?.isSubmitted ? draft.questionnaire : undefined;
 }
 
-/** Chosen before a reload. Who can't be read is chosen anew. */
+/** The people who were chosen before a reload. If they can't be loaded, the person chooses again. */
 async function findChosen(
   { order }: PlaceOrderData,
   { policyholderList = '' }: PlaceOrderRouteArgs,
@@ -310,6 +307,6 @@ async function nameInsured(orderId: string, identityInfoIds: string[]): Promise<
     () => peltraClient().callBindIdentityInfoIdsToOrder(request, options),
     '报名人信息没有提交成功，请在票夹里领取保障',
   );
-  // What costs nothing is in the wallet before that, and shown there without its insurance.
+  // A free ticket is already in the wallet, shown without its insurance.
   tellChange('order', orderId);
 }

@@ -17,7 +17,7 @@ export function QuestionnaireSection({
   onAnswer,
 }: QuestionnaireSectionProps) {
   async function answer() {
-    // There is no order yet to which the answers could go, so the page hands them over.
+    // There is no order yet, so the questionnaire returns the answers, and this page sends them later.
     const answered = await openQuestionnaire({ questionnaireId, participantId: '' });
     if (answered && answered !== true) onAnswer(answered);
   }

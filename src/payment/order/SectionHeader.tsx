@@ -4,7 +4,7 @@ import styles from './placeOrder.module.css';
 interface SectionHeaderProps {
   icon: ReactNode;
   title: string;
-  /** Stands beside the title. */
+  /** Shown beside the title. */
   children?: ReactNode;
 }
 

@@ -158,7 +158,7 @@ it.each<[string | undefined, Changes, Partial<OrderChoices>]>([
   [undefined, { summary: { questionnaireId: 'q' } }, {}],
   [undefined, { summary: { ...insured, ...asking, kind: 3 } }, {}],
   [undefined, { summary: { ...insured, ...asking }, order: {} }, {}],
-  // Nobody could choose what the page doesn't offer.
+  // Required, but not offered: the page must not ask for them.
   [undefined, { summary: { requireInsurance: true, requireQuestionnaire: true } }, {}],
 ])('says %s for %j', (missing, changes, choices) => {
   expect(findMissing(buildData(changes), buildChoices(choices))).toBe(missing);
@@ -194,7 +194,7 @@ it.each<[string | undefined, [orderId: string, isPaid: boolean][]]>([
       ['free', true],
     ],
   ],
-])('finds the order without an answer: %s', (found, orders) => {
+])('finds the order of a lost response: %s', (found, orders) => {
   const statuses = orders.map(([orderId, isPaid]) =>
     create(ParticipantStatusSchema, { orderId, isPaid }),
   );

@@ -9,22 +9,22 @@ import { OrderStatus } from '../shared/orderStatus';
 import type { PayMethod } from '../shared/payOrder';
 import type { PlaceOrderData } from './placeOrderData';
 
-/** What the person decides on the order page. */
+/** The person's choices on the order page. */
 export interface OrderChoices {
   ticketCount: number;
   payMethod: PayMethod;
   hasConsented: boolean;
-  /** Who is insured. */
+  /** The people to insure. */
   identities: readonly IdentityInfo[];
-  /** With its answers. */
+  /** Includes the answers. */
   questionnaire?: Questionnaire | undefined;
 }
 
-/** Those that may still be had: of the waiting list when there are no others. */
+/** The free places, or those on the waiting list while the person can only join that. */
 export const countRemaining = ({ isWaiting, remainCount, remainOverbookCount }: PlaceOrderData) =>
   isWaiting ? remainOverbookCount : remainCount;
 
-/** Without a limit for each person, somebody on the waiting list takes one ticket at a time. */
+/** On the waiting list without a limit for each person, this is 0, and `countTickets` makes it one ticket. */
 export function findMaxTicketCount(data: PlaceOrderData): number {
   const { ticketCountLimit } = data.summary;
   return ticketCountLimit === 0
@@ -32,7 +32,7 @@ export function findMaxTicketCount(data: PlaceOrderData): number {
     : Math.min(ticketCountLimit, countRemaining(data));
 }
 
-/** An order has its count; before that, places may have gone since the person chose. */
+/** The count of the order. Before that, the chosen count, limited by the places that are left. */
 export function countTickets(data: PlaceOrderData, { ticketCount }: OrderChoices): number {
   return data.order?.ticketCount ?? Math.max(1, Math.min(ticketCount, findMaxTicketCount(data)));
 }
@@ -42,7 +42,7 @@ export function computeAmount(data: PlaceOrderData, choices: OrderChoices): numb
   return data.order?.totalPrice ?? data.summary.price * countTickets(data, choices);
 }
 
-/** Why nobody can sign up at this moment. A time that isn't set keeps nobody out. */
+/** Why sign-up is closed; undefined if it is open. An unset time closes nothing. */
 export function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string | undefined {
   const { status, startJoinTime, joinDeadline, startTime, endTime } = summary;
   const isPast = (time: Timestamp | undefined) =>
@@ -93,10 +93,10 @@ export function describeConfirmButton(
 export const lacksConsent = ({ summary }: PlaceOrderData, { hasConsented }: OrderChoices) =>
   summary.requireConsent && !hasConsented;
 
-/** Campaigns of other kinds ask for nothing in advance. */
+/** Other kinds of campaigns require no input before the order. */
 const kindWithChecks = 1;
 
-/** What the person has yet to do before an order can be made or paid, in words. */
+/** The first thing that the person must do before they can order or pay, as text. */
 export function findMissing(data: PlaceOrderData, choices: OrderChoices): string | undefined {
   const { summary, order } = data;
   if (lacksConsent(data, choices)) return '由于本活动特殊性，勾选后授权主理人查看手机号';
@@ -113,7 +113,7 @@ export function findMissing(data: PlaceOrderData, choices: OrderChoices): string
   return needsAnswers && !choices.questionnaire ? '请先填写问卷' : undefined;
 }
 
-/** The wallet offers the insurance of this ticket to whoever could go without it. */
+/** The arguments of the wallet. Names this ticket if its insurance is optional, so that the wallet offers it. */
 export function chooseWallet({ summary, order }: PlaceOrderData): TicketWalletRouteArgs {
   const { campaignId, hasInsurance, requireInsurance } = summary;
   const isOffered = hasInsurance && !requireInsurance && order && order.totalPrice > 0;

@@ -1,6 +1,6 @@
 import { OrderStatus } from '../shared/orderStatus';
 
-/** What an order is waiting for, or why it is closed, by its status. */
+/** By status: what an order is waiting for, or why it is closed. */
 export const orderNotes: Partial<Record<number, string>> = {
   [OrderStatus.create]: '请在下单后半小时内支付，超时订单会自动关闭',
   [OrderStatus.cancel]: '这笔订单没有在半小时内支付，或已经取消，名额已释放',

@@ -5,7 +5,7 @@ import type { PlaceOrderData } from './placeOrderData';
 
 const dayMs = 86_400_000;
 
-/** When the organiser gets the money, until which moment it is safe. */
+/** Says when the organiser gets the money. */
 export function describePayout({ summary, isWaiting }: PlaceOrderData): string {
   const start = readTime(summary.startTime);
   const latest = start ? new Date(start.getTime() + dayMs) : undefined;
@@ -17,8 +17,8 @@ export function describePayout({ summary, isWaiting }: PlaceOrderData): string {
 }
 
 /**
- * Those of the group that is bought, which can be stricter than those of the whole campaign. Somebody on the
- * waiting list leaves by them as soon as they have a place.
+ * The rules of the chosen group, which can be stricter than those of the campaign. On the waiting list, they apply as
+ * soon as the person has a place.
  */
 export function selectRefundRules({ summary, order }: PlaceOrderData): RefundRules {
   const { startTime, quitDeadline, refundPolicy } = summary;

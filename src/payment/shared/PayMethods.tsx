@@ -6,12 +6,12 @@ import type { PayMethod } from './payOrder';
 interface PayMethodsProps {
   chosen: PayMethod;
   onChoose: (method: PayMethod) => void;
-  /** What WeChat is called in this place. */
+  /** The name to show for WeChat. */
   weChatName?: string;
   className?: string;
 }
 
-/** The ways to pay, one of which is always chosen. */
+/** The payment methods. One is always chosen. */
 export function PayMethods({ chosen, onChoose, weChatName = '微信', className }: PayMethodsProps) {
   const methods: [PayMethod, string, string][] = [
     ['wechat', weChatName, weChatPayUrl],

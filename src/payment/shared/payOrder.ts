@@ -13,22 +13,22 @@ export interface DuePayment {
   orderId: string;
   /** In fen. */
   amount: number;
-  /** Whom the payment page names. */
+  /** Shown on the payment page. */
   recipientName: string;
 }
 
-/** Makes the order, or looks at it again. Without an answer nothing is paid. */
+/** Creates the order, or reads it again. If it returns undefined, nothing is paid. */
 type PreparePayment = () => Promise<DuePayment | undefined>;
 
 interface PaymentQuestion {
   title: string;
   message: string;
-  /** For "paid" and "not paid". */
+  /** The button for "paid". `cancelText` is the one for "not paid". */
   confirmText: string;
   cancelText: string;
 }
 
-/** For what the platform itself sells. */
+/** For purchases from the platform itself. */
 export const paymentQuestion: PaymentQuestion = {
   title: '提示',
   message: '是否完成支付',
@@ -37,9 +37,9 @@ export const paymentQuestion: PaymentQuestion = {
 };
 
 /**
- * Takes the person to the payment page and asks, when they are back, whether they have paid: the page
- * doesn't tell. Undefined when there was nothing to pay or no way to the page. The backend knows
- * better than the answer: read the order again. Call it in the tap itself.
+ * Opens the payment page, then asks the person whether they have paid, since the page doesn't report it. Only the
+ * backend knows: read the order again. Returns undefined if there was nothing to pay or the page didn't open. Must be
+ * called during the tap itself.
  */
 export async function payOrder(
   method: PayMethod,
@@ -51,7 +51,7 @@ export async function payOrder(
   return (await showConfirmDialog(title, question)) === 'right';
 }
 
-/** For what went wrong before the payment page: nothing is paid then. */
+/** For errors before the payment page: nothing has been paid. */
 export function explainPaymentFailure(error: unknown): void {
   if (error instanceof CodedException && error.code === ErrorCode.network) {
     showTextToast('网络不太好，请再试一次，不会重复付款');

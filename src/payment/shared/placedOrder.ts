@@ -24,6 +24,6 @@ const readOrder = (id: string, info: GetOrderInfoResponse): PlacedOrder => ({
   participantId: info.participantId,
 });
 
-/** What one ticket has cost, in fen: the organiser may have changed the price since. */
+/** The paid price of one ticket, in fen. The campaign's price may have changed since. */
 export const computeTicketPrice = ({ totalPrice, ticketCount }: PlacedOrder): number =>
   Math.round(totalPrice / ticketCount);
