@@ -15,11 +15,11 @@ const labels: Record<TicketMenuItem, string> = {
 
 interface TicketMenuProps {
   items: readonly TicketMenuItem[];
-  /** Opens above the menu; everything else closes it first. */
+  /** Opens above the menu. All other items close it first. */
   onContact: () => unknown;
 }
 
-/** Answers what the person wants to do with the ticket. */
+/** Resolves with the action that the person chooses. */
 export function showTicketMenu(menu: TicketMenuProps): Promise<TicketMenuItem | undefined> {
   return showAppBottomSheet(<TicketMenu {...menu} />, { hasHeader: false, height: 560 });
 }

@@ -13,7 +13,7 @@ interface TicketUsedDialogProps {
   groupName: string;
 }
 
-/** To be shown to whoever checks the tickets. */
+/** The proof that a ticket was used, for the people who check tickets. */
 export function TicketUsedDialog({ campaign, groupName }: TicketUsedDialogProps) {
   const answer = useAnswer<never>();
   const { media = [], title, club, startTime, endTime } = campaign ?? {};

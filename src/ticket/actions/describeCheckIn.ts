@@ -3,7 +3,7 @@ import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/fo
 
 const question = '确认使用后交易成功，钱款会打入商家账户，请消费后确认～';
 
-/** What somebody should know before they use a ticket. Before the day of the start that is a mistake. */
+/** The question before a ticket is used. Before the day of the start, it warns: using it then is a mistake. */
 export function describeCheckIn(startTime: Timestamp | undefined, now: Date): string {
   const start = readTime(startTime);
   if (!start || start <= now || start.toDateString() === now.toDateString()) return question;

@@ -11,8 +11,8 @@ import { askWeChat, ensureWeChatRegistered } from '#/widgets/wechat/weChat';
 import { sendForTicket, tellTicketChange } from './sendForTicket';
 
 /**
- * Sends a friend the code with which they take the ticket. Until they do, it stays where it is, and
- * another try sends the same code.
+ * Sends a friend a code to take the ticket. Until they do, the ticket stays in the wallet, and a retry sends the same
+ * code.
  */
 export async function passTicketOn(feed: TicketFeed): Promise<void> {
   const answer = await showConfirmDialog('要把这张票转送给朋友吗?', {
@@ -29,7 +29,7 @@ export async function passTicketOn(feed: TicketFeed): Promise<void> {
 async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   const { nickname = '', avatarUrl = '', id = '' } = profile ?? {};
-  // The picture first: what fails after the code is there would leave it with nobody.
+  // Request the picture first: if it failed after the transfer, the code would exist but reach nobody.
   const { pic } = await peltraClient().callGetScreenShot({
     type: ScreenshotType.SHARE_TICKET,
     data: { nickname, avatar: avatarUrl },

@@ -15,7 +15,7 @@ async function listTickets(): Promise<TicketFeed[]> {
   return feeds.filter(({ ticket }) => ticket?.campaign?.title.includes('龙王山'));
 }
 
-it('says what has become of a refund, also when no answer came', async () => {
+it('reports the result of a refund, also after a lost response', async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   requestContext.setApiToken((await logIn(sandbox.url, '13800000002')).sessionId);
   const [feed] = (await listTickets()) as [TicketFeed];

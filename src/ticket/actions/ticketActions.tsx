@@ -11,7 +11,7 @@ import { describeCheckIn } from './describeCheckIn';
 import { changeTicket } from './sendForTicket';
 import { TicketUsedDialog } from './TicketUsedDialog';
 
-/* What a person can do with a ticket. Each settles when it is over, whatever came of it. */
+/* The actions of a ticket. Each resolves when it has ended, also after a failure. */
 
 export async function checkIn(feed: TicketFeed, groupName: string): Promise<void> {
   const answer = await showConfirmDialog('请确认已经使用', {
@@ -24,7 +24,7 @@ export async function checkIn(feed: TicketFeed, groupName: string): Promise<void
   });
   const hasHappened = (ticket?: TicketInfo) => ticket?.state === TicketInfo_State.USED;
   if (!(await changeTicket(feed, call, { hasHappened }))) return;
-  // Nobody waits for it to close: beneath it the ticket shows its new stamp.
+  // Not awaited: the ticket beneath shows its new stamp meanwhile.
   navigation.pushOverlay(
     <TicketUsedDialog campaign={feed.ticket?.campaign} groupName={groupName} />,
     { barrier: 'var(--color-barrier)' },
@@ -68,7 +68,7 @@ export function openTicketInsurance({ ticket, bundle }: TicketFeed): Promise<unk
   });
 }
 
-/** The insurer writes the file a while after the policy. */
+/** `filePath` is empty until the insurer has written the file, some time after the policy. */
 export async function openPolicyFile(filePath: string): Promise<void> {
   if (filePath) await openFilePreview({ filePath });
   else showTextToast('保单还在生成，请稍后再看');

@@ -22,7 +22,7 @@ const texts = {
 
 const listOptions = (campaign: Campaign) => listRefundOptions(campaign, false, new Date());
 
-/** Answers how the person wants to leave the campaign. */
+/** Resolves with the chosen way to return the ticket. */
 export function showQuitCampaignSheet(
   campaign: Campaign,
   orderId: string,
@@ -53,7 +53,7 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
     showTextToast(same ? '退款比例已变化，请重新选择' : '活动已经开始，无法申请随时退');
   }
 
-  /** Names amounts only when it is known what the ticket has cost. */
+  /** Shows amounts only if the paid price is known. */
   async function explain() {
     const { data: order } = await showLoadingWhile(
       '加载中...',

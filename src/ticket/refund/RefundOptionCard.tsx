@@ -8,13 +8,13 @@ interface RefundOptionCardProps {
   subtitle: string;
   tip: string;
   isChosen: boolean;
-  /** With false the choice is taken back. */
+  /** Called with false when the user clears the choice. */
   onChange: (isChosen: boolean) => void;
   /** Explains the subtitle. */
   onMore?: (() => unknown) | undefined;
 }
 
-/** One way to give a ticket back. */
+/** One way to return a ticket. */
 export function RefundOptionCard({
   title,
   subtitle,

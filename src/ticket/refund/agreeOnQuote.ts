@@ -5,8 +5,8 @@ import { showTextToast } from '#/widgets/toast/toasts';
 type Quote = Pick<PartialRefundTicketResponse, 'refundAmount'>;
 
 /**
- * True when the person has agreed to the amount that still holds. The question may stay open past a
- * deadline, and nobody gets back another amount than they have seen.
+ * Returns true once the person has agreed to the current amount. A deadline may pass while the question is open: if the
+ * amount has changed, it asks again.
  */
 export async function agreeOnQuote<Offer extends Quote>(
   askQuote: () => Promise<Offer | undefined>,

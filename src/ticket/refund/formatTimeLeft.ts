@@ -1,6 +1,6 @@
 import { isAmount, noValue } from '#/widgets/format/numbers';
 
-/** Hours, minutes and seconds, each two places wide: " 1: 2: 5". */
+/** Hours, minutes and seconds, each padded to two characters: " 1: 2: 5". */
 export function formatTimeLeft(seconds: number): string {
   if (!isAmount(seconds)) return noValue;
   const parts = [Math.floor(seconds / 3600), Math.floor(seconds / 60) % 60, seconds % 60];

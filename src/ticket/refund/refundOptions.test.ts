@@ -10,7 +10,7 @@ const before = (hours: number) => new Date(start.getTime() - hours * 3_600_000);
 
 interface Terms {
   tiers?: [hoursBefore: number, refundPercent: number][];
-  /** Hours before the start until which nobody is asked. */
+  /** Hours before the start until which a refund needs no approval. */
   quit?: number;
   isWaiting?: boolean;
 }

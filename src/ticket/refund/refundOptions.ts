@@ -4,11 +4,11 @@ import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateT
 
 export interface RefundOption {
   kind: 'waiting' | 'voluntary' | 'arranged';
-  /** How much comes back, and until when. */
+  /** The conditions of the refund, as text. */
   terms: string;
   /**
-   * `confirm` and `reason` ask for all of the price, the second with a reason, since the organiser
-   * decides; `quote` pays what the policy leaves.
+   * `confirm` and `reason` request the full price; `reason` also asks for a reason, since the organiser decides.
+   * `quote` refunds the part that the policy allows.
    */
   road: 'confirm' | 'reason' | 'quote';
 }
@@ -17,11 +17,11 @@ const hourMs = 3_600_000;
 
 type RefundTerms = Pick<Campaign, 'refundPolicy' | 'startTime' | 'quitDeadline'>;
 
-/** The whole price comes back without anybody's consent. */
+/** True if the full price is refunded without approval. */
 export const isRefundedAtOnce = ({ quitDeadline }: RefundTerms, isWaiting: boolean, now: Date) =>
   isWaiting || toDate(quitDeadline) >= now;
 
-/** The ways out of a paid ticket at this moment, for the group that was bought. */
+/** The present ways to return a paid ticket, by the rules of its group. */
 export function listRefundOptions(
   campaign: RefundTerms,
   isWaiting: boolean,
@@ -50,7 +50,7 @@ export function listRefundOptions(
   return [voluntary, arranged];
 }
 
-/** A time that isn't set has long passed. */
+/** An unset time counts as past. */
 const toDate = (time: Timestamp | undefined) => (time ? timestampDate(time) : new Date(0));
 
 const describeTier = (until: Date, percent: number) =>

@@ -2,7 +2,7 @@ import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 
-/** "周六03.15 08:00-17:00"; what ends on another day names that too. */
+/** "周六03.15 08:00-17:00". The end has a date only if it is on another day. */
 export function formatTicketTimeRange(
   startTime: Timestamp | undefined,
   endTime: Timestamp | undefined,

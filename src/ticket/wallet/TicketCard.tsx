@@ -12,7 +12,7 @@ import type { TicketCardState } from './ticketCardState';
 interface TicketCardProps {
   feed: TicketFeed;
   state: TicketCardState;
-  /** Comes after the ticket. */
+  /** Undefined until loaded, after the ticket. */
   groupName: string | undefined;
   insuredName: string;
   onOpen: () => unknown;
@@ -28,7 +28,7 @@ const pendingTexts = {
   refund: '退票申请中，等主理人回复',
 };
 
-/** A paper ticket with a stub, which is torn off once the ticket has been used. */
+/** A paper ticket with a stub. The stub is torn off a used ticket. */
 export function TicketCard({
   feed,
   state,

@@ -3,12 +3,12 @@ import styles from './ticketStamp.module.css';
 
 interface Stamp {
   text: string;
-  /** Stands on the upper edge of the frame, 28 × 16 around its middle. */
+  /** Drawn on the upper edge of the frame: 28 × 16, with the origin in its centre. */
   picture: ReactNode;
 }
 
 const stamps = {
-  /** The sun comes up. */
+  /** A sunrise. */
   'wait-start': {
     text: '待出发',
     picture: (
@@ -18,17 +18,17 @@ const stamps = {
       </>
     ),
   },
-  /** On the way up. */
+  /** A flag on a mountain. */
   staring: {
     text: '进行中',
     picture: <path d="m-13 6 8-10 5 6 4-5 9 9zM-5-4v-5l5 2-5 2" />,
   },
-  /** The moon stands over the ridge. */
+  /** The moon above a ridge. */
   ended: {
     text: '已结束',
     picture: <path d="m-13 6 7-7 5 4 4-3 10 6zM8-3a4 4 0 1 1-4-5 3.5 3.5 0 0 0 4 5" />,
   },
-  /** The dog was there too. */
+  /** A paw print. */
   used: {
     text: '已使用',
     picture: (
@@ -45,7 +45,7 @@ const stamps = {
     text: '待支付',
     picture: <path d="M-5-8H5M-5 7H5M-4-8c0 5 8 10 8 15M4-8c0 5-8 10-8 15M-2 5h4" />,
   },
-  /** One after the other. */
+  /** People in a queue. */
   waiting: {
     text: '候补中',
     picture: (
@@ -56,7 +56,7 @@ const stamps = {
 
 export type TicketStampName = keyof typeof stamps;
 
-/** What has become of a ticket, in ink. */
+/** The state of a ticket as an ink stamp. */
 export function TicketStamp({ name }: { name: TicketStampName }) {
   const { text, picture } = stamps[name];
   return (

@@ -18,7 +18,7 @@ import styles from './ticketWallet.module.css';
 
 const ticketGap = 12;
 
-/** What somebody goes to, or, as the archive, where they have been. */
+/** The current tickets, or the archive of past ones. */
 export default function TicketWalletPage({ args }: PageProps<TicketWalletRouteArgs>) {
   const { isArchivedTickets: isArchive } = args;
   const model = usePageViewModel(() => new TicketWalletViewModel(isArchive));

@@ -6,7 +6,7 @@ import { listUnpaidOnce } from './listUnpaidOnce';
 const feedOf = (id: string, orderId: string, state: Bundle_State) =>
   create(TicketFeedSchema, { id, bundle: { bundle: { id: orderId, state } } });
 
-it('lists an unpaid order once, also over several pages, and each ticket that is paid', () => {
+it('lists an unpaid order once, also across pages, and every paid ticket', () => {
   const { WAIT_PAY, PAY_SUCCESS } = Bundle_State;
   const first = [
     feedOf('1', 'a', WAIT_PAY),

@@ -1,6 +1,6 @@
 import { Bundle_State, type TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 
-/** An order is paid as a whole: until then one of its tickets stands for all. */
+/** Keeps only the first ticket of each unpaid order, since an order is paid as a whole. */
 export function listUnpaidOnce(
   feeds: readonly TicketFeed[],
   before: readonly TicketFeed[],

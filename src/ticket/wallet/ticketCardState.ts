@@ -13,9 +13,9 @@ export type TicketMenuItem =
 
 export interface TicketCardState {
   stamp: TicketStampName;
-  /** The one thing to do next. */
+  /** The next step. */
   mainAction: 'checkIn' | 'pay' | undefined;
-  /** Why there is nothing to do with a ticket that is still good. */
+  /** Why a valid ticket has no next step. */
   pending: 'place' | 'refund' | undefined;
   canPassOn: boolean;
   insurance: 'insured' | 'claimable' | 'uninsured' | undefined;
@@ -25,7 +25,7 @@ export interface TicketCardState {
 const dayMs = 86_400_000;
 const paidStates = [Bundle_State.PAY_SUCCESS, Bundle_State.PARTIAL_REFUND];
 
-/** What a ticket shows and offers. Who is insured by it comes later than the ticket itself. */
+/** `insuredName` is empty until it is loaded, after the ticket. */
 export function computeTicketCardState(
   { ticket, bundle: response }: TicketFeed,
   insuredName: string,
@@ -46,7 +46,6 @@ export function computeTicketCardState(
   const hasInsurance = campaign?.hasInsurance ?? false;
   const policyNo = ticket?.participant?.insuranceInfo?.policyNo ?? '';
   const unassigned = bundle ? bundle.count - bundle.received - bundle.refund : 0;
-  /** Nothing has become of it yet, and nothing is about to. */
   const isFree = !isUsed && !isRefunding;
   const isOnBoard = isPaid && isFree && !isWaiting;
 
@@ -62,7 +61,7 @@ export function computeTicketCardState(
     if (!isPaid) return undefined;
     if (!hasInsurance) return 'uninsured';
     if (policyNo || insuredName) return 'insured';
-    // Nobody is insured before they are sure to come along, or once they are on their way.
+    // Insurance can be claimed only with a confirmed place, and only before the start.
     return isOnBoard && !hasBegun ? 'claimable' : 'uninsured';
   }
 
