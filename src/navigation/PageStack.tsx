@@ -8,7 +8,7 @@ interface Scene {
   drawn: readonly DrawnPage[];
 }
 
-/** Draws the stack. Covered pages stay mounted, so that they keep their state and their scroll. */
+/** Renders the stack. Covered pages stay mounted, so that they keep their state and scroll position. */
 export function PageStack() {
   const pages = useSyncExternalStore(navigation.subscribe, navigation.getPages);
   const [scene, setScene] = useState<Scene>(() => ({ pages, drawn: continueMotion([], pages) }));

@@ -6,7 +6,7 @@ interface PageTabProps {
   children: ReactNode;
 }
 
-/** A part of a page that lives on behind the page's other tabs: what stands in it knows when it is hidden. */
+/** The content of a tab inside a page. It stays mounted behind other tabs, and knows when it is hidden. */
 export function PageTab({ isChosen, children }: PageTabProps) {
   const page = useContext(PageContext);
   const context = useMemo(() => page && { ...page, isTabHidden: !isChosen }, [page, isChosen]);

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 export type AppLifecycleState = 'resumed' | 'inactive' | 'hidden' | 'paused' | 'detached';
 
 export interface AppLifecycleHooks {
-  /** The app is in the foreground; also runs at once when it already is. */
+  /** Called when the app comes to the foreground, and at once if it is already there. */
   onAppResumed?: () => void;
   onAppPaused?: () => void;
   /** The app is about to end. */
@@ -16,7 +16,7 @@ function dispatchAppLifecycleState(hooks: AppLifecycleHooks, state: AppLifecycle
   if (state === 'detached') hooks.onAppDetached?.();
 }
 
-/** Returns the way to stop observing. */
+/** Returns a function that stops observing. */
 export function registerAppLifecycleObserver(hooks: AppLifecycleHooks): () => void {
   const stop = new AbortController();
   const { signal } = stop;
@@ -24,7 +24,7 @@ export function registerAppLifecycleObserver(hooks: AppLifecycleHooks): () => vo
   document.addEventListener('visibilitychange', dispatchVisibility, { signal });
   window.addEventListener(
     'pagehide',
-    // A page that the browser only puts aside comes back as it is.
+    // With `persisted`, the browser may restore the page as it is.
     ({ persisted }) => !persisted && dispatchAppLifecycleState(hooks, 'detached'),
     { signal },
   );
@@ -36,7 +36,7 @@ function readVisibility(): AppLifecycleState {
   return document.visibilityState === 'visible' ? 'resumed' : 'paused';
 }
 
-/** The calling component hears that the app went to the background or came back. */
+/** Calls the hooks while the component is mounted. */
 export function useAppLifecycle(hooks: AppLifecycleHooks): void {
   const latest = useRef(hooks);
   useEffect(() => {

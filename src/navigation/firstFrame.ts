@@ -1,11 +1,11 @@
-/** The launch screen stands in index.html, so that it is there before any script. */
+/** The launch screen is part of index.html, so that it shows before any script runs. */
 const launchScreenId = 'launch-screen';
 
-/** Takes the launch screen away once there is a page to see. Later calls do nothing. */
+/** Removes the launch screen once a page is rendered. Later calls do nothing. */
 export function releaseFirstFrame(): void {
   const launchScreen = document.getElementById(launchScreenId);
   if (!launchScreen) return;
   launchScreen.remove();
-  // For whoever measures how long the start takes.
+  // `npm run bench` reads this mark to measure the start.
   requestAnimationFrame((now) => performance.mark('first-page', { startTime: now }));
 }

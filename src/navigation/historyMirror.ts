@@ -1,35 +1,34 @@
 import { parseLocation } from './location';
 
-/** What the browser's history keeps of a page, so that a reload can rebuild it. */
+/** The browser's history stores this for each page, to rebuild the stack after a reload. */
 export interface PageRecord {
   id: number;
   location: string;
-  /** A dialog without a location of its own: it shows the address of the page beneath and is lost by a reload. */
+  /** True for a dialog without its own location. It has the address of the page beneath, and a reload closes it. */
   isOverlay?: boolean;
 }
 
 type HistoryStep = { go: number } | { write: 'replace' | 'push'; index: number };
 
-const longestTravelMs = 500;
-const mostLostTravels = 5;
+const travelTimeoutMs = 500;
+const maxLostTravels = 5;
 
 /**
- * Keeps the browser's history in step with the page stack: one entry for each page. The stack is
- * the truth and changes at once; the history follows, one step after the other, because travelling
- * in it takes time.
+ * Keeps the browser's history in sync with the page stack: one entry for each page. The stack changes at once. The
+ * history follows step by step, since `history.go` takes time.
  */
 export class HistoryMirror {
-  /** The pages whose entries are known, those ahead of the current one included. */
+  /** The pages that have an entry in the history, including those after the current one. */
   private written: PageRecord[] = [];
   private position = 0;
   private wanted: PageRecord[] = [];
   private isCatchingUp = false;
   private arrive: (() => void) | undefined;
 
-  /** `onTravel` hears where the person went with the browser's back and forward. */
+  /** `onTravel` is called when the user goes back or forward in the browser. */
   constructor(private readonly onTravel: (pages: PageRecord[]) => void) {}
 
-  /** The pages that a reload has interrupted, if any. */
+  /** Returns the pages from before a reload, if there are any. */
   start(): PageRecord[] | undefined {
     history.scrollRestoration = 'manual';
     window.addEventListener('popstate', this.handlePopState);
@@ -54,12 +53,12 @@ export class HistoryMirror {
       if (!step) break;
       if ('write' in step) {
         this.write(step.write, step.index);
-      } else if (lostTravels < mostLostTravels) {
+      } else if (lostTravels < maxLostTravels) {
         const from = this.position;
         await this.travel(step.go);
         if (this.position === from) lostTravels += 1;
       } else {
-        // The browser has dropped the entries in between: this one stands for the whole stack now.
+        // The browser has dropped the entries in between, so this entry stores the whole stack.
         this.write('replace', this.wanted.length - 1);
       }
     }
@@ -75,10 +74,10 @@ export class HistoryMirror {
     this.position = index;
   }
 
-  /** Frames inside a page have entries of their own; a step onto one of those tells nobody. */
+  /** Needs a timeout: a step onto the entry of a frame inside a page fires no event here. */
   private async travel(steps: number): Promise<void> {
     await new Promise<void>((resolve) => {
-      const timer = setTimeout(resolve, longestTravelMs);
+      const timer = setTimeout(resolve, travelTimeoutMs);
       this.arrive = () => {
         clearTimeout(timer);
         resolve();
@@ -91,7 +90,7 @@ export class HistoryMirror {
   private readonly handlePopState = (event: PopStateEvent): void => {
     const pages = readPages(event.state);
     if (!pages) {
-      // The person has typed a "#..." behind the address: the page stays the same.
+      // The user has added a "#..." to the address, which made a new entry: leave it.
       history.back();
       return;
     }
@@ -106,7 +105,7 @@ export class HistoryMirror {
   };
 }
 
-/** The next step from the entries written so far to one entry for each wanted page. */
+/** The next step to make the history match the wanted pages; undefined when it does. */
 function planHistoryStep(
   written: readonly PageRecord[],
   position: number,

@@ -1,13 +1,13 @@
 export interface ParsedLocation {
   path: string;
   query: URLSearchParams;
-  /** What the browser's address bar shows. */
+  /** Shown in the browser's address bar. */
   address: string;
 }
 
 /**
- * The main page's location begins with "//", which a browser would read as another host; here the
- * slashes are one.
+ * Reduces slashes at the start to one: the main page's location begins with "//", which a browser would read as another
+ * host.
  */
 export function parseLocation(location: string): ParsedLocation {
   const [beforeHash = ''] = location.split('#');

@@ -8,10 +8,7 @@ export type MiniProgramPage =
   | 'packages/club/pages/club-stuff-invitation/club-stuff-invitation'
   | 'packages/payment/pages/pay/index';
 
-/**
- * The mini program reads its query as it is written, so free texts stay readable and only what would
- * end a value is escaped.
- */
+/** The mini program reads its query as it is written, so this escapes only characters that would end a value. */
 export function buildMiniProgramPath(page: MiniProgramPage, query: Record<string, string>): string {
   const pairs = Object.entries(query).map(
     ([key, value]) => `${key}=${value.replace(/[&=#?%]/g, encodeURIComponent)}`,

@@ -2,40 +2,40 @@ import type { ReactNode } from 'react';
 import type { PageMotion } from './routeDef';
 
 /**
- * The one way from page to page. A location is a path with a query, as `buildRouteLocation` writes
- * it; the browser's address follows it, and system back is browser back.
+ * The only way to change pages. A location is a path with a query, as `buildRouteLocation` writes it. The browser's
+ * address follows, and the phone's back button is the browser's.
  */
 export interface NavigationService {
-  /** Opens a page above the current one; settles with the value it is popped with. */
+  /** Opens a page above the current one. Resolves with the page's result when it closes. */
   pushLocation<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
-  /** The new page takes the top page's place. */
+  /** Opens a page in place of the current one. */
   replaceLocation<Result = unknown>(location: string, extra?: unknown): Promise<Result | undefined>;
   /**
-   * Shows a dialog or sheet that has no location of its own above the current page. It is closed
-   * like every page, so back closes it too, with `undefined`.
+   * Shows a dialog or sheet without its own location above the current page. Back closes it like any page, with
+   * `undefined`.
    */
   pushOverlay<Result = unknown>(
     content: ReactNode,
     options?: OverlayOptions,
   ): Promise<Result | undefined>;
   /**
-   * Rebuilds the stack for the location: a living main page stays beneath a page that stands below
-   * it, and is only given new arguments when the location is its own.
+   * Rebuilds the stack for the location. A mounted main page stays beneath a page with the prefix "/", and gets new
+   * arguments if the location is its own.
    */
   goLocation(location: string): Promise<void>;
-  /** False when there was nothing left to pop; what was popped before stays popped. */
+  /** Returns false if there weren't enough pages to pop. The popped ones stay closed. */
   popPagesWithResult(result?: unknown, count?: number): Promise<boolean>;
-  /** Pops every page that can be popped and replaces the last one. */
+  /** Closes all pages and opens this one. */
   popAllAndGo(location: string): Promise<void>;
-  /** The back button: the page beneath, or the main page when this was the only one. */
+  /** Like the back button: returns to the page beneath, or opens the main page if there is none. */
   popOrGoHome(result?: unknown): Promise<void>;
 }
 
 export interface OverlayOptions {
-  /** The colour laid over the page beneath; none by default. */
+  /** The colour over the page beneath; none by default. */
   barrier?: string;
-  /** A tap beside the content and Escape close the overlay unless told otherwise. */
+  /** Whether Escape and a tap beside the content close the overlay. True by default. */
   closesOnBarrierTap?: boolean;
-  /** `fade`, for a dialog, unless told otherwise. */
+  /** `fade` by default, as for a dialog. */
   motion?: PageMotion;
 }

@@ -1,7 +1,7 @@
 import { navigation } from './navigator';
 import { type AnyRouteDef, buildRouteLocation, type RouteQuery } from './routeDef';
 
-/** Opens the route's page above the current one; settles with the value it is popped with. */
+/** Opens the route's page above the current one. Resolves with the page's result when it closes. */
 export function openRoute<Result = unknown, Query extends RouteQuery<Query> = object>(
   route: AnyRouteDef,
   query?: Query,

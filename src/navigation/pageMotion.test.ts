@@ -16,7 +16,7 @@ const newPages = (names: string): Page[] =>
     return { id, route: { ...route, ...isTranslucent }, state, args: undefined };
   });
 
-/** As "main a:leaving", with a bar before the lowest page that is seen. */
+/** For example "main | a:leaving". The bar stands before the lowest visible page. */
 function describe(drawn: readonly DrawnPage[]): string {
   const names = drawn.map(({ page, motion }) => page.route?.name + (motion ? `:${motion}` : ''));
   names.splice(findLowestVisible(drawn), 0, '|');
@@ -38,13 +38,21 @@ it.each([
     ['main a sheet', 'main'],
     '| main a:leaving sheet:leaving',
   ],
-  ['goes back twice in a hurry', ['main a b', 'main a', 'main'], '| main a:leaving b:leaving'],
-  ['turns round halfway', ['main', 'main a', 'main', 'main a'], '| main a:entering'],
-  ['opens another while one leaves', ['main a', 'main', 'main b'], '| main a:leaving b:entering'],
-  ['covers what it replaces', ['main a', 'main b'], 'main | a:replaced b:entering'],
-  ['turns round before that is covered', ['main a', 'main b', 'main'], '| main b:leaving'],
+  ['goes back twice quickly', ['main a b', 'main a', 'main'], '| main a:leaving b:leaving'],
+  ['reopens a page that is closing', ['main', 'main a', 'main', 'main a'], '| main a:entering'],
+  [
+    'opens a page while another one closes',
+    ['main a', 'main', 'main b'],
+    '| main a:leaving b:entering',
+  ],
+  ['covers the replaced page', ['main a', 'main b'], 'main | a:replaced b:entering'],
+  [
+    'goes back before the replaced page is covered',
+    ['main a', 'main b', 'main'],
+    '| main b:leaving',
+  ],
   ['changes sheets', ['main sheet1', 'main sheet2'], '| main sheet1:leaving sheet2:entering'],
-  ['follows the launch picture at once', ['splash', 'main'], '| main'],
+  ['appears at once after the launch screen', ['splash', 'main'], '| main'],
 ])('%s', (_, stacks, expected) => {
   const drawn = stacks.reduce<readonly DrawnPage[]>(
     (current, names) => continueMotion(current, newPages(names)),

@@ -1,19 +1,18 @@
 import type { Page } from './navigator';
 import { isTranslucent, type PageMotion } from './routeDef';
 
-/** A page as it is drawn: it may still be seen for a moment after it has left the stack. */
+/** A rendered page. It stays visible for a moment after it has left the stack. */
 export interface DrawnPage {
   page: Page;
-  /** A replaced page waits where it is until the new one has covered it. */
+  /** A replaced page stays in place until the new page has covered it. */
   motion?: 'entering' | 'leaving' | 'replaced';
 }
 
-/** How the page comes and goes. */
 export function getPageMotion({ route }: Page): PageMotion {
   return route?.motion ?? (isTranslucent(route) ? 'fade' : 'page');
 }
 
-/** From what is drawn to what is to be drawn for another stack. What is on its way goes on from where it is. */
+/** Updates the rendered pages for a new stack. Running transitions continue from where they are. */
 export function continueMotion(
   drawn: readonly DrawnPage[],
   pages: readonly Page[],
@@ -24,7 +23,7 @@ export function continueMotion(
 
   const standing = new Map(pages.map((page) => [page.id, page]));
   const isOpening = !drawn.some((one) => isStanding(one) && one.page.id === top.id);
-  // What follows the launch picture has no place to come from.
+  // The first page after the launch screen appears without a transition.
   const isStill =
     getPageMotion(top) === 'none' || (!standing.has(before.id) && getPageMotion(before) === 'none');
   const lowestVisible = findLowestVisible(drawn);
@@ -43,12 +42,12 @@ export function continueMotion(
     .filter(({ id }) => !known.has(id))
     .map((page): DrawnPage => (page === top && !isStill ? { page, motion: 'entering' } : { page }));
   const scene = [...kept, ...added];
-  // Whoever turns round before the new page has covered the replaced one goes back beyond both.
+  // If the user goes back before the new page has covered the replaced one, the replaced one goes, too.
   const newest = scene.findLastIndex(({ motion }) => motion === 'entering');
   return scene.filter(({ motion }, index) => motion !== 'replaced' || index < newest);
 }
 
-/** What has left is gone, and what the new page has covered is too. */
+/** Removes the page if it was leaving. If it was entering, removes the replaced pages that it now covers. */
 export function endMotion(drawn: readonly DrawnPage[], pageId: number): readonly DrawnPage[] {
   const index = drawn.findIndex(({ page }) => page.id === pageId);
   const ended = drawn[index];
@@ -60,7 +59,7 @@ export function endMotion(drawn: readonly DrawnPage[], pageId: number): readonly
   });
 }
 
-/** Pages are seen through translucent ones and beside those that are on their way. */
+/** Pages beneath translucent or moving pages are visible. */
 export function findLowestVisible(drawn: readonly DrawnPage[]): number {
   const isCovering = ({ page, motion }: DrawnPage) =>
     !isTranslucent(page.route) && motion !== 'entering' && motion !== 'leaving';

@@ -1,7 +1,7 @@
 let moving = 0;
 const waiting: (() => void)[] = [];
 
-/** Returns the way to tell that the motion is over. */
+/** Returns a function to call when the motion has ended. */
 export function beginMotion(): () => void {
   moving += 1;
   let hasEnded = false;
@@ -15,8 +15,8 @@ export function beginMotion(): () => void {
 }
 
 /**
- * Settles when no page is on its way. What would change a page while it slides waits for this, so
- * that the motion stays smooth and nothing jumps in it.
+ * Resolves when no page is moving. Wait for this before you change a page's content, so that the transition stays
+ * smooth.
  */
 export async function waitForRest(): Promise<void> {
   if (moving > 0) await new Promise<void>((resolve) => waiting.push(resolve));

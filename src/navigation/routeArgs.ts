@@ -1,6 +1,6 @@
 import type { RouteState } from './routeDef';
 
-/** The page lives from an object that only another page can hand over. */
+/** The page needs an object that only another page can pass. */
 export class MissingExtraError extends Error {
   constructor(location: string) {
     super(`${location} was opened without its extra object`);
@@ -12,13 +12,10 @@ export function requireExtra<Extra>({ extra, location }: RouteState): Extra {
   return extra as Extra;
 }
 
-/**
- * The extra with which the app's own doors open a web address. A link from outside brings an address and
- * nothing else.
- */
+/** The `extra` of web addresses that the app itself opens. A link from outside can't have an `extra`. */
 export const chosenByApp = 'chosen by the app';
 
-/** The named texts of the query; each must be there, though it may be empty. */
+/** Reads query parameters. Throws if one is missing; empty ones are accepted. */
 export function requireTexts<Key extends string>(
   query: URLSearchParams,
   ...keys: Key[]
@@ -28,7 +25,7 @@ export function requireTexts<Key extends string>(
   return readTexts(query, ...keys);
 }
 
-/** The named texts of the query, empty where absent. */
+/** Reads query parameters. Missing ones are empty. */
 export function readTexts<Key extends string>(
   query: URLSearchParams,
   ...keys: Key[]
@@ -36,12 +33,14 @@ export function readTexts<Key extends string>(
   return Object.fromEntries(keys.map((key) => [key, query.get(key) ?? ''])) as Record<Key, string>;
 }
 
-/** Only "true" is true. */
+/** Any text other than "true" is false. */
 export function readFlag(query: URLSearchParams, key: string): boolean {
   return query.get(key) === 'true';
 }
 
-/** Locations come from outside too, and a `javascript:` address would run inside the app. */
+/**
+ * Accepts only http and https. Links from outside could contain a `javascript:` URL, which would run inside the app.
+ */
 export function requireWebUrl(query: URLSearchParams, key: string): string {
   const text = query.get(key) ?? '';
   if (!isWebUrl(text)) throw new Error(`"${key}" is no web address`);

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react';
 
-/** What a page learns from the navigation that opened it. */
+/** The data of a navigation, from which a page reads its arguments. */
 export interface RouteState {
   location: string;
   query: URLSearchParams;
-  /** The live object handed over with the navigation. It is not in the address and a reload loses it. */
+  /** The object that was passed with the navigation. It isn't in the address, so a reload loses it. */
   extra: unknown;
 }
 
@@ -13,33 +13,33 @@ export interface PageProps<Args = undefined> {
 }
 
 /**
- * How a page comes and goes: it slides in from the side, lets its sheet rise from below, lets its
- * dialog fade in, or is simply there.
+ * The transition of a page: it slides in from the side, rises from below as a sheet, fades in as a dialog, or just
+ * appears.
  */
 export type PageMotion = 'page' | 'sheet' | 'fade' | 'none';
 
 /**
- * Prefix "/" stands below the main page, "/unauth/" is reachable without consent and log-in,
- * and a definition without prefix carries its whole path in its name.
+ * Pages with the prefix "/" stand above the main page. Those with "/unauth/" need neither consent nor log-in. Without a
+ * prefix, the name is the whole path.
  */
 export interface PageRouteDef<Args = undefined> {
   prefix: '' | '/' | '/unauth/';
   name: string;
   page: () => Promise<{ default: ComponentType<PageProps<Args>> }>;
-  /** Throws when something the page can't do without is missing. */
+  /** Throws if a required argument is missing. */
   readArgs?: (state: RouteState) => Args;
-  /** `page` unless told otherwise; `fade` for a translucent page. */
+  /** `page` by default, and `fade` for a translucent page. */
   motion?: PageMotion;
-  /** Whether the page only answers the one that opens it, and is of no use alone. */
+  /** True if the page only returns a result to the page that opened it, and is useless alone. */
   needsOpener?: (args: Args) => boolean;
 }
 
-/** A translucent page: the page beneath stays visible and keeps its state. */
+/** A translucent page: the page beneath stays visible. */
 export interface FullScreenRouteDef<Args = undefined> extends PageRouteDef<Args> {
   translucent: true;
-  /** The colour laid over the page beneath; none by default. */
+  /** The colour over the page beneath; none by default. */
   barrier?: string;
-  /** A tap beside the page's content and Escape close it unless told otherwise. */
+  /** Whether Escape and a tap beside the content close the page. True by default. */
   closesOnBarrierTap?: boolean;
 }
 
@@ -53,7 +53,7 @@ export function isTranslucent(route: AnyRouteDef | undefined): route is FullScre
 type QueryValue = string | number | boolean | null | undefined;
 export type RouteQuery<Query> = { [Key in keyof Query]: QueryValue };
 
-/** The definition's location, with its query percent-encoded; `undefined` and `null` are left out. */
+/** Builds the location of a route. Encodes the query, and leaves out `undefined` and `null`. */
 export function buildRouteLocation<Query extends RouteQuery<Query>>(
   def: Pick<AnyRouteDef, 'prefix' | 'name'>,
   query?: Query,
