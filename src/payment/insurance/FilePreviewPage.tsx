@@ -65,7 +65,7 @@ export default function FilePreviewPage({
     <Page title={model.isForeign ? new URL(filePath).host : '保单详情'}>
       <ViewModelHost
         model={model}
-        error={<WayOutside url={filePath} onRetry={model.reloadViewState} />}
+        error={<OpenInBrowserView url={filePath} onRetry={model.reloadViewState} />}
       >
         {(document) => (
           <div className={styles.pages}>
@@ -81,7 +81,7 @@ export default function FilePreviewPage({
 }
 
 /** Offers the browser: some insurers' servers don't let the app fetch their files. */
-function WayOutside({ url, onRetry }: { url: string; onRetry: () => unknown }) {
+function OpenInBrowserView({ url, onRetry }: { url: string; onRetry: () => unknown }) {
   useRetryOnline(onRetry);
   return (
     <StateView

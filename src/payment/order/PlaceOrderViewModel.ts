@@ -55,8 +55,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** True if another tab or phone has made the order since this page was loaded. */
   private isFromElsewhere = false;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
-  private isReadyToWait: boolean | undefined;
-  private hasHandedAnswersOver = false;
+  private hasAcceptedWaiting: boolean | undefined;
+  private hasSentAnswers = false;
 
   constructor(private readonly args: PlaceOrderRouteArgs) {
     super();
@@ -66,7 +66,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   protected async load(): Promise<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
     this.orderId ??= data.order?.id;
-    this.isReadyToWait ??= data.isWaiting;
+    this.hasAcceptedWaiting ??= data.isWaiting;
     this.choices.questionnaire ??= await findSubmittedAnswers(data);
     if (!this.viewState.data) this.choices.identities = await findChosen(data, this.args);
     return data;
@@ -83,9 +83,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (!data) return;
     const missing = findMissing(data, this.choices);
     if (missing) return showTextToast(missing);
-    if (data.isWaiting && !this.isReadyToWait) {
-      this.isReadyToWait = await confirmWaiting();
-      if (!this.isReadyToWait) return;
+    if (data.isWaiting && !this.hasAcceptedWaiting) {
+      this.hasAcceptedWaiting = await confirmWaiting();
+      if (!this.hasAcceptedWaiting) return;
     }
     try {
       await this.pay(data);
@@ -222,13 +222,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private sendDetails({ id: orderId, participantId }: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
     if (identities.length > 0) {
-      void nameInsured(
+      void sendInsuredPeople(
         orderId,
         identities.map(({ id }) => id),
       );
     }
     if (questionnaire) {
-      this.hasHandedAnswersOver = true;
+      this.hasSentAnswers = true;
       void sendAnswersOfOrder(questionnaire, participantId);
     }
   }
@@ -249,7 +249,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     questionnaireId: string,
     { participantId }: PlacedOrder,
   ): Promise<boolean> {
-    if (this.hasHandedAnswersOver) return true;
+    if (this.hasSentAnswers) return true;
     const choice = { case: 'participantView' as const, value: { participantId } };
     const { data } = await wrapAsViewState(
       questionnaireClient().callGetQuestionnaire({ questionnaireId, choice }),
@@ -300,7 +300,7 @@ async function findChosen(
   return data?.filter(({ id }) => ids.includes(id)) ?? [];
 }
 
-async function nameInsured(orderId: string, identityInfoIds: string[]): Promise<void> {
+async function sendInsuredPeople(orderId: string, identityInfoIds: string[]): Promise<void> {
   const request = { orderId, identityInfoIds };
   const options = { timeoutMs: maxOnceOnlyMs };
   await sendInBackground(
