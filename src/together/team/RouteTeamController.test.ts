@@ -105,7 +105,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a team joined during a workout hears of it from then on, until the next pause', async () => {
+test('reports the workout to a team that is joined during it, and stops at a pause', async () => {
   live.workout.status.setValue('ongoing');
   await vi.advanceTimersByTimeAsync(120_000);
   const listReports = () => listCalls('UpdateActivitySummary');
@@ -132,7 +132,7 @@ test('a team joined during a workout hears of it from then on, until the next pa
   expect(listReports()).toHaveLength(4);
 });
 
-test('members move with each event, however seldom the list of them is asked for', async () => {
+test('moves members with each event, and limits the rate of requests for the list', async () => {
   await connect();
   await settle();
   backend.answers.ListMembers = { members: ['me', 'ann', 'ben'].map(member), nextCursor: '' };
@@ -158,7 +158,7 @@ test.each([
   ['another route', team.id, 'lake', ['ann已将共享切换为'], 'lake'],
   ['the route that is shown', team.id, 'hill', [], 'hill'],
   ['a route of another team', 'other', 'lake', [], 'hill'],
-])('somebody chooses %s', async (_, teamId, routeId, told, shownId) => {
+])('handles a member who chooses %s', async (_, teamId, routeId, told, shownId) => {
   await connect();
   expect(usedRoute.getValue()?.id).toBe('hill');
   backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: routeId } };
@@ -168,7 +168,7 @@ test.each([
   expect(usedRoute.getValue()?.id).toBe(shownId);
 });
 
-test('whoever chooses a route for themselves keeps it until the team goes elsewhere', async () => {
+test("keeps the user's own choice of a route until the team changes its route", async () => {
   await connect();
   usedRoute.setValue(undefined);
   await controller.loadCurrentTeam();
@@ -178,7 +178,7 @@ test('whoever chooses a route for themselves keeps it until the team goes elsewh
   expect(usedRoute.getValue()?.id).toBe('lake');
 });
 
-test('the backend says when somebody is in no team any more', async () => {
+test('clears the team when the backend answers that there is none', async () => {
   await connect();
   expect(live.teamTopic.getValue()).toBe('topic');
   backend.answers.GetCurrentTeam = {};

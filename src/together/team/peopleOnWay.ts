@@ -7,9 +7,8 @@ import { speedLabel } from '#/together/recording/shared/workoutTexts';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import type { PersonOnMap } from '#/widgets/map/people/PeopleOnMap';
 
-const mostStrangers = 20;
+const maxStrangers = 20;
 
-/** Somebody as the map of a workout shows them. */
 export function describePersonOnWay(
   { id, nickname, avatarUrl }: BasicProfile,
   { position, speed }: { position: Coordinates; speed: number | undefined },
@@ -26,7 +25,7 @@ export function describePersonOnWay(
   };
 }
 
-/** The strangers that a workout's map shows, of those whom the backend has told of last. */
+/** The strangers near the user, from the latest event. */
 export function listStrangers(
   { nearbyUsers }: Pick<EventNearbyUserUpdated, 'nearbyUsers'>,
   ownId: string,
@@ -35,7 +34,7 @@ export function listStrangers(
   const others = new Map(nearbyUsers.map((user) => [user.profile?.id ?? '', user]));
   others.delete(ownId);
   return [...others.values()]
-    .slice(0, mostStrangers)
+    .slice(0, maxStrangers)
     .flatMap(({ profile, record }) => {
       if (!profile || !record?.locationWgs84) return [];
       const position = wgs84ToGcj02(record.locationWgs84);
@@ -46,5 +45,5 @@ export function listStrangers(
     .sort(byId);
 }
 
-/** The nearest come first, so the order changes: those who share a place on the map would take turns. */
+/** The backend sorts by distance, so the order changes. A fixed order keeps merged faces from swapping places. */
 const byId = (one: PersonOnMap, other: PersonOnMap) => (one.id < other.id ? -1 : 1);

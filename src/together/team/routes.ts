@@ -6,7 +6,7 @@ export interface TeamInviteRouteArgs {
   teamId: string;
   routeName: string;
   routeDescription: string;
-  /** A picture's address. */
+  /** The URL of the picture. */
   routeCover: string;
 }
 

@@ -6,7 +6,7 @@ vi.mock('#/together/pet/shared/togetherConfig', () => ({
   loadTogetherConfig: async () => ({ activitySummaryUpdateInterval: told }),
 }));
 
-test('a team hears of workouts each minute, or as often as the backend has said last', async () => {
+test('returns 60 seconds, or the last interval that the backend has sent', async () => {
   const intervals = [];
   for (const seconds of [undefined, 0n, 30n, 0n]) {
     told.seconds = seconds;

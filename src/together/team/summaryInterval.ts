@@ -2,7 +2,7 @@ import { loadTogetherConfig } from '#/together/pet/shared/togetherConfig';
 
 let intervalSeconds = 60;
 
-/** So often a team hears how the workout of each member goes. The backend may change it. */
+/** Seconds between two reports of the user's workout to the team. The backend may change it. */
 export async function loadSummaryInterval(): Promise<number> {
   const { activitySummaryUpdateInterval: told } = await loadTogetherConfig();
   const seconds = Number(told?.seconds ?? 0n);

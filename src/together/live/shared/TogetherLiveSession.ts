@@ -22,7 +22,7 @@ import {
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
 
-/** Who in which team an event is about. */
+/** The team and the member that an event is about. */
 interface TeamChange {
   readonly teamId: string;
   readonly userId: string;
@@ -32,7 +32,7 @@ export interface TeamRouteChange extends TeamChange {
   readonly event: EventRouteUpdated;
 }
 
-/** Somebody has joined or left. */
+/** Emitted when a member has joined or left. */
 type TeamMembersChanged = TeamChange;
 
 interface TeamMemberSummaryChange extends TeamChange {
@@ -40,7 +40,7 @@ interface TeamMemberSummaryChange extends TeamChange {
 }
 
 interface TeamMemberLocationChange extends TeamChange {
-  /** Without a position the member no longer tells where they are. */
+  /** Undefined when the member stops sharing their position. */
   readonly record: PositionRecord | undefined;
 }
 
@@ -48,30 +48,30 @@ interface LiveSessionOptions {
   url: string;
   userId: string;
   token: string;
-  /** What the person has chosen stays there. */
+  /** Stores the user's choice to share their position. */
   box: Pick<KeyValueBox, 'readKeyValueBool' | 'putKeyValue'>;
 }
 
 const sharingKey = 'share_location';
-/** Whoever was near so long ago, when the line went down, may be anywhere. */
-const longestMemoryMs = 60_000;
+/** After this time without a connection, the positions of strangers are too old to show. */
+const maxStrangersAgeMs = 60_000;
 
 /**
- * Tells the backend where the person is, and hears what happens around them. It returns by itself
- * whenever the network does; nobody needs to wait for it. Each value is the last event of its kind.
+ * The live connection (MQTT) of one user: sends their position and receives events for the map. It reconnects by
+ * itself, so callers needn't wait for it. Each notifier holds the latest event of its kind.
  */
 export class TogetherLiveSession {
-  /** Only during a workout. */
+  /** Undefined without a workout. */
   readonly nearbyUsers = new ValueNotifier<EventNearbyUserUpdated | undefined>(undefined);
   readonly teamRoute = new ValueNotifier<TeamRouteChange | undefined>(undefined);
   readonly teamMembers = new ValueNotifier<TeamMembersChanged | undefined>(undefined);
   readonly teamLocation = new ValueNotifier<TeamMemberLocationChange | undefined>(undefined);
   readonly teamSummary = new ValueNotifier<TeamMemberSummaryChange | undefined>(undefined);
-  /** Pets and chests that the person has come near to. */
+  /** Pets and chests that have come within reach. */
   readonly attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
-  /** What was in them is in the backpack already. */
+  /** Chests that have opened. Their content is already in the backpack. */
   readonly openedChests = new EventBroadcaster<EventOpenChest>();
-  /** `Team.mqttSubscriptionTopic` of the current team, set by whoever knows it; empty without a team. */
+  /** `Team.mqttSubscriptionTopic` of the current team, set by `RouteTeamController`. Empty without a team. */
   readonly teamTopic = new ValueNotifier('');
 
   private readonly connected = new ValueNotifier(false);
@@ -84,7 +84,7 @@ export class TogetherLiveSession {
   private forgetting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
-    /** Whose positions go out. */
+    /** The source of the positions to send. */
     readonly workout: WorkoutWatch,
     private readonly options: LiveSessionOptions,
   ) {
@@ -99,7 +99,7 @@ export class TogetherLiveSession {
         this.connected.setValue(isConnected);
         clearTimeout(this.forgetting);
         if (isConnected) this.tellWhereabouts();
-        else this.forgetting = setTimeout(() => this.forgetStrangers(), longestMemoryMs);
+        else this.forgetting = setTimeout(() => this.forgetStrangers(), maxStrangersAgeMs);
       },
       writeLog: (line) => this.logger.write(line),
     });
@@ -112,12 +112,12 @@ export class TogetherLiveSession {
     this.followStatus();
   }
 
-  /** Events were missed before each time that it turns true: then ask for what must be right. */
+  /** Events may be lost while it is false: when it becomes true, reload data that must be right. */
   get isConnected(): ValueReader<boolean> {
     return this.connected;
   }
 
-  /** Others see where the person is. */
+  /** True while others can see the user's position. */
   get isSharing(): ValueReader<boolean> {
     return this.sharing;
   }
@@ -127,12 +127,12 @@ export class TogetherLiveSession {
     this.lastChoice = this.options.box.putKeyValue(sharingKey, isSharing);
   }
 
-  /** Whenever the person sees the map: a link that another phone or browser tab has taken over returns. */
+  /** Call when the map appears. Connects again if another phone or tab has taken over the connection. */
   async open(): Promise<void> {
     const choice = this.lastChoice;
     await choice;
     if (this.hasLeft) return;
-    // Another tab may have changed it. No position goes out before it is known.
+    // Another tab may have changed the setting. Read it before any position is sent.
     const isSharing = await this.options.box.readKeyValueBool(sharingKey);
     if (this.hasLeft) return;
     if (choice === this.lastChoice) this.sharing.setValue(isSharing ?? true);
@@ -154,7 +154,7 @@ export class TogetherLiveSession {
     this.nearbyUsers.setValue(undefined);
   }
 
-  /** Strangers and finds belong to a workout, the team to whoever is in one. */
+  /** Subscribes to nearby people and finds only during a workout, and to the team whenever there is one. */
   private askForTopics(): void {
     const { userId } = this.options;
     const activity = this.workout.currentActivity.getValue();
@@ -169,7 +169,7 @@ export class TogetherLiveSession {
     this.link.setTopics(teamTopic ? [...ownTopics, teamTopic] : ownTopics);
   }
 
-  /** Without a position the person vanishes from the maps of others. */
+  /** A record without a position removes the user from other people's maps. */
   private tellWhereabouts(): void {
     const point = this.workout.position.getValue();
     if (!this.sharing.getValue()) this.publish({ timestamp: timestampNow() });

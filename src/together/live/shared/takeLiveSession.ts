@@ -9,7 +9,7 @@ import { TogetherLiveSession } from './TogetherLiveSession';
 let live: TogetherLiveSession | undefined;
 let isLogoutHandled = false;
 
-/** The one live session of whoever is signed in. It begins when they first see the map, and ends with their log-out. */
+/** Returns the live session of the current user. The first call creates it, and the log-out ends it. */
 export function takeLiveSession(workout: WorkoutWatch): TogetherLiveSession {
   const session = getService(AppSession);
   if (!isLogoutHandled) {

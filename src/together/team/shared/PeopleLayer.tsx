@@ -9,11 +9,11 @@ import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { describePersonOnWay, listStrangers } from '../peopleOnWay';
 import { RouteTeamController } from '../RouteTeamController';
 
-/** The person's team, and whoever is near them in their workout. It stands in the map. */
+/** Shows the user's team, and strangers near them during a workout. Must be a child of the map. */
 export function PeopleLayer({ live }: { live: TogetherLiveSession }) {
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
   const team = usePageViewModel(() => new RouteTeamController(live, ownId));
-  // They may have accepted an invitation meanwhile.
+  // The user may have accepted an invitation on another page.
   useEveryAppearance(team.loadCurrentTeam);
   const isOnRoute = useValue(usedRoute) !== undefined;
   const isOngoing = useValue(live.workout.status) === 'ongoing';

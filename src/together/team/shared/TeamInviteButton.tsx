@@ -6,7 +6,6 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { openTeamInvite } from '../routes';
 import styles from './teamInviteButton.module.css';
 
-/** For somebody who walks with a team. */
 export function TeamInviteButton({ team }: { team: Team }) {
   const [open, isBusy] = useBusyAction(async () => {
     const request = routeClient().callGetRoute({ id: team.currentRouteId });

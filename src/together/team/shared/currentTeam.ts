@@ -1,5 +1,5 @@
 import type { Team } from '#/proto/gen/team_pb';
 import { ValueNotifier } from '#/services/notifier';
 
-/** The team that the person walks with, as the backend has said last. */
+/** The user's team, as the backend last answered. Undefined without a team. */
 export const currentTeam = new ValueNotifier<Team | undefined>(undefined);
