@@ -8,7 +8,7 @@ import { type ArrangedCities, arrangeCities } from './cities';
 import { findCityByLocation } from './shared/cityByLocation';
 
 export class CityPageViewModel extends PagedListViewModel<ArrangedCities> {
-  /** Where the person is; unset while that isn't known. */
+  /** The city of the user's position. Undefined while it isn't known. */
   locationCity: City | undefined;
   isLocating = false;
 

@@ -4,15 +4,15 @@ import styles from './letterIndex.module.css';
 
 interface LetterIndexProps {
   letters: string[];
-  /** Holds an element with `data-letter` for each of them. */
+  /** Contains an element with `data-letter` for each letter. */
   scroller: RefObject<HTMLElement | null>;
 }
 
 const jumpMs = 200;
-/** So long the touched letter stays marked, also when its cities can't reach the upper edge. */
+/** The tapped letter stays marked for this time, also if the list is too short to scroll to it. */
 const jumpMarkMs = 300;
 
-/** The letters at the side of a long list: touch one, or slide over them, to get there. */
+/** The letters beside a long list. Tap one, or slide over them, to scroll there. */
 export function LetterIndex({ letters, scroller }: LetterIndexProps) {
   const [current, setCurrent] = useState('');
   const jumpedAt = useRef(Number.NEGATIVE_INFINITY);

@@ -31,7 +31,7 @@ it.each([
   expect(selectDefaultCity(newConfig(...cities))?.name).toBe(name);
 });
 
-it('lists the cities under their letters, and those abroad once more', () => {
+it('groups the cities by letter, and lists foreign cities again', () => {
   const config = newConfig(shanghai, hangzhou, chiangMai, huzhou, nowhere);
   const { letters, foreignCities } = arrangeCities(config);
   expect(letters.map(({ letter, cities }) => [letter, ...cities.map(({ name }) => name)])).toEqual([

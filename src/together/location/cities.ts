@@ -1,11 +1,11 @@
 import type { OperationalConfig, PostTagConfig_Item } from '#/proto/gen/peltra/config_pb';
 import type { City } from '#/services/cityAndTags';
 
-/** Shown to whoever hasn't told where they are. */
+/** Shanghai, the default while the user's position isn't known. */
 const defaultDivisionCode = '310000';
-/** Once had a tab and still stands in the lists of older cities. */
+/** This tag has no tab any more, but older cities still list it. */
 const retiredTagId = 300;
-/** A division within the country has a code of so many digits. */
+/** Codes of foreign divisions are longer. */
 const domesticCodeLength = 6;
 
 export function selectDefaultCity({ operatingCities }: OperationalConfig): City | undefined {
@@ -13,7 +13,7 @@ export function selectDefaultCity({ operatingCities }: OperationalConfig): City 
   return operatingCities.find(isDefault) ?? operatingCities[0];
 }
 
-/** The city's own tags that have a tab, in the city's order. */
+/** Returns the city's tags that have a tab, in the city's order. */
 export function selectCityTags(
   { enabledTagIds }: City,
   { postTags }: OperationalConfig,
@@ -28,7 +28,7 @@ export function selectCityTags(
 export interface ArrangedCities {
   hotCities: City[];
   foreignCities: City[];
-  /** Every city under its letter, from A to Z. */
+  /** All cities by their first letter, from A to Z. */
   letters: { letter: string; cities: City[] }[];
 }
 

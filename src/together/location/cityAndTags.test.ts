@@ -21,17 +21,17 @@ const suzhou = newCity('320500', '苏州');
 
 const beijing = { latitude: 39.9, longitude: 116.4 };
 
-/** What the phone and the backend know at that moment. */
+/** The state of the phone and the backend. */
 const world = {
   permission: 'granted',
   position: undefined as typeof beijing | undefined,
-  /** How long the phone looks for it. */
+  /** The time until the phone finds its position. */
   searchMs: 0,
   region: undefined as City | undefined,
   isReachable: true,
   hasConfig: true,
   answer: Promise.resolve(),
-  /** What the person taps on the city page. */
+  /** The user's choice on the city page. */
   choice: undefined as City | undefined,
 };
 const asked = vi.fn();
@@ -86,7 +86,7 @@ async function answerCall(url: string, { body }: { body: Uint8Array<ArrayBuffer>
   return new Response(toBinary(GetRegionByLocationResponseSchema, found) as BodyInit);
 }
 
-/** As at a start of the app: nothing is left but the stores. */
+/** Simulates a restart of the app: only the stores remain. */
 async function start() {
   vi.resetModules();
   const { openConfigDatabase } = await import('#/data/stores/configDatabase');
@@ -117,7 +117,7 @@ it.each([
   ['far from every city', { region: undefined }],
   ['in a region without a name', { region: create(CitySchema) }],
   ['when the backend is out of reach', { isReachable: false }],
-])('keeps the city of the last time %s', async (_, trouble) => {
+])('keeps the last city %s', async (_, trouble) => {
   Object.assign(world, { position: beijing, region: hangzhou });
   await (await start()).model.loadCurrentCity();
 
@@ -129,7 +129,7 @@ it.each([
   }
 });
 
-it('shows no city before it knows what goes on there, also at the next start', async () => {
+it('shows no city without the configuration, also after a restart', async () => {
   Object.assign(world, { position: beijing, region: hangzhou, hasConfig: false });
   await (await start()).model.loadCurrentCity();
   const { model, nameOfCity } = await start();
@@ -142,13 +142,13 @@ it('shows no city before it knows what goes on there, also at the next start', a
   expect(model.cityTags.getValue()).toHaveLength(1);
 });
 
-it('shows the default city to whoever is nowhere yet', async () => {
+it('shows the default city without a position', async () => {
   const { model, nameOfCity } = await start();
   await model.loadCurrentCity();
   expect(nameOfCity()).toBe('上海');
 });
 
-it('lets whoever refuses choose by hand, and stays with that choice', async () => {
+it('lets the user choose a city after they refuse the permission, and keeps that choice', async () => {
   world.permission = 'denied';
   const { model, nameOfCity } = await start();
   await model.loadCurrentCity();
@@ -168,7 +168,7 @@ it('lets whoever refuses choose by hand, and stays with that choice', async () =
 });
 
 it.each([2000, 9000])(
-  'shows a city after a second, and that of a position found after %i ms',
+  'shows the default city after a second, and the city of a position found after %i ms',
   async (searchMs) => {
     Object.assign(world, { position: beijing, region: hangzhou, searchMs });
     const { model, nameOfCity } = await start();
@@ -184,7 +184,7 @@ it.each([2000, 9000])(
   },
 );
 
-it('follows the permission that was given or taken in the settings', async () => {
+it('follows changes of the permission in the settings', async () => {
   world.permission = 'denied';
   const { model, nameOfCity } = await start();
   await model.loadCurrentCity();
@@ -198,7 +198,7 @@ it('follows the permission that was given or taken in the settings', async () =>
   expect(model.currentCity.getValue().data?.id).toBe(hangzhou.id);
 });
 
-it('lets no late position undo a choice', async () => {
+it('keeps a choice when the position arrives later', async () => {
   let answer = () => {};
   Object.assign(world, { position: beijing, region: hangzhou, choice: suzhou });
   world.answer = new Promise((resolve) => {

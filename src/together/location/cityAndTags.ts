@@ -5,8 +5,8 @@ import { ValueNotifier } from '#/services/notifier';
 import type { CityChooser } from './cityChooser';
 
 /**
- * Known from the start, so it is light: what it does comes with the first call, since the log-in
- * page does without the messages of cities.
+ * Part of the start bundle, so keep it small. `CityChooser` is imported at first use, since the log-in page doesn't
+ * need the messages of cities.
  */
 export class CityAndTags implements CityAndTagsModel {
   readonly currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());

@@ -25,14 +25,16 @@ import { findCityByLocation } from './shared/cityByLocation';
 const lastCityKey = 'last_city_info';
 const chosenCityKey = 'chosen_city_info';
 const locatingName = '定位中…';
-/** Nobody looks at an empty page for longer. The city of the position takes its place when it comes. */
-const longestEmptyMs = 1000;
+/**
+ * After this time without a position, the page shows the last or the default city. The city of the position replaces it
+ * later.
+ */
+const positionTimeoutMs = 1000;
 
 type CityState = Pick<CityAndTagsModel, 'currentCity' | 'locatedCity' | 'cityTags'>;
 
-/** Decides which city is shown. */
 export class CityChooser {
-  /** Of what decides on the city shown: a late position never undoes a later choice. */
+  /** Drops late answers: a late position never replaces a later choice. */
   private readonly decisions = new LoadOrder();
   private isChosenByHand = false;
   private isFollowingConfig = false;
@@ -62,10 +64,10 @@ export class CityChooser {
     const locating = this.locate();
     const [config, inTime] = await Promise.all([
       ensureOperationalConfig(),
-      Promise.race([locating, pause(longestEmptyMs)]),
+      Promise.race([locating, pause(positionTimeoutMs)]),
     ]);
     const show = (located: City | undefined) => {
-      // Both in one turn: no list is loaded anew for a city that the person has left.
+      // Set both at once, so that no list is loaded for a city that is replaced at once.
       if (located) this.state.locatedCity.setValue(located);
       if (isNewest()) this.showCityOrDefault(config, { city: located ?? known });
     };
@@ -75,7 +77,7 @@ export class CityChooser {
     if (isEmptyCurrentLocation(locationProvider.currentLocation)) this.awaitLateFix(isNewest);
   }
 
-  /** The phone goes on looking for its position when nobody waits any more. */
+  /** The phone may find its position after the request has timed out: then load again. */
   private awaitLateFix(isNewest: () => boolean): void {
     const stop = locationProvider.currentLocationStream.listen(() => {
       stop();
@@ -101,7 +103,7 @@ export class CityChooser {
     }
   }
 
-  /** False for the city that is shown already. */
+  /** Returns false if the city is shown already. */
   private selectCity(city: City): boolean {
     const { data: shown } = this.state.currentCity.getValue();
     if (shown && equals(CitySchema, shown, city)) return false;
@@ -112,7 +114,7 @@ export class CityChooser {
     return true;
   }
 
-  /** False when the person refuses: then they can still choose a city by hand. */
+  /** Returns false after a refusal: the user then chooses a city from the list. */
   private async askForPosition(shown: City): Promise<boolean> {
     const { allGranted } = await requestAppPermissions(['location']);
     if (!allGranted) return false;
@@ -128,8 +130,8 @@ export class CityChooser {
   }
 
   /**
-   * Under another name it is still the same city. A phone that has no configuration yet can't tell what
-   * goes on in any: it says so, in place of a city where nothing does.
+   * Shows the city, or the default one. `displayName` replaces only its name. Without the configuration it shows a
+   * failure: the city would have no tags.
    */
   private showCityOrDefault(
     config: OperationalConfig | undefined,

@@ -5,12 +5,12 @@ import styles from './shopSheet.module.css';
 
 interface ShopSheetProps {
   title: string;
-  /** Stands at the other end of the title's line. */
+  /** Shown at the start of the title's line. */
   leading?: ReactNode;
   children: ReactNode;
 }
 
-/** The light green sheet on which coins are spent and bought. */
+/** The light green sheet for spending and buying coins. */
 export function ShopSheet({ title, leading, children }: ShopSheetProps) {
   const titleId = useId();
   return (

@@ -10,7 +10,7 @@ export const shopRoute: FullScreenRouteDef = {
   page: () => import('./mall/ShopPage'),
 };
 
-/** True when something has been bought. */
+/** Resolves with true after a purchase. */
 export const openShop = () => openRoute<boolean>(shopRoute);
 
 export const rechargeRoute: FullScreenRouteDef = {

@@ -10,7 +10,7 @@ import {
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { type PickedPlace, searchPoiAround } from '#/platform/map/searchPoiAround';
 
-/** A list of places that only the latest request fills. Until its answer the earlier places stay. */
+/** Searches for places. Only the latest request counts, and the earlier places stay until it is answered. */
 export class PlaceSearch {
   answer: ViewState<readonly PickedPlace[]> = newInitialViewState();
   private readonly order = new LoadOrder();
@@ -26,7 +26,7 @@ export class PlaceSearch {
     this.latest = this.load(around, keyword);
   }
 
-  /** In place of whatever is still being searched for. */
+  /** Shows these places and drops the answer of a running search. */
   show(places: readonly PickedPlace[]): void {
     this.order.begin();
     this.latest = undefined;

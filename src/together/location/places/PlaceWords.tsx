@@ -2,12 +2,12 @@ import type { ReactNode } from 'react';
 import styles from './placeWords.module.css';
 
 interface PlaceWordsProps {
-  /** In the font of its row. */
+  /** Inherits the font of the row. */
   name: ReactNode;
   address: ReactNode;
 }
 
-/** Each has two lines at most. */
+/** Name and address, each with two lines at most. */
 export function PlaceWords({ name, address }: PlaceWordsProps) {
   return (
     <span className={styles.words}>

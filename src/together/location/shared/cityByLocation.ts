@@ -5,10 +5,10 @@ import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { City } from '#/services/cityAndTags';
 
-/** The first start waits for the city, and can do without it. */
-const longestSilenceMs = 5000;
+/** The first start waits for the city, but works without it. */
+const requestTimeoutMs = 5000;
 
-/** None without a position, without an answer, and far from every city. */
+/** Undefined without a position, after a failure, and far from all cities. */
 export async function findCityByLocation(location: Coordinates): Promise<City | undefined> {
   if (isEmptyCurrentLocation(location)) return undefined;
   const request = {
@@ -16,7 +16,7 @@ export async function findCityByLocation(location: Coordinates): Promise<City | 
   };
   try {
     const { region } = await awaitWithRetryPolicy(
-      () => locationClient().callGetRegionByLocation(request, { timeoutMs: longestSilenceMs }),
+      () => locationClient().callGetRegionByLocation(request, { timeoutMs: requestTimeoutMs }),
       { strategy: 'numberOfRetries', intervalMs: 200 },
     );
     return region?.id ? region : undefined;

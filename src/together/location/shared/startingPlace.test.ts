@@ -10,7 +10,7 @@ import { registerService } from '#/services/locator';
 import { ValueNotifier } from '#/services/notifier';
 import { followStartingPlace, type StartingPlace } from './startingPlace';
 
-it('goes from city to city and to the person, and not along with them', () => {
+it('follows the shown city until the position is known, and ignores later moves', () => {
   const currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());
   registerService(CityAndTagsModel, {
     currentCity,

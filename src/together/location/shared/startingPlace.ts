@@ -9,11 +9,11 @@ import { getService } from '#/services/locator';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
 import { showTextToast } from '#/widgets/toast/toasts';
 
-/** Where a map begins, and from where places are looked for. */
+/** The initial centre of a map, and of a search for places. */
 export interface StartingPlace {
   /** In GCJ-02. */
   position: GeoPoint;
-  /** The person is there. Otherwise it is the middle of the city that the app shows. */
+  /** True for the user's position, false for the centre of the shown city. */
   isOwn: boolean;
 }
 
@@ -27,15 +27,15 @@ export function findStartingPlace(): StartingPlace {
   return { position, isOwn: false };
 }
 
-/** After a reload a page may be the first that needs the city. */
+/** After a reload, a page may need the city before the home tab has loaded it. */
 export function ensureCurrentCity(): void {
   const cities = getService(CityAndTagsModel);
   if (cities.currentCity.getValue().state !== 'success') void cities.loadCurrentCity();
 }
 
 /**
- * Tells when another city is shown, and when it becomes known where the person is; not where they go
- * from there. Returns the way to stop listening.
+ * Calls the listener when another city is shown, and when the user's position becomes known, but not while the user
+ * moves. Returns a function that stops it.
  */
 export function followStartingPlace(listener: (place: StartingPlace) => void): () => void {
   let known = findStartingPlace();
@@ -56,7 +56,7 @@ export function followStartingPlace(listener: (place: StartingPlace) => void): (
   };
 }
 
-/** For a tap: asks the person for the permission, and says so when they can't be found. */
+/** Call it during a tap: it asks for the permission, and shows a toast when no position is found. */
 export async function findOwnPosition(): Promise<GeoPoint | undefined> {
   const { allGranted } = await requestAppPermissions(['location']);
   if (!allGranted) return undefined;

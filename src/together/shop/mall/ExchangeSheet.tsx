@@ -19,7 +19,10 @@ import { countAffordable, limitQuantity, quantityDigits } from './exchangeRules'
 import styles from './exchangeSheet.module.css';
 import { pictureOf } from './pictureOf';
 
-/** Sells bundles of the goods, or leads on to more coins. True when something was bought. */
+/**
+ * Sells bundles of the goods, or opens the recharge when the user has too few coins. Resolves with true after a
+ * purchase.
+ */
 export async function openExchangeSheet(goods: ShelvesGoods): Promise<boolean> {
   const outcome = await navigation.pushOverlay<ExchangeOutcome>(<ExchangeSheet goods={goods} />, {
     barrier: 'var(--color-barrier)',
@@ -40,7 +43,7 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
   const [quantity, setQuantity] = useState('1');
   const price = readCoins(goods.bundlePrice);
 
-  /** Answers what stands in the field then. */
+  /** Selects a quantity that the user can afford, and returns its text for the field. */
   function choose(wanted: number): string {
     const affordable = balance === undefined ? 0 : countAffordable(balance, price);
     const limited = limitQuantity(wanted, affordable);
@@ -51,7 +54,7 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
 
   function type(field: HTMLInputElement) {
     const digits = field.value.replace(/\D/g, '');
-    // Written into the field itself: it isn't drawn anew for the quantity that it has already.
+    // Set the field directly: if the limited quantity equals the previous one, nothing is rendered.
     field.value = digits && choose(Number(digits));
     if (!digits) setQuantity('');
   }

@@ -10,6 +10,6 @@ export class ShopViewModel extends PagedListViewModel<ShelvesGoods[]> {
   }
 }
 
-/** What has no price can't be paid for. */
+/** Goods without a price can't be paid for, so they are hidden. */
 const isForSale = ({ status, bundlePrice }: ShelvesGoods): boolean =>
   status === Status.RELEASED && readCoins(bundlePrice) > 0;

@@ -13,14 +13,14 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { awaitOtherBalance, loadCoinBalance } from '../shared/coinWallet';
 
-/** Payments travel from one company to the next before the coins are there. */
+/** Retries until the coins arrive: a payment passes through several companies. */
 const latePaymentPausesMs = [1000, 2000, 4000];
 
 export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
   payMethod: PayMethod = 'alipay';
   private chosenPlanId = '';
 
-  /** The first one until the person has chosen. */
+  /** The first plan until the user selects one. */
   get selectedPlan(): Plan | undefined {
     const plans = this.viewState.data ?? [];
     return plans.find(({ id }) => id === this.chosenPlanId) ?? plans[0];
@@ -40,7 +40,7 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
     this.notify();
   };
 
-  /** Runs in the tap itself. The payment page doesn't tell how it went, but the wallet does. */
+  /** Call it during a tap. Payment pages don't report the result, so the balance is compared. */
   readonly pay = async (): Promise<void> => {
     const plan = this.selectedPlan;
     if (!plan) return;
@@ -66,7 +66,7 @@ async function orderCoins({ id, salesPrice }: Plan): Promise<DuePayment> {
   return { orderId, amount: readFen(salesPrice), recipientName: 'Peltra' };
 }
 
-/** The person may take a payment for failed that has gone through, or know of it before the wallet does. */
+/** The user's answer may be wrong, or earlier than the coins. The balance decides. */
 async function tellPaymentResult(hasPaid: boolean, balanceBefore: number): Promise<void> {
   try {
     const balance = await awaitOtherBalance(balanceBefore, hasPaid ? latePaymentPausesMs : []);

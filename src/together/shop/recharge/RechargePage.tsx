@@ -23,7 +23,6 @@ const payMethods: [PayMethod, string, string][] = [
   ['wechat', '微信支付', weChatPayUrl],
 ];
 
-/** Sells coins for money. */
 export default function RechargePage() {
   const model = usePageViewModel(() => new CoinRechargeViewModel());
   const { selectedPlan, payMethod } = model;

@@ -1,3 +1,3 @@
-/** A price in yuan as the backend writes it, without a fraction of nothing. */
+/** Formats a price in yuan from the backend, without ".0" or ".00" at its end. */
 export const formatYuanPrice = (price: string): string =>
   `￥${price.replace(/^([^.]*)\.00?$/, '$1')}`;

@@ -3,7 +3,7 @@ import styles from './coinAmount.module.css';
 import { formatCoins } from './coinWallet';
 
 interface CoinAmountProps {
-  /** In hundredths. */
+  /** In hundredths of a coin. */
   coins: number | undefined;
   iconSize?: number;
 }

@@ -8,7 +8,7 @@ import { formatCoins } from './coinWallet';
 import styles from './shopEntry.module.css';
 import { useCoinBalance } from './useCoinBalance';
 
-/** What the person can spend, and the way to more. */
+/** The user's balance. A tap opens the recharge. */
 export function CoinBalanceChip({ tone }: { tone: 'dark' | 'light' }) {
   const balance = formatCoins(useCoinBalance());
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;

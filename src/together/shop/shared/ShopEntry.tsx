@@ -6,7 +6,7 @@ import { openShop } from '../routes';
 import { CoinBalanceChip } from './CoinBalanceChip';
 import styles from './shopEntry.module.css';
 
-/** The ways to the shop and to more coins. Nothing while the backend keeps the shop closed. */
+/** Buttons for the shop and the recharge. Renders nothing while the backend has closed the shop. */
 export function ShopEntry() {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {
@@ -28,7 +28,7 @@ async function checkShopOpen(): Promise<boolean> {
     const { disableFeatures } = await getService(FeatureControlService).fetchFeatureControl();
     return !disableFeatures?.togetherMall;
   } catch (error) {
-    console.debug('nobody knows whether the shop is open:', error);
+    console.debug('failed to check whether the shop is open:', error);
     return false;
   }
 }

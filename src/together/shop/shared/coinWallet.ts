@@ -9,13 +9,10 @@ import { showTextToast } from '#/widgets/toast/toasts';
 const balance = new ValueNotifier<number | undefined>(undefined);
 const loads = new LoadOrder();
 
-/**
- * What the signed-in person can spend, in hundredths of a coin, for every page that shows it. Undefined
- * until the wallet has answered.
- */
+/** The current user's balance in hundredths of a coin, shared by all pages. Undefined until it is loaded. */
 export const coinBalance: ValueReader<number | undefined> = balance;
 
-/** Asks the wallet. Failures reach the caller, and so does the end of the session. */
+/** Loads the balance. Throws after a failure and after a log-out. */
 export async function loadCoinBalance(): Promise<number> {
   const isNewest = loads.begin();
   const { sessionEnd } = requestContext;
@@ -27,7 +24,7 @@ export async function loadCoinBalance(): Promise<number> {
   return coins;
 }
 
-/** For a page that shows the balance: an older one is better than none. */
+/** For pages that show the balance. After a failure they keep the old one. */
 export async function refreshCoinBalance(): Promise<void> {
   try {
     await loadCoinBalance();
@@ -38,8 +35,8 @@ export async function refreshCoinBalance(): Promise<void> {
 }
 
 /**
- * What was paid or spent may reach the wallet a little later. Asks it before each pause and after the
- * last one, until the balance is another than before.
+ * Polls until the balance differs from `before`, since payments and purchases may arrive late. Makes one request more
+ * than there are pauses.
  */
 export async function awaitOtherBalance(
   before: number,
@@ -50,17 +47,17 @@ export async function awaitOtherBalance(
   for (const pauseMs of pausesMs) {
     if (coins !== before) break;
     await new Promise((resolve) => setTimeout(resolve, pauseMs));
-    // The wallet would be somebody else's.
+    // Another user may have logged in.
     sessionEnd.throwIfAborted();
     coins = await loadCoinBalance();
   }
   return coins;
 }
 
-/** Coins are counted as money is, in whole hundredths. */
+/** The backend writes coins like money, with two decimals. */
 export const readCoins = readFen;
 
-/** Coins are shown whole, a half rounds up. */
+/** Rounds to whole coins, a half up. */
 export const formatCoins = (hundredths = Number.NaN): string =>
   Number.isFinite(hundredths) ? String(Math.round(hundredths / 100)) : noValue;
 

@@ -3,10 +3,7 @@ import { usePageVisibility } from '#/navigation/pageHooks';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { coinBalance, refreshCoinBalance } from './coinWallet';
 
-/**
- * What the person can spend, asked anew whenever they have the calling page before them: a payment may
- * have arrived while they were elsewhere.
- */
+/** The balance, reloaded whenever the page becomes visible: a payment may have arrived meanwhile. */
 export function useCoinBalance(): number | undefined {
   const isVisible = usePageVisibility();
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { appKeyValueCache } from '#/data/stores/keyValueCache';
 
-/** Whether maps may be loaded over mobile data, by its stored text. */
+/** The permission to download maps over mobile data, with the stored values. */
 export const DownloadPermission = { none: '0', once: '1', always: '2' } as const;
 export type DownloadPermission = (typeof DownloadPermission)[keyof typeof DownloadPermission];
 

@@ -12,7 +12,7 @@ const phone = vi.hoisted(() => ({
 }));
 vi.mock('#/platform/device/connection', () => ({ isOnFreeNetwork: () => phone.isOnWifi }));
 vi.mock('#/platform/map/keptCities', () => ({
-  /** Hangzhou ends in the north where Huzhou begins. */
+  /** Hangzhou borders on Huzhou in the north. */
   findMapCity: async ({ latitude }: { latitude: number }) =>
     latitude < 30.5 ? { cityCode: '330100' } : { cityCode: '330500' },
   listKeptCities: async () => phone.kept,
@@ -41,7 +41,7 @@ it.each([
   expect(phone.answers).toEqual([]);
 });
 
-it('asks anew for each route until it is allowed for good', async () => {
+it('asks again for each route until the answer is "always"', async () => {
   const { once, always } = DownloadPermission;
   Object.assign(phone, { isOnWifi: false, answers: [once, undefined, always] });
   for (const kept of [3, 0, 3, 3]) {
@@ -52,7 +52,7 @@ it('asks anew for each route until it is allowed for good', async () => {
   expect(await readDownloadPermission()).toBe(always);
 });
 
-it('finds the four corners of a route, from its outermost points', () => {
+it('finds the four corners of the box around a route', () => {
   expect(findCorners(across)).toHaveLength(4);
   expect(findCorners([...across, { latitude: 30.5, longitude: 121 }])).toContainEqual({
     latitude: 30.8,
