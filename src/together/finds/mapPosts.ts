@@ -7,12 +7,12 @@ import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { findCityByLocation } from '#/together/location/shared/cityByLocation';
 import { buildPostMapItem, type PostMapItem } from './mapItems';
 
-const mostPosts = 50;
+const maxPosts = 50;
 const daysAheadMs = 6 * 86_400_000;
 
 /**
- * What people around can join in the next days. The operators say by a tag which campaigns these are. Nothing
- * when the tag or the city isn't known.
+ * Returns campaigns near the position that start in the next six days. Operators select them with the "hot" tag.
+ * Undefined when the tag or the city isn't known.
  */
 export async function fetchMapPosts(position: Coordinates): Promise<PostMapItem[] | undefined> {
   const [city, config] = await Promise.all([
@@ -24,7 +24,7 @@ export async function fetchMapPosts(position: Coordinates): Promise<PostMapItem[
   if (!hotTag || !city?.division) return undefined;
   const now = Math.floor(Date.now() / 1000) * 1000;
   const { userItems } = await peltraClient().callListRecommendedUsers({
-    pagination: { cursor: '', limit: mostPosts },
+    pagination: { cursor: '', limit: maxPosts },
     userLocationWgs84: toWgs84Message(position),
     choice: { case: 'postTagId', value: hotTag.id },
     city: city.division.code,

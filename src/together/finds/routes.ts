@@ -1,7 +1,7 @@
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef } from '#/navigation/routeDef';
 
-/** Both lie over the map, and close with their button or by system back. */
+/** Dialogs over the map. Only their button and the back button close them. */
 const overMap = {
   prefix: '',
   translucent: true,
@@ -14,7 +14,7 @@ export interface CatchResultRouteArgs {
   petImageUrl: string;
 }
 
-/** A pet has got away. Answers whether the person may try again. */
+/** Shown after a pet has escaped. Resolves with `allowNextCapture` when the user taps the button. */
 export const catchResultRoute: FullScreenRouteDef<CatchResultRouteArgs> = {
   ...overMap,
   name: '/catch_result',
@@ -25,7 +25,7 @@ export const catchResultRoute: FullScreenRouteDef<CatchResultRouteArgs> = {
   }),
 };
 
-/** True when the person wants to begin. */
+/** Resolves with true when the user starts the game. */
 export const gameIntroductionRoute: FullScreenRouteDef = {
   ...overMap,
   name: '/game_getting_started',

@@ -12,10 +12,10 @@ export const myPetHomeRoute: PageRouteDef = {
 export type PetProfileSource = 'myPets' | 'compendium' | 'other';
 
 export interface PetProfileRouteArgs {
-  /** For the compendium the number of a species. */
+  /** For the compendium: the number of the species. */
   petId: string;
   source: PetProfileSource;
-  /** The tapped pet, shown until its profile has loaded. */
+  /** The tapped pet, shown while its profile loads. */
   pet?: MyPetView | undefined;
 }
 

@@ -6,7 +6,7 @@ import type { CatchResultRouteArgs } from '../routes';
 import fieldUrl from './assets/escape.svg';
 import styles from './catching.module.css';
 
-/** A pet that got away. */
+/** Shown after a pet has escaped. */
 export default function CatchResultPage({ args }: PageProps<CatchResultRouteArgs>) {
   const { allowNextCapture, petImageUrl } = args;
   const close = useClosePage();

@@ -2,7 +2,7 @@ import { useViewModel } from '#/widgets/viewModel/hooks';
 import { FindCard, WalkCard } from '../FindCard';
 import type { TogetherMapItems } from './TogetherMapItems';
 
-/** What the person has before them, or else how far it still is. */
+/** Shows the find that the user can open now, or else the distance to the find they walk to. */
 export function FindNotice({ items }: { items: TogetherMapItems }) {
   const { offer, walk } = useViewModel(items);
   if (offer) {

@@ -10,7 +10,7 @@ vi.mock('./fetchAhead', () => ({ fetchAhead() {} }));
 const collector = '13800000005';
 const sandbox = provideSandbox(beforeEach, afterEach);
 
-it('shows every pet once, and as many after a refresh as before', async () => {
+it('lists each pet once, and keeps the number of pets in a refresh', async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   requestContext.setApiToken((await logIn(sandbox.url, collector)).sessionId);
   const model = new MyPetsViewModel();

@@ -36,14 +36,14 @@ export class PetHomeViewModel extends BaseViewModel {
     this.refreshTab();
   };
 
-  /** What was there stays until the answer is here. */
+  /** Reloads the tab and keeps its content until the answer arrives. */
   readonly refreshTab = (): void => {
     void this.lists[this.selectedTab].refresh();
   };
 }
 
 export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
-  /** A pet that is looked at is new no longer. */
+  /** Opening a new pet also removes its "new" mark. */
   readonly openPet = (pet: MyPetView): void => {
     const { petId } = pet;
     const seenPet = { ...pet, isNew: false };
@@ -55,7 +55,7 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
   };
 
   protected async fetchPage(cursor: string, limit: number) {
-    // A refresh brings as many as are shown, so that nobody loses their place.
+    // A refresh loads as many pets as are shown, to keep the scroll position.
     const shownCount = cursor ? 0 : (this.viewState.data?.items.length ?? 0);
     const pagination = { cursor, limit: Math.max(limit, shownCount) };
     const [equippedPetId, config, { pets, nextCursor }] = await Promise.all([

@@ -7,7 +7,7 @@ import { showPetItemDialog } from './petItemDialog';
 
 type BackpackItem = ListBackpackItemsResponse_Item;
 
-const leastPlaces = 25;
+const minPlaces = 25;
 
 export function SuppliesTab({ model }: { model: BackpackViewModel }) {
   return (
@@ -18,7 +18,7 @@ export function SuppliesTab({ model }: { model: BackpackViewModel }) {
 }
 
 function Supplies({ items }: { items: readonly BackpackItem[] }) {
-  const places = Math.max(leastPlaces, items.length);
+  const places = Math.max(minPlaces, items.length);
   return (
     <ul className={styles.supplies}>
       {Array.from({ length: places }, (_, index) => (

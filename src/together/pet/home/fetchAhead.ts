@@ -4,8 +4,8 @@ const asked = new Set<string>();
 let last = Promise.resolve();
 
 /**
- * Gets pictures that the next page shows, each once and one after the other: what is on the screen
- * comes first.
+ * Prefetches pictures of the next page into the HTTP cache. Loads each once, one at a time and with pauses, so that the
+ * visible pictures come first.
  */
 export function fetchAhead(addresses: readonly (string | undefined)[]): void {
   for (const address of addresses) {
@@ -15,7 +15,7 @@ export function fetchAhead(addresses: readonly (string | undefined)[]): void {
   }
 }
 
-/** The file alone: reading a picture would hold up whatever moves meanwhile. */
+/** Uses `fetch`, since an `Image` would also decode the picture, which blocks animations. */
 async function fetchAfterPause(address: string): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, pauseMs));
   try {

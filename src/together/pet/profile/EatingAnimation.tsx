@@ -4,13 +4,13 @@ import styles from './eatingAnimation.module.css';
 
 interface EatingAnimationProps {
   foodUrl: string | undefined;
-  /** Once the star has gone. */
+  /** Called when the star has disappeared. */
   onEnd(): void;
 }
 
 const crumbs = Array.from({ length: 7 }, (_, index) => index);
 
-/** A meal: the food is eaten up, crumbs fly, a star rises. It is 96 wide and high, the mouth in its middle. */
+/** The food disappears, crumbs fly, and a star rises. The box is 96 × 96 pixels, with the pet's mouth at its centre. */
 export function EatingAnimation({ foodUrl, onEnd }: EatingAnimationProps) {
   return (
     <span className={styles.meal} aria-hidden="true">

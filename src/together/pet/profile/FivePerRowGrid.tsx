@@ -1,7 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import styles from './feedingPanel.module.css';
 
-/** Rows of five; the last one stands in the middle. */
+/** Rows of five items. The last row is centred. */
 export function FivePerRowGrid({ children }: { children: ReactNode }) {
   return (
     <ul className={styles.fivePerRow}>

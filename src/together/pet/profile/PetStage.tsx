@@ -14,7 +14,7 @@ interface PetStageProps {
   pet: MyPetView;
 }
 
-/** The pet at home, and above it the others to look at. */
+/** The selected pet in its habitat, with the strip of all pets above it. */
 export function PetStage({ model, pet }: PetStageProps) {
   const { isFeeding, pets } = model;
   const { species, isOwned } = pet;
@@ -83,7 +83,7 @@ function Inhabitant({ model, pet, isKnown, isPosterShown }: InhabitantProps) {
   );
 }
 
-/** Moves while somebody looks, and answers a finger. */
+/** An animated pet that reacts to taps. The animation runs only while the pet is visible. */
 function LivingPet({ model, pet }: PetStageProps) {
   const { meal, endMeal } = model;
   const box = useRef<HTMLButtonElement>(null);

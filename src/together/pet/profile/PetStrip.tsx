@@ -6,7 +6,7 @@ import type { MyPetView } from '../shared/petViews';
 import type { PetProfileViewModel } from './PetProfileViewModel';
 import styles from './petStrip.module.css';
 
-/** All pets of the source, with the selected one in the middle, or a way to load them. */
+/** All pets of the source with the selected one in the middle, or a retry button after a failure. */
 export function PetStrip({ model, className }: { model: PetProfileViewModel; className?: string }) {
   const { pets, selectedPetId } = model;
   const list = useRef<HTMLUListElement>(null);
@@ -53,7 +53,7 @@ interface PetStripCardProps {
   isSelected: boolean;
 }
 
-/** Some people have dozens of pets: only what changes is drawn anew. */
+/** Memoized, since some users have dozens of pets. */
 const PetStripCard = memo(function PetStripCard({ model, pet, isSelected }: PetStripCardProps) {
   const { species, isOwned, isEquipped, nickname } = pet;
   const { assets, elementColor } = species;

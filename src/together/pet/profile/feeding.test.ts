@@ -17,7 +17,7 @@ function describePet(vitality: number, ...favorites: string[]) {
   return { vitality, species: { favoriteFoods } } as MyPetView;
 }
 
-it('offers what the backpack holds of the favourites, the last one named first', () => {
+it('offers the favourite foods that are in the backpack, the last in the list first', () => {
   const foods = store({ 苹果: 2, 西瓜: 4, 橘子: 1, 香蕉: 0 });
   const names = listFavorites(describePet(2, '橘子', '香蕉', '苹果'), foods).map(
     ({ name }) => name,
@@ -26,11 +26,11 @@ it('offers what the backpack holds of the favourites, the last one named first',
 });
 
 it.each<[string, FoodChoice, string | undefined]>([
-  ['the first food before the person chooses', undefined, 'a 苹果'],
-  ['what the person has chosen', 'a 橘子', 'a 橘子'],
-  ['another one when the choice is used up', 'a 西瓜', 'a 苹果'],
-  ['nothing when the person wants none', '', undefined],
-])('takes %s', (_, choice, chosen) => {
+  ['the first food without a choice', undefined, 'a 苹果'],
+  ['the chosen food', 'a 橘子', 'a 橘子'],
+  ['the first food when the chosen one is used up', 'a 西瓜', 'a 苹果'],
+  ['nothing after the choice is cleared', '', undefined],
+])('selects %s', (_, choice, chosen) => {
   expect(findChosenFood(store({ 苹果: 2, 橘子: 1 }), choice)?.itemTypeId).toBe(chosen);
 });
 
@@ -38,7 +38,7 @@ const isFull = 'ta已经活力满满咯~';
 it.each<[string, MyPetView, Food[], FoodChoice, object]>([
   ['feeds a hungry pet', describePet(4, '苹果'), store({ 苹果: 1 }), undefined, { kind: 'feed' }],
   [
-    'wastes nothing on a full pet',
+    "doesn't feed a pet with full vitality",
     describePet(5, '苹果'),
     store({ 苹果: 1 }),
     undefined,
@@ -52,7 +52,7 @@ it.each<[string, MyPetView, Food[], FoodChoice, object]>([
     { kind: 'ask', message: '选择要喂养的食物' },
   ],
   [
-    'names what is missing',
+    'names the missing foods',
     describePet(0, '苹果', '橘子'),
     [],
     undefined,

@@ -1,5 +1,5 @@
 import type { ListBackpackItemsResponse_Item as BackpackItem } from '#/proto/gen/pet_pb';
-import { type MyPetView, mostVitality } from '../shared/petViews';
+import { type MyPetView, maxVitality } from '../shared/petViews';
 
 /** Something in the backpack that pets eat. */
 export interface Food {
@@ -54,7 +54,7 @@ export function planFeeding(
   favorites: readonly Food[],
   choice: FoodChoice,
 ): FeedingStep {
-  if (pet.vitality >= mostVitality) return { kind: 'leave', message: 'ta已经活力满满咯~' };
+  if (pet.vitality >= maxVitality) return { kind: 'leave', message: 'ta已经活力满满咯~' };
   if (favorites.length === 0) return { kind: 'leave', message: describeMissingFood(pet) };
   const food = findChosenFood(favorites, choice);
   return food ? { kind: 'feed', food } : { kind: 'ask', message: '选择要喂养的食物' };

@@ -7,7 +7,7 @@ import { loadPetConfig } from '../shared/togetherConfig';
 
 const pageSize = 50;
 
-/** The pets to choose from, with the wanted one among them if there is such a pet at all. */
+/** Loads the pets of the strip. For the user's own pets, it loads pages until `wantedId` is found. */
 export async function loadPets(source: PetProfileSource, wantedId: string): Promise<MyPetView[]> {
   if (source === 'myPets') return loadMyPets(wantedId);
   if (source === 'other') return [];

@@ -8,7 +8,7 @@ interface FavoriteFoodsProps {
   className: string | undefined;
 }
 
-/** Nothing for a pet that has no favourites. */
+/** Renders nothing for a pet without favourites. */
 export function FavoriteFoods({ foods, className }: FavoriteFoodsProps) {
   if (foods.length === 0) return null;
   return (

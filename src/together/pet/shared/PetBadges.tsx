@@ -3,19 +3,19 @@ import styles from './petArt.module.css';
 
 const rarityNames = ['普通', '稀有', '非凡'];
 
-/** From 1 to 3, whatever the backend says. */
+/** Limits the rarity to the known ranks, 1 to 3. */
 const findRank = (rarity: number) => Math.min(Math.max(rarity, 1), rarityNames.length);
 
 export const nameRarity = (rarity: number): string => rarityNames[findRank(rarity) - 1] ?? '';
 
-/** One for each rank. */
+/** The paths of the gems: as many are drawn as the rank says. */
 const gems = ['M0 29l4 4-4 4-4-4z', 'M11 29l4 4-4 4-4-4z', 'M22 29l4 4-4 4-4-4z'];
 
-/** 64 wide and 40 high, or as wide as `className` makes it. */
+/** 64 × 40 pixels, unless `className` sets another size. */
 export function RarityLabel({ rarity, className = '' }: { rarity: number; className?: string }) {
   const rank = findRank(rarity);
   const name = nameRarity(rarity);
-  // One of its own: those of a covered page lend no colours.
+  // An id per label: a gradient of a covered page isn't drawn.
   const gradientId = useId();
   return (
     <svg
@@ -47,7 +47,7 @@ export function NewPetBadge() {
   );
 }
 
-/** Light runs over it once when it `isAnimated`. */
+/** `isAnimated` plays a flash of light once. */
 export function EquippedPetBadge({ isAnimated = false }: { isAnimated?: boolean }) {
   return (
     <span className={styles.badge} data-animated={isAnimated}>

@@ -2,13 +2,13 @@ import styles from './petStats.module.css';
 
 interface PetExperienceBarProps {
   experience: number;
-  /** 0 when nobody knows: the bar stays empty. */
+  /** 0 when it isn't known: the bar stays empty. */
   experienceToNextLevel: number;
   look?: 'petProfile' | 'myPetList';
   className?: string;
 }
 
-/** As wide and high as the page's styles make it. */
+/** The page's styles set the size. */
 export function PetExperienceBar({
   experience,
   experienceToNextLevel,

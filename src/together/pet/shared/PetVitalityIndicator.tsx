@@ -1,28 +1,28 @@
 import { useRef, useState } from 'react';
 import { useIsVisible } from '#/widgets/viewModel/useIsVisible';
 import styles from './petStats.module.css';
-import { mostVitality } from './petViews';
+import { maxVitality } from './petViews';
 import { VitalityStar, type VitalityStarProps } from './VitalityStar';
 import { listVitalityStars } from './vitalityStars';
 
 interface PetVitalityIndicatorProps {
   value: number;
-  /** The vitality after the meal that is being chosen. */
+  /** The vitality after the selected meal. */
   preview?: number;
   starSize: number;
 }
 
-/** Five stars that show a pet's mood. They move when it changes. */
+/** Five stars for the vitality of a pet. They are animated when it changes. */
 export function PetVitalityIndicator({ value, preview, starSize }: PetVitalityIndicatorProps) {
   const [startValue] = useState(value);
   return (
     <span
-      // Another value sets the stars up anew.
+      // A new key restarts the animations.
       key={value}
       className={styles.stars}
       style={{ '--star': `${starSize}px` }}
       role="img"
-      aria-label={`活力 ${Math.min(value, mostVitality)}/${mostVitality}`}
+      aria-label={`活力 ${Math.min(value, maxVitality)}/${maxVitality}`}
     >
       {listVitalityStars(value, preview).map(({ kind, isPreview }, index) => {
         const Star = isPreview ? BlinkingStar : VitalityStar;

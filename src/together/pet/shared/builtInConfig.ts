@@ -8,7 +8,7 @@ function describeFood(id: string, foodTypeId: string, name: string, tips: string
   return { id, name, description, choice: { case: 'vitalityItem' as const, value } };
 }
 
-/** What a phone goes by that has never reached the backend. */
+/** The fallback until the phone has loaded the configuration once. */
 export const builtInConfig: MessageInitShape<typeof GetConfigResponseSchema> = {
   locationUpdateInterval: { seconds: 1n },
   petConfig: {

@@ -3,24 +3,24 @@ import { tellChange } from '#/services/changes';
 import { buildPetSpeciesView, type PetSpeciesView } from './petViews';
 import { loadPetConfig } from './togetherConfig';
 
-/** Without an answer no pet counts as taken along. */
+/** The id of the equipped pet. Empty without one, and after a failure. */
 export async function findEquippedPetId(): Promise<string> {
   try {
     const { pet } = await petClient().callGetEquippedPet();
     return pet?.id ?? '';
   } catch (error) {
-    console.debug('nobody knows which pet is taken along:', error);
+    console.debug('failed to load the equipped pet:', error);
     return '';
   }
 }
 
-/** Nobody waits for it: who misses it sees the mark again, and the next look takes it away. */
+/** Removes the "new" mark of a pet. A failure is ignored: the mark stays until the pet is opened again. */
 export async function markPetAsOld(petId: string): Promise<void> {
   try {
     await petClient().callUpdatePet({ petId, markAsOld: true });
     tellChange('pet', petId);
   } catch (error) {
-    console.debug('the pet stays new:', error);
+    console.debug('failed to remove the "new" mark:', error);
   }
 }
 

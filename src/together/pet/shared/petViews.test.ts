@@ -69,7 +69,7 @@ it.each([
   [24 * hour - 1, '23小时'],
   [24 * hour, '2天'],
   [48 * hour - 1, '2天'],
-])('says how long people know a pet after %d ms', (passed, text) => {
+])('formats the time since a pet was caught: %d ms', (passed, text) => {
   const { number, unit } = formatAcquaintanceDuration(now - passed, now);
   expect(number + unit).toBe(text);
 });
@@ -84,7 +84,7 @@ it.each([
   expect(parseColorHex(text)).toBe(color);
 });
 
-it('names the element and the foods that the configuration knows', () => {
+it('takes the names of element and foods from the configuration', () => {
   const { species: shown } = viewPet({});
   expect(shown).toMatchObject({ elementName: '水', elementColor: '#00cafdff', isCollected: false });
   expect(shown.favoriteFoods.map(({ name }) => name)).toEqual(['橘子', '苹果']);
@@ -95,7 +95,7 @@ it('names the element and the foods that the configuration knows', () => {
   });
 });
 
-it('knows which species somebody has found', () => {
+it('marks the collected species', () => {
   const pet = create(PetSchema, { species });
   expect(buildPetSpeciesView(pet.species, config, [1, 7]).isCollected).toBe(true);
   expect(buildPetSpeciesView(pet.species, config, [1]).isCollected).toBe(false);
@@ -108,7 +108,7 @@ it.each([
   [2, 4, 'nnNN-'],
   [0, 1, 'S----'],
   [3, 5, 'nnnHH'],
-])('draws %d stars and %d after a meal as %s', (value, preview, drawn) => {
+])('draws vitality %d, and %d after a meal, as %s', (value, preview, drawn) => {
   const stars = listVitalityStars(value, preview).map(({ kind, isPreview }) => {
     const letter = kind === 'default' ? '-' : kind.charAt(0);
     return isPreview ? letter.toUpperCase() : letter;

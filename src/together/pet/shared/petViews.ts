@@ -2,9 +2,9 @@ import { timestampMs } from '@bufbuild/protobuf/wkt';
 import type { Config, Pet, PetAssets, PetSpecies } from '#/proto/gen/pet_pb';
 import { isAmount, noValue } from '#/widgets/format/numbers';
 
-/** One pet as the pages show it: the person's own, or a species of the compendium. */
+/** A pet as pages show it: one of the user's pets, or a species of the compendium. */
 export interface MyPetView {
-  /** For a species its number. */
+  /** For a species: its number. */
   petId: string;
   species: PetSpeciesView;
   nickname: string;
@@ -20,9 +20,9 @@ export interface MyPetView {
   isEquipped: boolean;
   durationNumber: string;
   durationUnit: string;
-  /** Whole ones. */
+  /** Whole kilometres. */
   kilometres: string;
-  /** The moving picture of the pet's mood. */
+  /** The animated picture for the pet's mood. */
   portraitUrl: string;
 }
 
@@ -31,7 +31,7 @@ export interface PetSpeciesView {
   name: string;
   elementName: string;
   elementIconUrl: string;
-  /** A colour for a style. */
+  /** A CSS colour. */
   elementColor: string;
   rarity: number;
   favoriteFoods: PetFoodItemView[];
@@ -50,14 +50,14 @@ export interface PetFoodItemView {
 
 export type PetMood = 'sad' | 'normal' | 'happy';
 
-export const mostVitality = 5;
+export const maxVitality = 5;
 
 export function moodOf(vitality: number): PetMood {
-  if (vitality >= mostVitality) return 'happy';
+  if (vitality >= maxVitality) return 'happy';
   return vitality > 1 ? 'normal' : 'sad';
 }
 
-/** `equippedPetId` is empty when no pet is taken along. */
+/** `equippedPetId` is empty when no pet is equipped. */
 export function buildMyPetView(
   pet: Pet,
   config: Config,
@@ -132,7 +132,7 @@ export function buildPetSpeciesView(
   };
 }
 
-/** Those that the species names last come first. */
+/** In the reverse order of `typeIds`. */
 function listFavoriteFoods(typeIds: readonly string[], { itemTypes }: Config): PetFoodItemView[] {
   return typeIds.toReversed().flatMap((foodTypeId) =>
     itemTypes.flatMap(({ name, iconUrl, choice }) => {
@@ -160,7 +160,7 @@ export function findStillPortrait(assets: PetAssets | undefined, vitality: numbe
   return portraits[moodOf(vitality)] ?? '';
 }
 
-/** As "1FFD91" or "0xFF1FFD91": the two digits before the colour tell how opaque it is. */
+/** Reads "1FFD91" and "0xFF1FFD91" (alpha first), and returns a CSS colour. White for other texts. */
 export function parseColorHex(text: string): string {
   const [, alpha = 'ff', color] = /^(?:0x)?#?([\da-f]{2})?([\da-f]{6})$/i.exec(text) ?? [];
   return color ? `#${color}${alpha}`.toLowerCase() : 'white';
@@ -170,7 +170,7 @@ const minuteMs = 60_000;
 const hourMs = 60 * minuteMs;
 const dayMs = 24 * hourMs;
 
-/** Days are counted with the first one, so a whole day is the second. */
+/** Days start at 1, so 24 hours are "2 days". */
 export function formatAcquaintanceDuration(obtained: number, now: number) {
   const passed = now - obtained;
   if (Number.isNaN(passed)) return { number: noValue, unit: '' };

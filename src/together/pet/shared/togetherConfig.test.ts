@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { readBox } from '#/platform/storage/entryStore';
 import { GetConfigResponseSchema } from '#/proto/gen/together_pb';
 
-/** The first element's name at the backend; `undefined` while it can't be reached. */
+/** The name of the first element in the backend's answer. Undefined while the backend can't be reached. */
 let element: string | undefined;
 let calls: number;
 
@@ -25,7 +25,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** As at a start of the app: nothing is left but the stores. */
+/** Simulates a restart of the app: only the stores remain. */
 async function start() {
   vi.resetModules();
   const { openConfigDatabase } = await import('#/data/stores/configDatabase');
@@ -36,7 +36,7 @@ async function start() {
   return async () => (await loadPetConfig()).elements[0]?.name;
 }
 
-it('knows what is built in, then what was stored last, and asks the backend once an hour', async () => {
+it('uses the built-in configuration, then the stored one, and reloads it once an hour', async () => {
   element = undefined;
   const read = await start();
   expect(await read()).toBe('草');

@@ -15,8 +15,8 @@ let refreshed = newExpiringData<Refresh | undefined>(undefined, 0);
 let parsed: { json: string; config: GetConfigResponse | undefined } | undefined;
 
 /**
- * The elements, levels and items of the pets, and the intervals of workouts. Never fails, and waits for
- * the backend only on a phone that has no copy yet. All readers share the object.
+ * Config of pets and workouts. Never throws. Waits for the backend only if the phone has no stored copy yet. All
+ * callers get the same object, so don't change it.
  */
 export async function loadTogetherConfig(): Promise<GetConfigResponse> {
   const refresh = refreshTogetherConfig();
@@ -25,7 +25,6 @@ export async function loadTogetherConfig(): Promise<GetConfigResponse> {
   );
 }
 
-/** The part of the pets. */
 export async function loadPetConfig(): Promise<Config> {
   return (await loadTogetherConfig()).petConfig ?? create(ConfigSchema);
 }
@@ -38,7 +37,10 @@ function readStoredTogetherConfig(): GetConfigResponse | undefined {
   return parsed.config;
 }
 
-/** Asks once an hour, for all who want to know; after a failure the next one asks again. */
+/**
+ * Requests the configuration at most once an hour, for all callers together. After a failure, the next call tries
+ * again.
+ */
 function refreshTogetherConfig(): Refresh {
   if (refreshed.data && !isExpiringDataExpired(refreshed)) return refreshed.data;
   const refresh = fetchTogetherConfig().catch((error) => {

@@ -13,7 +13,6 @@ export const posterSize = { width: 375, height: 500, scale: 3 };
 
 type Picture = CanvasImageSource | undefined;
 
-/** All that the poster shows. */
 interface PetPoster {
   pet: MyPetView;
   ownerNickname: string;
@@ -25,9 +24,9 @@ interface PetPoster {
 }
 
 const margin = 20;
-/** Everything about the pet stands to its left, above the ribbon. */
+/** The labels stand in this column, to the left of the pet and above the ribbon. */
 const columnWidth = 128;
-/** Runs below the picture, slanted like all ribbons of the pets. */
+/** The heights of the slanted upper edge at both sides, and the width of its coloured line. */
 const ribbon = { left: 396, right: 374, edge: 6 };
 
 export function drawPetPoster(context: CanvasRenderingContext2D, poster: PetPoster): void {
@@ -64,7 +63,7 @@ function drawRibbon(context: CanvasRenderingContext2D, { species }: MyPetView, l
   }
 }
 
-/** Light from behind lets the pet stand out wherever it lives. */
+/** A light behind the pet separates it from any background. */
 function drawPortrait(
   context: CanvasRenderingContext2D,
   { portrait }: PetPoster,
