@@ -18,9 +18,9 @@ export const togetherDebugRoute: PageRouteDef = {
 
 export interface RouteDetailArgs {
   routeId: string;
-  /** Shows the copy of a route that this phone has downloaded. */
+  /** Set this to show the downloaded copy of a route. */
   localRouteId: string;
-  /** Begins with the list of routes, to choose another one during a workout. */
+  /** Starts with the list of routes, to choose another one during a workout. */
   showList: boolean;
 }
 
@@ -39,13 +39,13 @@ export const openRouteDetail = (args: Partial<RouteDetailArgs>) =>
 
 export interface RoutePolylineArgs {
   routeId: string;
-  /** Of a walk on the route; without one it is the route's own track. */
+  /** Set for the track of a recorded workout. Empty for the route's own track. */
   activityId: string;
-  /** At hand unless the app was started anew. */
+  /** Undefined after a restart of the app. */
   track: readonly GeoPoint[] | undefined;
 }
 
-/** Open it by `openRoutePolylinePage`, which looks whether there is a track. */
+/** Open it with `openRoutePolylinePage`, which checks whether there is a track. */
 export const routePolylineRoute: PageRouteDef<RoutePolylineArgs> = {
   prefix: '/',
   name: 'together_detail_polyline_page',
@@ -57,7 +57,7 @@ export const routePolylineRoute: PageRouteDef<RoutePolylineArgs> = {
 };
 
 export interface RouteAlbumArgs extends RouteArgs {
-  /** Spares the page a load; after a reload it asks for the photos. */
+  /** Saves the first request. Undefined after a reload. */
   firstPage?: ListMediaResponse | undefined;
 }
 
@@ -104,13 +104,13 @@ export const createIntelligenceRoute: FullScreenRouteDef<RouteArgs> = {
   readArgs: ({ query }) => readTexts(query, 'routeId'),
 };
 
-/** True when something was sent. */
+/** Resolves with true when a report was sent. */
 export const openCreateIntelligence = (routeId: string) =>
   openRoute<boolean>(createIntelligenceRoute, { routeId });
 
 export interface ReplyIntelligenceArgs extends RouteArgs {
   reportId: string;
-  /** Spares the page a load; after a reload it asks for the report. */
+  /** Saves the first request. Undefined after a reload. */
   item?: ListIntelligenceResponse_Item | undefined;
 }
 

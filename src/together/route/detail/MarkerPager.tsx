@@ -10,7 +10,7 @@ import type { RouteMapModel, RouteMarker } from '../shared/map/RouteMapModel';
 import { PhotoRow } from '../shared/PhotoRow';
 import styles from './markerPager.module.css';
 import { ReportFoot } from './ReportFoot';
-import { formatWay } from './reportTexts';
+import { formatDistanceToPlace } from './reportTexts';
 import { listPhotos } from './WaypointRow';
 
 interface MarkerCard {
@@ -24,11 +24,11 @@ interface MarkerPagerProps {
   kind: RouteMarker['kind'];
 }
 
-/** The cards of a route's markers side by side: a swipe selects the next marker on the map. */
+/** The cards of a route's markers, side by side. A swipe selects the next marker on the map. */
 export function MarkerPager({ map, kind }: MarkerPagerProps) {
   const { chosen, selected } = useViewModel(map);
   const pager = useRef<HTMLDivElement>(null);
-  /** Where a tapped marker leads: the cards on the way there aren't selected. */
+  /** The index of the card to scroll to after a tap on its marker. Cards on the way aren't selected. */
   const destination = useRef<number>(null);
   const isOpen = useRef(false);
   const cards = kind === 'report' ? listReportCards(map) : listPointCards(chosen?.points ?? []);
@@ -84,13 +84,13 @@ export function MarkerPager({ map, kind }: MarkerPagerProps) {
   );
 }
 
-/** Each card is as wide as its first one, and they stand close to each other. */
+/** All cards have the same width and no gap between them. */
 const measureCard = (pager: HTMLElement) =>
   (pager.firstElementChild as HTMLElement | null)?.offsetWidth || 1;
 
 const readShownIndex = (pager: HTMLElement) => Math.round(pager.scrollLeft / measureCard(pager));
 
-/** Whether the place lies on the part of the map that the cards leave free. */
+/** True if the cards don't cover the place on the map. */
 function isInSight({ map, padding }: RouteMapModel, place: Coordinates): boolean {
   const [spot] = map.toScreenPoints([place]);
   if (!spot) return false;
@@ -158,7 +158,7 @@ function PointContent({ point, number }: { point: Point; number: number }) {
   );
 }
 
-/** What the place is, and how far from the person, as far as that is known. */
+/** The name of the place, and the user's distance to it if it is known. */
 function Whereabouts({ name, place }: { name: string; place: Coordinates | undefined }) {
   const person = useCurrentLocation();
   const metres = person && place ? distanceKm(person, place) * 1000 : 0;
@@ -167,7 +167,7 @@ function Whereabouts({ name, place }: { name: string; place: Coordinates | undef
     <p className={styles.place}>
       <MapPin size={14} aria-hidden />
       {name && <span>{name}</span>}
-      {metres > 0 && <span>{`距你${formatWay(metres)}`}</span>}
+      {metres > 0 && <span>{`距你${formatDistanceToPlace(metres)}`}</span>}
     </p>
   );
 }

@@ -10,7 +10,7 @@ import styles from './reports.module.css';
 
 const shownPhotos = 3;
 
-/** What somebody has found on the route; a tap leads to what others say about it. */
+/** A report about the route. A tap opens its replies. */
 export function ReportCard({
   item,
   model: { routeId },

@@ -10,7 +10,7 @@ interface ReportFootProps {
   item: ListIntelligenceResponse_Item;
 }
 
-/** What others say about a report, and the ways to say something. */
+/** The thumbs-up button of a report, and the button that opens its replies. */
 export function ReportFoot({ routeId, item }: ReportFootProps) {
   return (
     <div className={styles.foot}>

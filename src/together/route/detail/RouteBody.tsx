@@ -7,7 +7,7 @@ import { RouteInfoCard } from './RouteInfoCard';
 import { RouteTabs } from './RouteTabs';
 import styles from './routeBody.module.css';
 
-/** All that is told about the route, for the panel over its map. */
+/** The content of the panel over the route's map. */
 export function RouteBody({ model }: { model: RouteDetailModel }) {
   const { viewState } = model.record;
   return (

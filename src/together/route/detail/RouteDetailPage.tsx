@@ -18,7 +18,7 @@ import { planBack } from './planBack';
 import { RouteOnPage } from './RouteOnPage';
 import styles from './routeDetailPage.module.css';
 
-/** A route on its map, below what people tell about it; or first the list to choose it from. */
+/** Shows a route on its map with a panel of details, or first the list to choose it from. */
 export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
   const { localRouteId } = args;
   const isChooser = args.showList && !localRouteId;
@@ -72,7 +72,7 @@ export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
         onClick={steps[nextStep]}
       />
       {isChooser && (
-        // Whoever comes back to the list finds it as they left it.
+        // Stays mounted, so that the list keeps its state.
         <div className={styles.list} inert={!isListShown}>
           <RestingPanel
             name="路线"

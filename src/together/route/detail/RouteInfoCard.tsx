@@ -8,13 +8,13 @@ import { formatClimb, formatRouteLength, formatRouteTime } from '../shared/route
 import type { RouteDetailModel } from './RouteDetailModel';
 import styles from './routeBody.module.css';
 
-/** The route in figures, and who keeps it up to date. */
+/** The figures of a route, and its contributors. */
 export function RouteInfoCard({ route, model }: { route: Route; model: RouteDetailModel }) {
   const { totalMileageMeter, totalTime, totalClimbMeter, poi } = route;
   const person = useCurrentLocation();
   const start = poi?.locationGcj02;
   const { data: contributors = [], state } = model.contributors.viewState;
-  // They often come after the route: what can be tapped below them stays where it is.
+  // Reserve space while the contributors load, so that the button below doesn't move.
   const areAwaited = state === 'loading' && route.contributorUserCount > 0;
   const figures = [
     totalMileageMeter > 0 && `全程${formatRouteLength(totalMileageMeter)}`,

@@ -13,7 +13,7 @@ import styles from './waypoints.module.css';
 
 const shownPhotos = 4;
 
-/** A place on the route, with the way to the next one. */
+/** A point of the route, with the distance to the next one. */
 export function WaypointRow({ item, index, model }: RowProps<Point, RouteDetailModel>) {
   const { name, description, locationGcj02: place } = item;
   const next = model.points.viewState.data?.[index + 1]?.locationGcj02;
@@ -45,7 +45,7 @@ export function WaypointRow({ item, index, model }: RowProps<Point, RouteDetailM
 
 const readPlace = ({ latitude, longitude }: Coordinates) => ({ latitude, longitude });
 
-/** The cover comes first. */
+/** The cover is the first photo. */
 export function listPhotos({ coverImageUrl, media }: Point): ObjectInfo[] {
   return coverImageUrl ? [create(ObjectInfoSchema, { url: coverImageUrl }), ...media] : media;
 }

@@ -1,14 +1,16 @@
 interface PageFace {
-  /** The card of a marker stands in the panel's place. */
+  /** True while cards of markers replace the panel. */
   hasCards: boolean;
-  /** The page was opened to choose from the list. */
+  /** True if the page was opened to choose a route from the list. */
   isChooser: boolean;
   isListShown: boolean;
 }
 
 export type BackStep = 'closeCards' | 'showList' | 'leave';
 
-/** Every kind of back takes the same steps: from the marker's card to the panel, to the list, and out. */
+/**
+ * Decides what "back" does, for buttons and gestures alike: close the card, then show the list, then leave the page.
+ */
 export function planBack({ hasCards, isChooser, isListShown }: PageFace): BackStep {
   if (hasCards) return 'closeCards';
   return isChooser && !isListShown ? 'showList' : 'leave';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { describeComments, formatWay } from './reportTexts';
+import { describeComments, formatDistanceToPlace } from './reportTexts';
 
 it.each([
   [0, '', '评论'],
@@ -16,5 +16,5 @@ it.each([
   [1234, '1.23km'],
   [Number.NaN, '--'],
 ])('%f metres', (metres, text) => {
-  expect(formatWay(metres)).toBe(text);
+  expect(formatDistanceToPlace(metres)).toBe(text);
 });

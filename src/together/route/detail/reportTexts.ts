@@ -1,7 +1,7 @@
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
 import { isAmount, noValue } from '#/widgets/format/numbers';
 
-/** How many have answered a report, and what was said last. */
+/** The number of comments on a report, and the latest one. */
 export function describeComments({
   commentCount,
   latestComment,
@@ -9,8 +9,7 @@ export function describeComments({
   return [commentCount || '评论', latestComment].filter(Boolean).join('丨');
 }
 
-/** How far a place is away, for somebody on foot. */
-export function formatWay(metres: number): string {
+export function formatDistanceToPlace(metres: number): string {
   if (!isAmount(metres)) return noValue;
   return metres < 1000 ? `${metres.toFixed(0)}m` : `${(metres / 1000).toFixed(2)}km`;
 }

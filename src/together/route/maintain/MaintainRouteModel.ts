@@ -23,7 +23,7 @@ import {
 
 interface MaintainedRoute {
   offered: readonly OfferedLabels[];
-  /** Written by people, but known to the backend by an id. */
+  /** Labels written by users that have an id in the backend. */
   ownLabels: readonly Route_Label[];
   before: RouteLabels;
 }
@@ -33,14 +33,14 @@ type MaintenanceInput = Pick<MaintainRouteModel, 'stars' | 'wishes'>;
 const noLabels: RouteLabels = { ids: [], ownTexts: [] };
 const callOptions = { timeoutMs: maxOnceOnlyMs };
 
-/** What somebody would like to change about a route. It stays until the backend has all of it. */
+/** The form for changes to a route. The input is kept until the backend has all of it. */
 export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
   readonly photos = this.track(new MediaUploadListModel('route_media'));
-  /** 0 gives no rating. */
+  /** 0 for no rating. */
   stars = 0;
   wishes: Readonly<Record<keyof RouteLabels, LabelWishes>> = { ids: {}, ownTexts: {} };
   isSent = false;
-  /** Some photos may be in the album by now. */
+  /** After a failed try, some photos may already be in the album. */
   private isRetry = false;
   private readonly draft: RouteFormDraft<MaintenanceInput>;
 
@@ -69,7 +69,7 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
     };
   }
 
-  /** True while there is something to lose. */
+  /** True while there is unsent input. */
   get hasInput(): boolean {
     return this.canSubmit && !this.isSent;
   }
@@ -78,7 +78,7 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
     return this.photos.entries.length > 0 || this.hasSuggestion;
   }
 
-  /** Unlike photos, a suggestion waits for its review. */
+  /** Suggestions are reviewed, photos are published at once. */
   get hasSuggestion(): boolean {
     return this.stars > 0 || this.suggestion.isChanged;
   }
@@ -116,7 +116,7 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
 
   readonly forget = (): Promise<void> => this.draft.forget();
 
-  /** True once all is there. */
+  /** Resolves with true when everything was sent. */
   async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
     if (!objectIds || this.isSent) return false;
@@ -148,7 +148,7 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
 
   private get input(): MaintenanceInput | undefined {
     const { stars, wishes } = this;
-    // Only the labels of the route tell whether wishes change anything.
+    // Keep the wishes until the route is loaded: its labels show whether they change anything.
     return this.canSubmit || !this.viewState.data ? { stars, wishes } : undefined;
   }
 

@@ -21,11 +21,11 @@ const route = create(RouteSchema, {
   ],
 });
 
-it('tells labels of the app from those that people have written', () => {
+it('separates labels with an id from labels that people have written', () => {
   expect(readRouteLabels(route)).toEqual({ ids: ['lake', 'own-7'], ownTexts: ['有猫'] });
 });
 
-it('offers what fits the category of the route, the groups in their order', () => {
+it("offers labels for the route's category, with sorted groups", () => {
   const label = (text: string, labelGroupId = '', categoryIds = ['hiking']) => ({
     id: text,
     text,
@@ -84,6 +84,6 @@ it.each<[string, readonly string[], readonly string[]]>([
   ['nobody', ['lake', 'hill'], ['hill', 'dusk']],
   ['others', ['lake', 'hill', 'shade'], ['hill', 'shade', 'dusk']],
   ['others in the same way', ['hill', 'dusk'], ['hill', 'dusk']],
-])('carries the wishes of a person over to labels that %s changed since', (_, labels, result) => {
+])("applies the user's wishes to labels that %s changed since", (_, labels, result) => {
   expect(applyWishes(labels, { lake: false, dusk: true })).toEqual(result);
 });

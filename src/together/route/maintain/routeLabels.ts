@@ -1,9 +1,9 @@
 import type { GetRouteConfigResponse, Route, Route_Label } from '#/proto/gen/route_pb';
 
-/** What a route is called, by those who have walked it. */
+/** The labels of a route, chosen by people who have walked it. */
 export interface RouteLabels {
   ids: readonly string[];
-  /** Labels that people have written themselves have no ids. */
+  /** Labels written by users, without an id. */
   ownTexts: readonly string[];
 }
 
@@ -21,7 +21,7 @@ export function readRouteLabels({ categories }: Route): RouteLabels {
   };
 }
 
-/** Those that fit the route's category. Labels without a group come as one without a name. */
+/** The labels for the route's category. Labels without a group are in a group without a name. */
 export function offerLabels(
   { labelCategories }: GetRouteConfigResponse,
   { categoryId }: Route,
@@ -42,7 +42,7 @@ export function offerLabels(
     .filter(({ groups }) => groups.length > 0);
 }
 
-/** Which labels the person has switched on or off. What others change of the rest meanwhile stays. */
+/** The labels that the user has switched on or off. Changes of other users to the remaining labels are kept. */
 export type LabelWishes = Readonly<Record<string, boolean>>;
 
 export const applyWishes = (labels: readonly string[], wishes: LabelWishes): readonly string[] => [
@@ -50,7 +50,7 @@ export const applyWishes = (labels: readonly string[], wishes: LabelWishes): rea
   ...Object.keys(wishes).filter((label) => wishes[label] && !labels.includes(label)),
 ];
 
-/** What the backend's reviewers get; nothing when all is as it was. */
+/** Builds the suggestion for the backend's reviewers. `isChanged` is false when the labels are the same. */
 export function suggestLabels(before: RouteLabels, after: RouteLabels) {
   const without = (list: readonly string[], others: readonly string[]) =>
     list.filter((entry) => !others.includes(entry));
@@ -65,7 +65,7 @@ export function suggestLabels(before: RouteLabels, after: RouteLabels) {
     0;
   return {
     isChanged,
-    // Those that the route has already are confirmed.
+    // Sending a label that the route already has confirms it.
     addedLabelIds: [...after.ids].sort(),
     removedLabelIds,
     addedUserCustomLabels,

@@ -7,7 +7,7 @@ import styles from './offlineRoutes.module.css';
 
 interface OfflineRouteRowProps {
   offline: OfflineRoute;
-  /** Undefined while nothing can be selected. */
+  /** Undefined while the list isn't in selection mode. */
   isSelected: boolean | undefined;
   onToggle: () => void;
 }

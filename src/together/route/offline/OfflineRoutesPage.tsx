@@ -7,7 +7,7 @@ import { OfflineRouteList } from './OfflineRouteList';
 
 const tabs = [{ name: '离线轨迹' }, { name: '离线地图' }];
 
-/** What the person has taken along: routes, and the maps of cities. */
+/** Downloaded routes, and downloaded maps of cities. */
 export default function OfflineRoutesPage() {
   const [tab, setTab] = useState(0);
   const bar = (

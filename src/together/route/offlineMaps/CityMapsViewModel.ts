@@ -4,7 +4,7 @@ import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
-/** The cities whose maps are on the phone. What all of them need isn't listed. */
+/** The cities whose maps are downloaded. The nationwide map isn't listed, since all of them need it. */
 export class CityMapsViewModel extends PagedListViewModel<KeptCity[]> {
   protected async load() {
     const cities = await listKeptCities();

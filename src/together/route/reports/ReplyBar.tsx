@@ -17,7 +17,7 @@ interface ReplyBarProps {
   field: RefObject<HTMLInputElement | null>;
 }
 
-/** Writes a reply with at most one photo. */
+/** The field for a reply, with at most one photo. */
 export function ReplyBar({ model, field }: ReplyBarProps) {
   const { photos, text, answered, canSend, isSending } = useViewModel(model);
   const [isWriting, setIsWriting] = useState(false);
@@ -25,7 +25,7 @@ export function ReplyBar({ model, field }: ReplyBarProps) {
   const name = answered?.authorName;
 
   function leaveField() {
-    // The phone's own picker takes the focus only for a while.
+    // Another window, for example the phone's file picker, has the focus. The field gets it back.
     if (document.activeElement === field.current) return;
     setIsWriting(false);
     model.leaveField();
@@ -76,7 +76,7 @@ export function ReplyBar({ model, field }: ReplyBarProps) {
   );
 }
 
-/** Whoever presses a button while typing goes on typing, and the keyboard stays. */
+/** Keeps the focus in the field when a button is pressed, so that the keyboard stays open. */
 function keepFocus(event: PointerEvent): void {
   if (!(event.target instanceof HTMLInputElement)) event.preventDefault();
 }

@@ -5,7 +5,7 @@ import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { ReplyIntelligenceArgs } from '../routes';
 
-/** The report that a card has handed over, or that a reloaded page asks for. */
+/** The report that the opener has passed. After a reload, it is loaded. */
 export class ReportViewModel extends PagedListViewModel<ListIntelligenceResponse_Item> {
   constructor(private readonly args: ReplyIntelligenceArgs) {
     super();

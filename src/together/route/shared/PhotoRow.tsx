@@ -7,13 +7,13 @@ import styles from './photoRow.module.css';
 
 interface PhotoRowProps {
   photos: readonly ObjectInfo[];
-  /** So many share the width. */
+  /** The number of photos that are visible side by side. */
   columns: number;
-  /** Whether those that don't fit are reached by a swipe; otherwise the last one counts them. */
+  /** If true, the row scrolls. Otherwise the last photo shows the number of hidden ones. */
   scrolls?: boolean;
 }
 
-/** The first photos side by side; a tap shows all of them in full screen. */
+/** The first photos in a row. A tap opens all of them in the viewer. */
 export function PhotoRow({ photos, columns, scrolls }: PhotoRowProps) {
   if (photos.length === 0) return null;
   const shown = scrolls ? photos : photos.slice(0, columns);

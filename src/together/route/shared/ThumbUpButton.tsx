@@ -3,7 +3,7 @@ import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
 import styles from './thumbUpButton.module.css';
 import { toggleThumbUp, useThumbUps } from './thumbUps';
 
-/** Says that a report was useful, and how many say so. */
+/** Marks a report as useful, and shows how many people have done so. */
 export function ThumbUpButton({ item }: { item: ListIntelligenceResponse_Item }) {
   const { hasOwn, count } = useThumbUps(item);
   return (

@@ -3,7 +3,7 @@ import { Star } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
-import { formatClimb, formatRouteLength, formatRouteTime, mostStars } from './routeFigures';
+import { formatClimb, formatRouteLength, formatRouteTime, maxStars } from './routeFigures';
 import styles from './trackCard.module.css';
 
 export interface TrackCardProps {
@@ -13,14 +13,14 @@ export interface TrackCardProps {
   metres: number;
   time: Duration | undefined;
   climbMetres: number;
-  /** Stars; 0 for none. */
+  /** In stars. 0 for no rating. */
   difficulty?: number;
   creator: { nickname: string; avatarUrl: string } | undefined;
-  /** What can be done with the track. */
+  /** The controls at the end of the card. */
   children: ReactNode;
 }
 
-/** A track that can be walked, with its figures: a route's own or what somebody has recorded. */
+/** A track with its figures: a route's own track, or a recorded one. */
 export function TrackCard({
   picture,
   label,
@@ -54,7 +54,7 @@ export function TrackCard({
           {difficulty > 0 && (
             <p className={styles.difficulty} role="img" aria-label={`难易程度${difficulty}星`}>
               难易程度
-              {Array.from({ length: mostStars }, (_, index) => (
+              {Array.from({ length: maxStars }, (_, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
                 <Star key={index} size={10} data-filled={index < difficulty} />
               ))}

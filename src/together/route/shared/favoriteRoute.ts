@@ -1,7 +1,7 @@
 import { peltraClient } from '#/data/clients';
 import { FavoriteTargetType } from '#/proto/gen/peltra/campaign_reading_pb';
 
-/** Remembers that the person has looked at a route. Nobody waits for it. */
+/** Tells the backend that the user has opened a route. Failures are ignored. */
 export function favoriteRoute(routeId: string): void {
   peltraClient()
     .callCreateFavorite({ targetType: FavoriteTargetType.ROUTE, targetId: routeId })

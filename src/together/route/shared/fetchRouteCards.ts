@@ -8,7 +8,7 @@ import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import type { RouteCardItem } from './RouteCardItem';
 
 export interface RouteQuery {
-  /** In GCJ-02; the nearest routes come first. */
+  /** In GCJ-02. The nearest routes come first. */
   near?: Coordinates | undefined;
   categoryId?: string | undefined;
   keyword?: string;
@@ -16,10 +16,10 @@ export interface RouteQuery {
   limit: number;
 }
 
-/** Short ones are slips of a finger. */
+/** Such short routes were recorded by accident. */
 const isSlip = ({ totalMileageMeter }: Route) => totalMileageMeter <= 2;
 
-/** A page of routes, each with what the person has done on it. */
+/** Loads a page of routes, and marks those that the user has used recently. */
 export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<RouteCardItem>> {
   const { near, categoryId = '', keyword = '', cursor = '', limit } = query;
   const { routes, nextCursor } = await routeClient().callListRoutes({

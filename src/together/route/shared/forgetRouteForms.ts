@@ -3,7 +3,7 @@ import { deleteKeptFiles, type KeptMedia } from '#/widgets/upload/MediaKeeper';
 
 export const routeFormsKey = 'route_forms';
 
-/** For a log-out. When a session has merely expired, the input waits for the person's return. */
+/** Call at a log-out, not when a session expires: then the drafts wait for the user's next log-in. */
 export async function forgetRouteForms(): Promise<void> {
   const { box } = userKeyValueCache;
   const reading = box.readKeyValueString(routeFormsKey);

@@ -15,21 +15,21 @@ const route: RouteOnMap = {
   points: [create(PointSchema, { id: 'p1' })],
   intelligence: [create(ListIntelligenceResponse_ItemSchema, { thumbUpCount: 3 })],
 };
-/** What has been stored before such places were refused. */
+/** Earlier versions could store impossible positions. */
 const misplacedPoint = create(PointSchema, {
   id: 'p1',
   locationGcj02: { latitude: Number.NaN, longitude: 120.14 },
 });
 const readStored = () => userKeyValueCache.readKeyValueString(usedRouteKey);
 
-/** The next page knows nothing but what is on the phone. */
+/** Simulates a reload: only the stored route remains. */
 function reload(stop: () => void): () => void {
   stop();
   usedRoute.setValue(undefined);
   return keepUsedRoute(() => {});
 }
 
-it('brings the used route back after a reload, until the person gives it up or logs out', async () => {
+it('restores the used route after a reload, until the user gives it up or logs out', async () => {
   await userKeyValueCache.openKeyValueBox('u1');
   let stop = keepUsedRoute(() => {});
   usedRoute.setValue({ ...route, points: [misplacedPoint] });

@@ -10,8 +10,8 @@ import {
 import { type RouteOnMap, usedRoute, usedRouteKey } from './routeChoice';
 
 /**
- * Brings the used route back after a reload, also where there is no network, and writes down each other
- * one until the returned function is called. `onReturn` hears of the one that is back.
+ * Restores the used route after a reload, also offline, and stores each change of it. `onReturn` gets the restored
+ * route. Returns a function that stops this.
  */
 export function keepUsedRoute(onReturn: (route: RouteOnMap) => void): () => void {
   const { box } = userKeyValueCache;
@@ -37,7 +37,7 @@ export function keepUsedRoute(onReturn: (route: RouteOnMap) => void): () => void
 
 interface StoredRoute extends Pick<RouteOnMap, 'id' | 'title' | 'lengthMetres'> {
   track: [latitude: number, longitude: number][];
-  /** Messages, as `messageToProtoJson` writes them. */
+  /** Written by `messageToProtoJson`. */
   points: string;
   intelligence: string;
 }
@@ -67,7 +67,7 @@ function readRoute(text: string): RouteOnMap | undefined {
   };
 }
 
-/** Earlier versions have stored places that can't be, which break the map at each start. */
+/** Earlier versions could store impossible positions, which would break the map at each start. */
 function readStored<Schema extends DescMessage>(schema: Schema, text: string) {
   const message = messageFromProtoJson(schema, text);
   if (message) mendMessage(message);

@@ -14,7 +14,7 @@ import {
 const phone = vi.hoisted(() => ({
   userId: 'Lin',
   title: '九溪',
-  /** By who needs them. */
+  /** The pictures that each holder needs. */
   pictures: new Map<string, string[]>(),
   isOffline: false,
 }));
@@ -51,7 +51,7 @@ const listTitles = async () => (await listOfflineRoutes()).map(({ route }) => ro
 
 beforeEach(() => Object.assign(phone, { title: '九溪', isOffline: false }));
 
-it('keeps all of a route, and a second download in place of the first', async () => {
+it('stores a complete route, and replaces it by a second download', async () => {
   phone.userId = 'Lin';
   await downloadOfflineRoute('r1');
   expect(await findOfflineRoute('r1')).toMatchObject({
@@ -71,7 +71,7 @@ it('keeps all of a route, and a second download in place of the first', async ()
   expect(phone.pictures.get('Lin r1')).toEqual([]);
 });
 
-it('leaves the copy that was there when the next download fails, and none where there was none', async () => {
+it('keeps the old copy when a download fails, and never stores a part', async () => {
   phone.userId = 'Chen';
   await downloadOfflineRoute('r1');
   Object.assign(phone, { title: '另一个', isOffline: true });
@@ -80,7 +80,7 @@ it('leaves the copy that was there when the next download fails, and none where 
   expect(await listTitles()).toEqual(['九溪']);
 });
 
-it('gives a download to the person who began it, whoever is signed in when it ends', async () => {
+it('stores a download for the user who started it, also after a change of the user', async () => {
   phone.userId = 'Mei';
   const download = downloadOfflineRoute('r1');
   phone.userId = 'Wu';
@@ -90,7 +90,7 @@ it('gives a download to the person who began it, whoever is signed in when it en
   expect(await listTitles()).toEqual(['九溪']);
 });
 
-it('writes nothing in the clear where the browser has no cryptography', async () => {
+it('stores no plain text in a browser without cryptography', async () => {
   const subtle = vi.spyOn(crypto, 'subtle', 'get').mockReturnValue(undefined as never);
   phone.userId = 'Zhao';
   await downloadOfflineRoute('r1');

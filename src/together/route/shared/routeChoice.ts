@@ -3,7 +3,7 @@ import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { ListIntelligenceResponse_Item, Point } from '#/proto/gen/route_pb';
 import { ValueNotifier } from '#/services/notifier';
 
-/** A route with everything that a map draws of it. */
+/** A route with everything that maps draw of it. */
 export interface RouteOnMap {
   id: string;
   title: string;
@@ -14,13 +14,13 @@ export interface RouteOnMap {
   intelligence: readonly ListIntelligenceResponse_Item[];
 }
 
-/** The route that the person uses: the map on the main page draws it and workouts follow it. */
+/** The route that the user follows. The main map draws it. */
 export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);
 
-/** In the person's own box, for `keepUsedRoute`. */
+/** A key of the user's own box, for `keepUsedRoute`. */
 export const usedRouteKey = 'used_route';
 
-/** For the end of a session. */
+/** Call at the log-out. */
 export async function forgetUsedRoute(): Promise<void> {
   usedRoute.setValue(undefined);
   await userKeyValueCache.removeKeyValue(usedRouteKey);

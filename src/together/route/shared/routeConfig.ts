@@ -3,7 +3,7 @@ import type { GetRouteConfigResponse } from '#/proto/gen/route_pb';
 
 let answer: Promise<GetRouteConfigResponse> | undefined;
 
-/** The categories of routes and of their labels, which hardly ever change: asked for until they are here. */
+/** Loads the categories of routes and labels. Cached until the app restarts, except for failures. */
 export function fetchRouteConfig(): Promise<GetRouteConfigResponse> {
   answer ??= routeClient()
     .callGetRouteConfig({})

@@ -1,13 +1,13 @@
 import { isAmount, noValue } from '#/widgets/format/numbers';
 
-/** Of a route's difficulty. */
-export const mostStars = 5;
+/** The highest difficulty of a route. */
+export const maxStars = 5;
 
-/** Cards, the route's own page and tracks each write a climb in their own way. */
+/** Cards, the route's page and tracks format a climb differently. */
 export type ClimbStyle = 'card' | 'info' | 'track';
 
 interface ClimbRule {
-  /** From how many metres on it is told in kilometres. */
+  /** The limit in metres from which a climb is shown in kilometres. */
   kilometresFrom: number;
   metreDecimals: number;
   kilometreDecimals: number;

@@ -25,7 +25,7 @@ registerService(AppSession, {
   beforeLogout: (step: () => Promise<unknown>) => logoutSteps.push(step),
 } as unknown as AppSession);
 
-/** As an answer from before or from after the person's thumbs-up. */
+/** A report from an answer before or after the user's thumbs-up. */
 const newItem = (thumbUpCount: number, hasThumbUp: boolean) =>
   create(ListIntelligenceResponse_ItemSchema, {
     intelligence: { id: 'bridge' },
@@ -39,7 +39,7 @@ beforeEach(async () => {
   await Promise.all(logoutSteps.map((leave) => leave()));
 });
 
-it('shows the same on old and new answers, and takes back what was given on another card', async () => {
+it('shows the same for old and new answers, and removes a thumbs-up that was given on another card', async () => {
   const [old, fresh] = [newItem(2, false), newItem(3, true)];
   await toggleThumbUp(old);
   expect([old, fresh].map(readThumbUps)).toEqual([
@@ -64,7 +64,7 @@ it('sends one call for two quick taps, and changes nothing when it fails', async
   expect(readThumbUps(item)).toEqual({ hasOwn: false, count: 0 });
 });
 
-it('forgets what somebody has said when they leave', async () => {
+it("forgets the user's thumbs-ups at the log-out", async () => {
   const item = newItem(0, false);
   await toggleThumbUp(item);
   await Promise.all(logoutSteps.map((leave) => leave()));

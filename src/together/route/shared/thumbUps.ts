@@ -13,20 +13,20 @@ export interface ThumbUps {
   count: number;
 }
 
-/** Written as its number: whoever shows reports doesn't wait for the messages of thumbs-up. */
+/** The number of the enum value. Importing the enum would load the messages of thumbs-ups with each report. */
 const routeIntelligence = 2;
 
 const callOptions = { timeoutMs: maxOnceOnlyMs };
 const changes = new Notifier();
-/** By a report's id, what the person has said since the answers that the pages hold. */
-let ownWords = new Map<string, boolean>();
+/** The user's latest choice for each report id. Newer than the answers that pages hold. */
+let ownChoices = new Map<string, boolean>();
 const running = new Set<string>();
 let isLogoutHandled = false;
 
-/** Every card and page of a report shows the same, however old the answer is that it holds. */
+/** Includes the user's latest choice, so that all cards and pages show the same, also with an old answer. */
 export function readThumbUps(item: ListIntelligenceResponse_Item): ThumbUps {
   const { hasThumbUp, thumbUpCount } = item;
-  const hasOwn = ownWords.get(item.intelligence?.id ?? '') ?? hasThumbUp;
+  const hasOwn = ownChoices.get(item.intelligence?.id ?? '') ?? hasThumbUp;
   return { hasOwn, count: thumbUpCount + Number(hasOwn) - Number(hasThumbUp) };
 }
 
@@ -35,13 +35,13 @@ export function useThumbUps(item: ListIntelligenceResponse_Item): ThumbUps {
   return { ...readThumbUps(item), hasOwn };
 }
 
-/** Gives the person's thumbs-up or takes it back. A second tap meanwhile does nothing. */
+/** Gives or removes the user's thumbs-up. Ignores taps while a request is running. */
 export async function toggleThumbUp(item: ListIntelligenceResponse_Item): Promise<void> {
   const targetId = item.intelligence?.id;
   if (!targetId || running.has(targetId)) return;
   running.add(targetId);
   forgetWithSession();
-  const words = ownWords;
+  const choices = ownChoices;
   const { hasOwn } = readThumbUps(item);
   const request = { targetType: routeIntelligence, targetId };
   const send = () =>
@@ -51,11 +51,11 @@ export async function toggleThumbUp(item: ListIntelligenceResponse_Item): Promis
         : thumbUpClient().callCreateThumbUp(request, callOptions),
     );
   let answer = await send();
-  // It may have been lost on its way. The same again does no harm, and tells.
+  // The answer may be lost. Retry once, since the call is idempotent.
   if (answer.code === ErrorCode.network) answer = await send();
   running.delete(targetId);
   if (answer.state !== 'success') return;
-  words.set(targetId, !hasOwn);
+  choices.set(targetId, !hasOwn);
   changes.fire();
 }
 
@@ -65,7 +65,7 @@ function forgetWithSession(): void {
   if (isLogoutHandled) return;
   isLogoutHandled = true;
   getService(AppSession).beforeLogout(async () => {
-    ownWords = new Map();
+    ownChoices = new Map();
     changes.fire();
   });
 }

@@ -4,7 +4,7 @@ import { decodeTrack } from './track';
 
 const encode = (value: unknown) => new TextEncoder().encode(JSON.stringify(value));
 
-test('tracks are shifted onto the maps, and what tells no place is left out', () => {
+test('converts tracks to GCJ-02, and skips invalid positions', () => {
   const start = { latitude: 30.25, longitude: 120.13 };
   const track = decodeTrack(
     encode([
@@ -22,6 +22,6 @@ test.each([
   ['no bytes', new Uint8Array()],
   ['cut off', new TextEncoder().encode('[{"lat":30')],
   ['no list', encode({ lat: 30, lng: 120 })],
-])('%s: no track', (_, bytes) => {
+])('returns an empty track for invalid data: %s', (_, bytes) => {
   expect(decodeTrack(bytes)).toEqual([]);
 });

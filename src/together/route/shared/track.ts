@@ -3,8 +3,8 @@ import type { GeoPoint } from '#/platform/location/geoPoint';
 import { isPlace } from '#/proto/decodeMessage';
 
 /**
- * The one reader of tracks, wherever they come from: the backend, a downloaded route, a recorded walk.
- * They are in WGS-84, and the app's maps in GCJ-02. Empty when the bytes tell no track.
+ * Decodes all tracks: from the backend, from downloaded routes and from recorded workouts. Converts them from WGS-84 to
+ * GCJ-02. Returns an empty track for invalid data.
  */
 export function decodeTrack(trackJson: Uint8Array): GeoPoint[] {
   if (trackJson.length === 0) return [];
@@ -17,7 +17,7 @@ export function decodeTrack(trackJson: Uint8Array): GeoPoint[] {
   }
 }
 
-/** Some tracks have their numbers as texts. */
+/** Some tracks contain their numbers as text. */
 function readPlace(place: { lat?: unknown; lng?: unknown } | null): GeoPoint[] {
   const latitude = Number.parseFloat(String(place?.lat));
   const longitude = Number.parseFloat(String(place?.lng));

@@ -5,7 +5,7 @@ import type { RoutePolylineArgs } from '../routes';
 import { findOfflineRoute } from '../shared/offlineRoutes';
 import { decodeTrack } from '../shared/track';
 
-const walksAtOnce = 30;
+const pageSize = 30;
 
 export class RoutePolylineViewModel extends PagedListViewModel<readonly GeoPoint[]> {
   constructor(private readonly args: RoutePolylineArgs) {
@@ -26,11 +26,11 @@ async function readRoute(id: string): Promise<Uint8Array> {
   return trackJson;
 }
 
-/** Only the list of a route's walks tells their tracks. */
+/** Searches the list of workouts, since only this call returns their tracks. */
 async function fetchWalk(routeId: string, activityId: string): Promise<Uint8Array> {
   let cursor = '';
   do {
-    const pagination = { cursor, limit: walksAtOnce };
+    const pagination = { cursor, limit: pageSize };
     const page = await togetherClient().callListActivitiesByRoute({ routeId, pagination });
     const walk = page.items.find(({ activity }) => activity?.id === activityId);
     if (walk) return walk.trackJson;

@@ -10,7 +10,7 @@ import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 
 const contentType = 'file/kml';
 
-/** Adds a walk that another app or a watch has recorded to the route, and says how that ended. */
+/** Uploads the track file of another app or a watch, and shows the result. */
 export async function addTrackFile(routeId: string): Promise<void> {
   const [file] = await pickFiles({ accept: '.kml' });
   if (!file) return;
@@ -28,7 +28,7 @@ async function sendTrackFile(routeId: string, file: File): Promise<void> {
     await togetherClient().callUploadActivityFile(request, { timeoutMs: maxOnceOnlyMs });
   } catch (error) {
     if (isRefusal(error)) throw error;
-    // A walk doesn't tell which file it comes from, but the person knows it in the list.
+    // The list doesn't show which file a workout comes from. Only the user can recognize it.
     throw new AppException('网络不太好，请先看看轨迹是不是已经在列表里', { cause: error });
   }
 }

@@ -3,7 +3,7 @@ import type { GeoPoint } from '#/platform/location/geoPoint';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { routePolylineRoute } from '../routes';
 
-/** Shows the route's own track, or that of a walk on it, on a map of its own. */
+/** Shows a track on a map of its own: the route's track, or the track of a workout. */
 export function openRoutePolylinePage(
   track: readonly GeoPoint[],
   names: { routeId: string; activityId?: string | undefined },

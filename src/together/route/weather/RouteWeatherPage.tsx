@@ -22,7 +22,6 @@ class RouteWeatherModel extends PagedListViewModel<WeatherDaily[]> {
   }
 }
 
-/** What the next days bring on the route. */
 export default function RouteWeatherPage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new RouteWeatherModel(args.routeId));
   return (

@@ -2,7 +2,7 @@ import type { WeatherDaily } from '#/proto/gen/route_pb';
 import { isValidDate } from '#/widgets/format/dateTime';
 import { noValue } from '#/widgets/format/numbers';
 
-/** A day's forecast in words; what it doesn't say is empty. */
+/** Formats the forecast of a day. Missing values are empty, and a missing weekday is "--". */
 export function describeDay({ date, skycon, temperature }: WeatherDaily) {
   const degrees = Number.parseFloat(temperature?.avg ?? '');
   return {

@@ -2,12 +2,12 @@ import { Star } from 'lucide-react';
 import styles from './adding.module.css';
 
 interface DifficultyStarsProps {
-  /** From 0, for none, to 5. */
+  /** 1 to 5, or 0 for no rating. */
   value: number;
   onChange: (value: number) => void;
 }
 
-/** A tap on the last selected star takes it back. */
+/** A tap on the last selected star removes it. */
 export function DifficultyStars({ value, onChange }: DifficultyStarsProps) {
   return (
     <fieldset className={styles.stars} aria-label="路线难度">

@@ -5,7 +5,7 @@ import { OnceSender } from './OnceSender';
 const refusal = () => new ApiCallError(400, {}, ErrorCode.server, '写点什么');
 const lostAnswer = () => newNetworkError('cut off');
 
-/** A backend that has written the text down before its answer is lost, or not. */
+/** A fake backend. `isKept` says whether it stores the text before the call fails. */
 function newBackend() {
   const texts: string[] = [];
   const mishaps: { error: Error; isKept: boolean }[] = [];
@@ -31,7 +31,7 @@ it.each([
     '桥断了',
     ['桥修好了', '桥断了'],
   ],
-])('has each text once after %s', async (_, newError, isKept, second, texts) => {
+])('stores each text once after %s', async (_, newError, isKept, second, texts) => {
   const backend = newBackend();
   backend.mishaps.push({ error: newError(), isKept });
   await expect(backend.sender.send('桥修好了')).rejects.toThrow();
@@ -39,7 +39,7 @@ it.each([
   expect(backend.texts).toEqual(texts);
 });
 
-it('sends the same again when the person wants to say it again', async () => {
+it('sends an equal text again after a success', async () => {
   const { texts, sender } = newBackend();
   await sender.send('有水');
   await sender.send('有水');

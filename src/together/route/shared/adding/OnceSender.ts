@@ -1,19 +1,19 @@
 import { isRefusal } from '#/data/errors';
 
-/** By so much the clocks of phone and backend may differ. */
+/** The clocks of the phone and the backend may differ by this much. */
 const clockToleranceMs = 5 * 60_000;
 
 /**
- * Sends what has no id of its own. When an answer was lost, the next try first looks whether the same
- * has arrived after all.
+ * Prevents duplicates of requests that have no id. After a lost answer, the next `send` first checks whether the
+ * request has arrived.
  */
 export class OnceSender<Request> {
-  /** Since then a request may have arrived without an answer. A restored form sets when it was begun. */
+  /** The time of the first try whose answer was lost. A restored form sets it to the time when the input was begun. */
   unansweredSince: number | undefined;
 
   constructor(
     private readonly post: (request: Request) => Promise<unknown>,
-    /** Whether the backend has the very same from this person, not older than `earliest`. */
+    /** Returns true if the backend has an equal request from this user that isn't older than `earliest`. */
     private readonly hasArrived: (request: Request, earliest: number) => Promise<boolean>,
   ) {}
 

@@ -7,15 +7,15 @@ import styles from './adding.module.css';
 
 interface PhotoStripProps {
   photos: MediaUploadListModel;
-  /** Two lines on why to add some; the first one stands beside the plus. */
+  /** Two lines that invite the user to add photos. The first one stands beside the plus. */
   invitation: readonly [string, string];
 }
 
-const mostPhotos = 9;
+const maxPhotos = 9;
 
-/** The photos that somebody adds to a route. */
+/** Photos that the user adds to a route. */
 export function PhotoStrip({ photos, invitation: [action, reason] }: PhotoStripProps) {
-  const room = mostPhotos - useViewModel(photos).entries.length;
+  const room = maxPhotos - useViewModel(photos).entries.length;
   const add = async () => photos.addPickedMedia(await pickMedia('gallery', room, 'image'));
   return (
     <PostMediaGrid

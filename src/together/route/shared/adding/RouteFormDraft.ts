@@ -9,16 +9,16 @@ interface KeptForm<Input> extends KeptMedia {
   readonly begunAt: number;
 }
 
-/** What somebody adds to a route, kept with its photos until the backend has it. */
+/** Stores the input of a route form, with its photos, until the backend has it. */
 export class RouteFormDraft<Input> {
   private readonly draft: PersonalDraft<KeptForm<Input>>;
   private media = new MediaKeeper();
   private begunAt: number | undefined;
-  /** Photos notify often while they are uploaded. */
+  /** Photos notify often during an upload. Write only when the content has changed. */
   private lastContent = '';
   private isOver = false;
 
-  /** The name tells the form, and the route or report that it is about. */
+  /** `name` identifies the form, and the route or report that it is about. */
   constructor(
     name: string,
     private readonly photos: MediaUploadListModel,
@@ -27,15 +27,15 @@ export class RouteFormDraft<Input> {
   }
 
   /**
-   * Puts back what was kept, and from then on keeps what `readInput` returns whenever the form notifies.
-   * `onReturn` hears since when some of it may have been sent.
+   * Restores the stored input. From then on, stores the result of `readInput` whenever the form notifies. `onReturn`
+   * gets the time when the restored input was begun: some of it may have been sent since.
    */
   async follow(
     form: BaseViewModel & Input,
     readInput: () => Input | undefined,
     onReturn: (begunAt: number) => void,
   ): Promise<void> {
-    // A new form isn't worth keeping.
+    // Don't store a form before the first change.
     this.lastContent = this.describe(readInput());
     const kept = await this.draft.read();
     if (kept) {
@@ -48,7 +48,7 @@ export class RouteFormDraft<Input> {
     form.notify();
   }
 
-  /** Without input there is nothing to keep. */
+  /** Deletes the draft when `input` is undefined. */
   keep(input: Input | undefined): void {
     const content = this.describe(input);
     if (this.isOver || content === this.lastContent) return;
@@ -57,7 +57,7 @@ export class RouteFormDraft<Input> {
     else if (this.begunAt) void this.clear();
   }
 
-  /** After this nothing is kept any more. */
+  /** Deletes the draft and stops storing. */
   async forget(): Promise<void> {
     this.isOver = true;
     await this.clear();

@@ -2,8 +2,8 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import type { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 
 /**
- * The object ids, once nothing is on its way any more. None while a photo has failed, which the person
- * is told, or when they have left.
+ * Waits for all uploads and returns the object ids. Undefined if an upload has failed, with a toast, or if the page was
+ * closed.
  */
 export async function collectPhotos(photos: MediaUploadListModel): Promise<string[] | undefined> {
   await photos.waitForUploads();

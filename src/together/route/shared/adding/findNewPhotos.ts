@@ -2,7 +2,7 @@ import { routeClient } from '#/data/clients';
 
 const maxListed = 100;
 
-/** Those that the route's album doesn't have yet: after a lost answer a photo may be there all the same. */
+/** Returns the photos that aren't in the route's album yet. After a lost answer, some may be there. */
 export async function findNewPhotos(
   routeId: string,
   objectIds: readonly string[],

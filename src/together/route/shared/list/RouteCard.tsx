@@ -6,7 +6,7 @@ import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import { usedRoute } from '../routeChoice';
-import { formatClimb, formatRouteLength, formatRouteTime, mostStars } from '../routeFigures';
+import { formatClimb, formatRouteLength, formatRouteTime, maxStars } from '../routeFigures';
 import styles from './routeCard.module.css';
 
 interface RouteCardProps {
@@ -14,7 +14,7 @@ interface RouteCardProps {
   onTap: () => void;
 }
 
-/** A route as lists show it; the one that the person uses stands out. */
+/** A route in a list. The used route is highlighted. */
 export function RouteCard({ route, onTap }: RouteCardProps) {
   const { title, coverUrl, difficulty, lengthMetres, totalSeconds, climbMetres, categories } =
     route;
@@ -52,7 +52,7 @@ export function RouteCard({ route, onTap }: RouteCardProps) {
 function Difficulty({ stars }: { stars: number }) {
   return (
     <span className={styles.stars} role="img" aria-label={`难度${stars}星`}>
-      {Array.from({ length: Math.min(stars, mostStars) }, (_, index) => (
+      {Array.from({ length: Math.min(stars, maxStars) }, (_, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
         <Star key={index} size={10} fill="currentColor" />
       ))}
@@ -60,7 +60,7 @@ function Difficulty({ stars }: { stars: number }) {
   );
 }
 
-/** Nothing while nobody knows how far it is. */
+/** Renders nothing while the distance isn't known. */
 function Distance({ route: { start } }: { route: RouteCardItem }) {
   const person = useCurrentLocation();
   const kilometres = person && start ? distanceKm(person, start) : 0;

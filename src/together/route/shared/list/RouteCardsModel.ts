@@ -6,13 +6,13 @@ import type { RouteCardItem } from '../RouteCardItem';
 
 export type RouteSearch = Pick<RouteQuery, 'near' | 'categoryId'> & { keyword: string };
 
-/** What one search finds, page by page. Another category or keyword gets a model of its own. */
+/** The results of one search, loaded in pages. Each category and keyword has its own model. */
 export class RouteCardsModel extends CursorPagedViewModel<RouteCardItem> {
   constructor(readonly search: RouteSearch) {
     super();
   }
 
-  /** For what people have changed about routes that are listed here. */
+  /** Reloads the changed routes in the list. */
   readonly refreshRoutes = (changedIds: readonly string[]): Promise<void> =>
     this.replaceItems(
       ({ id }) => changedIds.includes(id),

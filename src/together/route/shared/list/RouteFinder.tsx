@@ -28,16 +28,16 @@ import { RouteFinderModel } from './RouteFinderModel';
 import styles from './routeFinder.module.css';
 
 interface RouteFinderProps {
-  /** Of the `RestingPanel` around it: whoever pushes it down has ended their search. */
+  /** The state of the `RestingPanel` around it. Collapsing the panel ends the search. */
   isExpanded: boolean;
-  /** For the map beneath; undefined for routes of all categories. */
+  /** Tells the map the selected category. Undefined for all categories. */
   onCategory: (categoryId: string | undefined) => unknown;
   onRouteTap: (item: RouteCardItem) => unknown;
 }
 
 const RouteTapContext = createContext<RouteFinderProps['onRouteTap']>(() => {});
 
-/** The routes of a category or of a search, the nearest first. It fills a `RestingPanel`. */
+/** Routes of a category or a search, the nearest first. Fills a `RestingPanel`. */
 export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderProps) {
   const model = usePageViewModel(() => new RouteFinderModel());
   const history = usePageViewModel(() => new SearchHistoryModel('routeListSearchHistory', 50));
@@ -61,7 +61,7 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
   }, [list, hasHistory, isExpanded]);
 
   function tryAgain() {
-    // The map has most likely failed too. New categories tell it by themselves.
+    // The map has probably failed too, so reload it. After missing categories, the effect above does this.
     if (!model.hasMissedCategories) onCategory(category?.id);
     return model.tryAgain();
   }
@@ -73,7 +73,7 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    // The input method finishes what it is composing. Then the field holds the whole text.
+    // Ends the composition of the input method, so that the field contains the whole text.
     field.current?.blur();
     const keyword = field.current?.value.trim() ?? '';
     showFound(keyword);

@@ -26,7 +26,7 @@ registerService(CityAndTagsModel, {
   loadCurrentCity: async () => {},
 } as Partial<CityAndTagsModel> as CityAndTagsModel);
 
-/** Each search has two pages of one route, named after what was asked for. */
+/** Each search has two pages with one route each. The id of a route shows the request. */
 async function answer({ categoryId, keyword, cursor }: RouteQuery) {
   const id = [categoryId, keyword, cursor].filter(Boolean).join(' ');
   return { items: [{ id } as RouteCardItem], nextCursor: cursor ? '' : `after ${id}` };
@@ -52,7 +52,7 @@ beforeEach(async () => {
   return () => model.dispose();
 });
 
-it('goes on in the search that was begun, and then in the list from before', async () => {
+it('loads further pages of the search, and then of the previous list', async () => {
   expect(model.categories.map(({ id }) => id)).toEqual(['hikes', 'walks']);
   search('tea');
   await expectIds(model, 'hikes tea');
@@ -65,7 +65,7 @@ it('goes on in the search that was begun, and then in the list from before', asy
   await expectIds(model, 'hikes', 'hikes after hikes');
 });
 
-it('looks for the same word in another category, also for one that was not sent off', async () => {
+it('keeps the keyword in another category, also if it was not submitted', async () => {
   model.enterSearch();
   model.changeText('tea');
   expect(model.hasHistory).toBe(true);
@@ -76,7 +76,7 @@ it('looks for the same word in another category, also for one that was not sent 
   await expectIds(model, 'hikes tea');
 });
 
-it('asks for a list that is here only once, and never shows a late answer', async () => {
+it('loads each list once, and drops late answers', async () => {
   let release = () => {};
   vi.mocked(fetchRouteCards).mockImplementationOnce(async (query) => {
     await new Promise<void>((resolve) => {
@@ -94,7 +94,7 @@ it('asks for a list that is here only once, and never shows a late answer', asyn
   expect(vi.mocked(fetchRouteCards).mock.calls.length).toBe(count);
 });
 
-it('tries a list again that has failed', async () => {
+it('retries a list after a failure', async () => {
   vi.mocked(fetchRouteCards).mockRejectedValueOnce(new Error('no network'));
   search('tea');
   await vi.waitFor(() => expect(model.list?.viewState.state).toBe('failed'));

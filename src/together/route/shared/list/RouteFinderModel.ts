@@ -16,20 +16,20 @@ const walkedTypes: readonly RouteCategoryType[] = [
   RouteCategoryType.CITY_WALK,
 ];
 
-/** Finds routes by their category and by a word. The list always follows the search box. */
+/** Finds routes by category and keyword. The list always matches the search box. */
 export class RouteFinderModel extends BaseViewModel {
   categories: readonly RouteCategory[] = [];
   category: RouteCategory | undefined;
-  /** What stands in the search box. */
+  /** The text in the search box. */
   text = '';
   isSearching = false;
-  /** None until it is known which categories there are. */
+  /** Undefined until the categories are loaded. */
   list: RouteCardsModel | undefined;
-  /** The phone may have had no network. */
+  /** True after the categories failed to load. */
   hasMissedCategories = false;
 
   private near = findStartingPlace().position;
-  /** By their categories: whoever comes back to one finds their place. */
+  /** The list of each category, so that a list keeps its loaded pages. */
   private readonly lists = new Map<string | undefined, RouteCardsModel>();
 
   override onStart(): void {
@@ -50,7 +50,7 @@ export class RouteFinderModel extends BaseViewModel {
     this.showCategory(this.categories[0]);
   };
 
-  /** For a list that has failed. */
+  /** Call after a failure. */
   readonly tryAgain = (): Promise<void> | undefined =>
     this.hasMissedCategories ? this.loadCategories() : this.list?.reloadViewState();
 
@@ -71,14 +71,14 @@ export class RouteFinderModel extends BaseViewModel {
     else this.showList();
   };
 
-  /** Whatever the person does next, they see what they have asked for. */
+  /** Shows the results for the text in the search box, also if it wasn't submitted. */
   readonly leaveSearch = (): void => {
     if (!this.isSearching) return;
     this.isSearching = false;
     this.showList();
   };
 
-  /** Whoever hasn't asked for anything yet sees what they have searched for before. */
+  /** True while the search box is in use and the list shows no search yet. */
   get hasHistory(): boolean {
     return this.isSearching && !this.list?.search.keyword;
   }
@@ -105,7 +105,7 @@ export class RouteFinderModel extends BaseViewModel {
     this.list = list;
   }
 
-  /** The nearest routes come first, so all lists are others from there. */
+  /** Lists are sorted by distance, so a new position needs new lists. */
   private moveTo(near: GeoPoint): void {
     this.near = near;
     if (!this.list) return;

@@ -17,7 +17,7 @@ interface Call {
   reject(error: Error): void;
 }
 
-/** What has been asked for and isn't answered yet. */
+/** Requests that aren't answered yet. */
 const calls = vi.hoisted((): Call[] => []);
 
 vi.mock('#/data/clients', () => {
@@ -43,7 +43,7 @@ let model: RouteMapModel;
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-/** Takes the oldest such call, of one route if told so. */
+/** Removes and returns the oldest pending call with this name, and of this route if there is an id. */
 function take(name: keyof Methods, routeId?: string): Call {
   const index = calls.findIndex(
     (call) =>
@@ -103,7 +103,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('shows the routes around the place where the map came to rest last', async () => {
+it('shows the routes around the latest position of the map', async () => {
   restCamera(lake);
   restCamera(hill);
   const [byTheLake, onTheHill] = [take('listRoutes'), take('listRoutes')];
@@ -122,7 +122,7 @@ it('shows the routes around the place where the map came to rest last', async ()
   expect(currentLocationWgs84?.latitude).toBeCloseTo(hill.latitude, 2);
 });
 
-it('asks for each track once, and for few at a time', async () => {
+it('loads each track once, and three at a time', async () => {
   restCamera(lake);
   await answerList('a', 'b', 'c', 'd', 'e');
   expect(countCalls('GetRoute')).toBe(3);
@@ -130,7 +130,7 @@ it('asks for each track once, and for few at a time', async () => {
   expect(listShown()).toEqual(['b']);
   expect(countCalls('GetRoute')).toBe(3);
 
-  // The map goes on: "e" isn't wanted any more, and "a" is on its way.
+  // The map has moved: "e" is no longer needed, and "a" is still loading.
   restCamera(hill);
   await answerList('a', 'b', 'f');
   for (const id of ['a', 'c', 'd', 'f']) await answerTrack(id);
@@ -138,7 +138,7 @@ it('asks for each track once, and for few at a time', async () => {
   expect(calls).toEqual([]);
 });
 
-it('tells once that it has no network, and tries again when the map is moved', async () => {
+it('shows one toast for all failures, and retries when the map is moved', async () => {
   restCamera(lake);
   await answerList('a', 'b', 'c');
   for (const id of ['a', 'b', 'c']) await fail('getRoute', id);
@@ -159,7 +159,7 @@ it('tells once that it has no network, and tries again when the map is moved', a
 it.each([
   ['in their order', ['a', 'b']],
   ['the other way round', ['b', 'a']],
-])('never shows what belongs to the route before: answers %s', async (_, order) => {
+])('drops answers for the previous route: answers %s', async (_, order) => {
   void model.choose('a');
   void model.choose('b');
   for (const id of order) await answerChoice(id);
@@ -175,14 +175,14 @@ it.each([
   expect(model).toMatchObject({ chosen: undefined, selected: undefined, peopleNearby: [] });
 });
 
-it('goes back to the routes around, whatever is still on its way', async () => {
+it('shows the routes around again, and drops late answers for the chosen route', async () => {
   restCamera(lake);
   await answerList('a');
   await answerTrack('a');
   void model.choose('a');
   await settle();
   expect(listShown()).toEqual([]);
-  // To see all of the route.
+  // The map has moved to show the whole route.
   restCamera(hill);
   expect(countCalls('ListRoutes')).toBe(0);
 
@@ -196,7 +196,7 @@ it('goes back to the routes around, whatever is still on its way', async () => {
   expect(listShown()).toEqual(['b']);
 });
 
-it('shows what has been added to the chosen route, and keeps the selected marker and the view', async () => {
+it('refreshes the chosen route, and keeps the selected marker and the view', async () => {
   const showAll = vi.spyOn(map, 'showAll');
   void model.choose('a');
   await answerChoice('a');
@@ -212,7 +212,7 @@ it('shows what has been added to the chosen route, and keeps the selected marker
   expect(showAll).toHaveBeenCalledOnce();
 });
 
-it('asks nothing about a route that is at hand', async () => {
+it('sends no request for a route that is passed as a whole', async () => {
   const route = { id: 'kept', title: '', lengthMetres: 1, track: [lake, hill] };
   void model.choose('a');
   model.show({ ...route, points: [], intelligence: [] });

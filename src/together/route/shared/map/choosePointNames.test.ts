@@ -3,9 +3,9 @@ import { GeoPoint } from '#/platform/location/geoPoint';
 import { choosePointNames } from './choosePointNames';
 
 const zoom = 16;
-/** Of the zoom, near enough on the equator. */
+/** At this zoom, near the equator. */
 const degreesPerPixel = 360 / (256 * 2 ** zoom);
-/** So many pixels to the right and down. */
+/** A position in pixels to the right and down. */
 const at = (x: number, y: number) => new GeoPoint(-y * degreesPerPixel, x * degreesPerPixel);
 const point = (id: string, x: number, y: number, name = '亭子') => ({
   id,
@@ -31,7 +31,7 @@ it.each([
   { what: 'a photo above', points: [point('a', 0, 0)], photos: [at(0, -40)], names: '' },
   { what: 'a face', points: [point('a', 0, 0)], people: [at(30, -20)], names: '' },
 ])(
-  'names what leaves all else to be seen: $what',
+  'shows only names that cover nothing else: $what',
   ({ points, photos = [], people = [], names }) => {
     expect([...choosePointNames(points, { photos, people }, zoom)].join('')).toBe(names);
     expect(choosePointNames(points, { photos, people }, zoom + 4).size).toBe(points.length);

@@ -13,7 +13,7 @@ interface PointSurroundings {
   people: readonly Coordinates[];
 }
 
-/** Pixels from a place to the edges of what stands there: up and left are negative. */
+/** Pixels from a position to the edges of its marker. Negative values are to the left and up. */
 interface Frame {
   left: number;
   top: number;
@@ -25,7 +25,7 @@ const dotFrame: Frame = { left: -6, top: -6, right: 6, bottom: 6 };
 const photoFrame: Frame = { left: -12, top: 2, right: 12, bottom: 31 };
 const faceFrame: Frame = { left: -18, top: -32, right: 18, bottom: 32 };
 
-/** As wide as its style sheet lets it become. */
+/** An estimate from the length of the name, within the limits of the style sheet. */
 function findNameFrame(name: string): Frame {
   const half = Math.min(96, Math.max(48, [...name].length * 12 + 8)) / 2;
   return { left: -half, top: -36, right: half, bottom: -12 };

@@ -8,7 +8,6 @@ interface SelectableProps {
   onTap: () => void;
 }
 
-/** A photo that somebody has taken there. */
 export function PhotoMarker({
   photoUrl,
   label,
@@ -30,7 +29,7 @@ export function PhotoMarker({
 
 interface PointMarkerProps extends SelectableProps {
   name: string;
-  /** Its name would cover something else: until it is selected, only its dot is seen. */
+  /** False if the name would cover something else. The selected point always shows its name. */
   hasName: boolean;
 }
 
@@ -55,7 +54,7 @@ interface RouteLabelProps {
   onTap?: (() => void) | undefined;
 }
 
-/** Names a route at the end of its line. */
+/** The name and the length at the end of a route's line. */
 export function RouteLabel({ title, lengthMetres, onTap }: RouteLabelProps) {
   const Box = onTap ? 'button' : 'div';
   return (
