@@ -1,7 +1,7 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { LineLook, MapEngine } from './mapEngine';
 
-/** A line is drawn in pieces, so that a long one grows without being sent anew as a whole. */
+/** Points in each piece. A growing line sends only its last piece to the map again. */
 const pieceLength = 500;
 
 export class MapLine {
@@ -10,7 +10,7 @@ export class MapLine {
 
   constructor(
     private readonly look: LineLook,
-    /** What a tap on the line does; without it the tap is one on the map. */
+    /** Without a listener, a tap on the line counts as a tap on the map. */
     readonly onTap: (() => void) | undefined,
     private readonly forget: () => void,
   ) {}
@@ -31,7 +31,7 @@ export class MapLine {
     this.forget();
   }
 
-  /** Draws the line on another map, or on none. */
+  /** Draws the line on a new map. Undefined while no map is drawn. */
   attach(engine: MapEngine | undefined): void {
     this.engine = engine;
     engine?.addLine(this, this.look);
@@ -41,7 +41,7 @@ export class MapLine {
   private draw(from: number): void {
     if (!this.engine || this.points.length < 2) return;
     const pieces = [];
-    // Neighbours share a point.
+    // The last point of a piece is the first one of the next.
     for (
       let piece = Math.floor(from / pieceLength);
       piece * pieceLength + 1 < this.points.length;

@@ -8,7 +8,7 @@ const lake = new GeoPoint(30.25, 120.14);
 const hill = new GeoPoint(30.23, 120.11);
 const padding = { top: 1, right: 2, bottom: 3, left: 4 };
 
-/** Glides until the test says that it has come. */
+/** A fake engine. Its camera moves until `restCamera` is called. */
 function createEngine(controller: MapViewController) {
   const engine = {
     isMoving: false,
@@ -16,7 +16,7 @@ function createEngine(controller: MapViewController) {
       engine.isMoving = durationMs > 0;
     }),
     showAll: vi.fn(),
-    // A thousandth of a degree is ten pixels.
+    // 0.001 degrees are 10 pixels.
     project: ({ latitude, longitude }: Coordinates) => ({
       x: longitude * 10_000,
       y: latitude * 10_000,
@@ -29,7 +29,7 @@ function createEngine(controller: MapViewController) {
   return engine;
 }
 
-it('goes on to where it was sent when it is sent elsewhere on the way', () => {
+it('adds a second camera move to the target of the running one', () => {
   const controller = new MapViewController({ target: lake, zoom: 12 });
   const engine = createEngine(controller);
   controller.moveCamera({ zoom: 19 }, 500);
@@ -40,7 +40,7 @@ it('goes on to where it was sent when it is sent elsewhere on the way', () => {
     250,
   );
 
-  // The person has taken the map somewhere else since.
+  // The user has moved the map meanwhile.
   controller.restCamera();
   controller.followCamera({ ...controller.cameraPosition, zoom: 16 });
   controller.moveCamera({ target: lake });
@@ -50,7 +50,7 @@ it('goes on to where it was sent when it is sent elsewhere on the way', () => {
   );
 });
 
-it('shows what it was asked for before a map was drawn, once', () => {
+it('applies a view from before the map was drawn, once', () => {
   const controller = new MapViewController();
   controller.showAll([lake, hill], padding);
   expect(createEngine(controller).showAll).toHaveBeenCalledWith([lake, hill], padding, 0);
@@ -58,7 +58,7 @@ it('shows what it was asked for before a map was drawn, once', () => {
   expect(createEngine(controller).showAll).not.toHaveBeenCalled();
 });
 
-it('tells another whole zoom, and no other', () => {
+it('emits the zoom level only when its whole part changes', () => {
   const controller = new MapViewController({ zoom: 14.2 });
   const levels: number[] = [];
   controller.zoomLevels.listen((level) => levels.push(level));
@@ -68,7 +68,7 @@ it('tells another whole zoom, and no other', () => {
   expect(levels).toEqual([15, 14]);
 });
 
-it('gives a tap to the nearest line under the finger, and else to the map', () => {
+it('passes a tap to the nearest line in reach, otherwise to the map', () => {
   const controller = new MapViewController();
   createEngine(controller);
   const taps: string[] = [];

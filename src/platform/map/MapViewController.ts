@@ -6,30 +6,30 @@ import { MapLine } from './MapLine';
 import type { LineLook, MapEngine, MapEvents, Padding, ScreenPoint } from './mapEngine';
 
 const cameraMoveMs = 250;
-/** Pixels; half the height of what can be pressed. */
+/** In pixels: half the minimum height of a button. */
 const fingerRadius = 22;
 
 /**
- * A map as its page knows it. It outlives the drawn map, of which a phone can hold few at once: what is
- * set here while none is there appears on the next one.
+ * The page's interface to a map. A phone can hold only a few maps, so the drawn map may be released and created again.
+ * The controller remains and applies its state to the next one.
  */
 export class MapViewController implements MapEvents {
-  /** Where the person has tapped the map itself. */
+  /** Taps on the map, but not on its lines and markers. */
   readonly taps = new EventBroadcaster<GeoPoint>();
   readonly cameraMoves = new EventBroadcaster<CameraPosition>();
   readonly cameraRests = new EventBroadcaster<CameraPosition>();
-  /** The whole part of the zoom, when it has become another. */
+  /** Emits the whole part of the zoom when it changes. */
   readonly zoomLevels = new EventBroadcaster<number>();
-  /** Whether a map is drawn: only then do positions have a place on the screen. */
+  /** Emits true when a map is drawn and false when it is released. Without a map, positions have no screen points. */
   readonly drawings = new EventBroadcaster<boolean>();
-  /** All is drawn that could be fetched: false without any land. */
+  /** Emitted when all requests for tiles have ended. False if none of them succeeded. */
   readonly completions = new EventBroadcaster<boolean>();
   cameraPosition: CameraPosition;
 
   private engine: MapEngine | undefined;
-  /** Where the camera is gliding to. */
+  /** The target of the running camera move. */
   private destination: CameraPosition | undefined;
-  /** Asked for while no map was drawn. */
+  /** The arguments of a `showAll` that was called while no map was drawn. */
   private awaitedView: Parameters<MapEngine['showAll']> | undefined;
   private readonly lines = new Set<MapLine>();
   private readonly marks = new Set<Mark>();
@@ -38,7 +38,7 @@ export class MapViewController implements MapEvents {
     this.cameraPosition = { ...initialCamera, ...camera };
   }
 
-  /** What isn't named stays as it is. Without a time the camera is there at once. */
+  /** Keeps the values that aren't given. With a duration of 0, the camera jumps. */
   moveCamera(camera: Partial<CameraPosition>, durationMs = cameraMoveMs): void {
     const next = { ...(this.destination ?? this.cameraPosition), ...camera };
     this.awaitedView = undefined;
@@ -50,7 +50,7 @@ export class MapViewController implements MapEvents {
     this.destination = this.engine.isMoving ? next : undefined;
   }
 
-  /** Shows all of the points, with so many pixels left free around them. */
+  /** Moves the camera so that all points are visible. `padding` is the free space around them in pixels. */
   showAll(points: readonly Coordinates[], padding: Padding, durationMs = cameraMoveMs): void {
     if (points.length === 0) return;
     if (this.engine) this.engine.showAll(points, padding, durationMs);
@@ -61,13 +61,13 @@ export class MapViewController implements MapEvents {
     this.engine?.scrollBy(x, y);
   }
 
-  /** From the upper left corner of the map, in the order of the points; empty while no map is drawn. */
+  /** Pixels from the upper left corner of the map, in the order of the points. Empty while no map is drawn. */
   toScreenPoints(points: readonly Coordinates[]): ScreenPoint[] {
     const { engine } = this;
     return engine ? points.map((point) => engine.project(point)) : [];
   }
 
-  /** A line that can grow while it is shown. */
+  /** Adds a line. Append points to it at any time. */
   addLine(look: LineLook, points: readonly Coordinates[] = [], onTap?: () => void): MapLine {
     const line = new MapLine(look, onTap, () => this.lines.delete(line));
     this.lines.add(line);
@@ -77,8 +77,8 @@ export class MapViewController implements MapEvents {
   }
 
   /**
-   * Keeps an element of the page where its position is on the map, also while the map moves. It must
-   * stand in the map's upper left corner, hidden until a map is drawn. Returns the way to let it go.
+   * Moves an element along with its position on the map. Place it in the map's upper left corner, hidden: it is shown
+   * when a map is drawn. Returns a function that releases it.
    */
   pin(element: HTMLElement, position: Coordinates): () => void {
     const mark = { element, position };
@@ -87,16 +87,16 @@ export class MapViewController implements MapEvents {
     return () => this.marks.delete(mark);
   }
 
-  /** What the map shows, without the elements on it; nothing while no map is drawn. */
+  /** A picture of the map without the elements on it. Undefined while no map is drawn. */
   takePicture(): Promise<Blob | undefined> {
     return this.engine?.takePicture() ?? Promise.resolve(undefined);
   }
 
-  /** For the view that draws the map. */
+  /** Called by the view that draws the map. */
   attach(engine: MapEngine | undefined): void {
     this.engine = engine;
     this.destination = undefined;
-    // It may have been sent elsewhere while the map was made.
+    // The camera may have been moved while the map was created.
     engine?.moveCamera(this.cameraPosition, 0);
     if (this.awaitedView) engine?.showAll(...this.awaitedView);
     if (engine) this.awaitedView = undefined;
@@ -125,7 +125,7 @@ export class MapViewController implements MapEvents {
     else this.taps.emit(point);
   }
 
-  /** The nearest of those under the finger. */
+  /** Returns the nearest line within the radius of a finger. */
   private findTappedLine(point: GeoPoint): MapLine | undefined {
     let nearestPixels = fingerRadius;
     let nearest: MapLine | undefined;
@@ -144,7 +144,7 @@ export class MapViewController implements MapEvents {
 
   private placeMarks(marks: Iterable<Mark>): void {
     const { engine } = this;
-    // Those on the picture of a covered map stay where they are.
+    // Without a map, the markers keep their places on its picture.
     if (!engine) return;
     for (const { element, position } of marks) {
       const { x, y } = engine.project(position);

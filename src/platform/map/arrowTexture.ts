@@ -1,10 +1,10 @@
-/** Pixels of the picture for one of the screen. */
+/** Texture pixels for each CSS pixel. */
 export const textureScale = 2;
 
-/** Between two arrows, in pixels of the screen; lines repeat their texture only by such lengths. */
+/** CSS pixels between two arrows. The width of the texture, which the map repeats along the line. */
 const arrowDistance = 32;
 
-/** One white arrow on the colour of the line, which points along it. */
+/** One white arrow in the direction of the line, on the line's colour. */
 export function drawArrowTexture(color: string, width: number): ImageData {
   const canvas = document.createElement('canvas');
   canvas.width = arrowDistance * textureScale;

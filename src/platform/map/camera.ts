@@ -2,9 +2,9 @@ import { GeoPoint } from '#/platform/location/geoPoint';
 
 export interface CameraPosition {
   readonly target: GeoPoint;
-  /** Degrees from north, clockwise: what is above on the screen. */
+  /** The compass direction at the top of the screen, in degrees clockwise from north. */
   readonly bearing: number;
-  /** Degrees; 0 looks straight down. */
+  /** In degrees. 0 looks straight down. */
   readonly tilt: number;
   readonly zoom: number;
 }

@@ -2,7 +2,7 @@ import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
 import { isPlace } from '#/proto/decodeMessage';
 import { askMapHost, fromMapPosition, toMapPosition } from './mapHost';
 
-/** Along streets and paths. It has no points where none leads. */
+/** A way along streets and paths. `points` is empty if there is none. */
 export interface WalkingWay {
   points: GeoPoint[];
   metres: number;
@@ -18,5 +18,5 @@ export async function findWalkingWay(from: Coordinates, to: Coordinates): Promis
   return { points: points.map(toPoint).filter(isPlace), metres };
 }
 
-/** Latitude first. */
+/** The service expects the latitude first. */
 const writePosition = (position: Coordinates) => toMapPosition(position).toReversed().join();

@@ -8,7 +8,7 @@ export interface MapCity {
   cityName: string;
 }
 
-/** A city whose map is on the phone. */
+/** A city whose map is downloaded. */
 export interface KeptCity extends MapCity {
   /** In bytes. */
   size: number;
@@ -20,25 +20,28 @@ interface KeptFile extends KeptCity {
 }
 
 const suffix = '.pmtiles';
-/** Several cities' maps together, each asked for its tiles in turn. */
+/** The open files of all downloaded maps. Undefined until they are read, and after each change. */
 let kept: Promise<KeptFile[]> | undefined;
 const downloads = new Map<string, Promise<void>>();
 
 const openFolder = async () =>
   (await navigator.storage.getDirectory()).getDirectoryHandle('city-maps', { create: true });
 
-/** Where a position belongs; the nationwide map outside of the cities that have one of their own. */
+/** Returns the city of a position, or the nationwide map outside of all cities. */
 export function findMapCity(position: Coordinates): Promise<MapCity> {
   const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
   return askMapHost('city', { longitude, latitude });
 }
 
-/** In the order of their codes. */
+/** Sorted by the code of the city. */
 export async function listKeptCities(): Promise<KeptCity[]> {
   return (await readFolder()).map(({ cityCode, cityName, size }) => ({ cityCode, cityName, size }));
 }
 
-/** Loads the city's map, unless that has happened or is under way. Fails whole: half a map is none. */
+/**
+ * Downloads the map of a city, unless it is stored already. Calls during a download share it. After a failure, nothing
+ * is stored.
+ */
 export function keepCity(city: MapCity): Promise<void> {
   const { cityCode } = city;
   const running = downloads.get(cityCode);
@@ -85,7 +88,7 @@ async function loadCity({ cityCode, cityName }: MapCity): Promise<void> {
     const status = await fetchIntoFile(address, makeFile);
     if (status !== 200) throw new Error(`no map of ${cityCode}: ${status}`);
   } catch (error) {
-    await folder.removeEntry(fileName).catch(() => {}); // nothing may have come
+    await folder.removeEntry(fileName).catch(() => {}); // the file may not exist
     throw error;
   }
   kept = undefined;
@@ -105,7 +108,7 @@ async function openFiles(): Promise<KeptFile[]> {
   for await (const [fileName, entry] of (await openFolder()).entries()) {
     if (entry.kind !== 'file') continue;
     const file = await (entry as FileSystemFileHandle).getFile();
-    // The app was closed while the city was loaded.
+    // An empty file is left when the app was closed during a download.
     if (file.size === 0) continue;
     const [cityCode = '', cityName = ''] = fileName.slice(0, -suffix.length).split(' ');
     files.push({

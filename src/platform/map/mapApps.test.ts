@@ -6,7 +6,7 @@ const addressesOf = (name: string, address: string) =>
     ({ url }) => new URL(url),
   );
 
-it('leads to the place whatever its name is made of', () => {
+it('encodes special characters in names and addresses', () => {
   const [amap, baidu, tencent, apple] = addressesOf('A&B #1?', '路;100%');
   expect(amap?.searchParams.get('name')).toBe('A&B #1?');
   expect(amap?.searchParams.get('position')).toBe('120.173100,30.241700');
@@ -16,7 +16,7 @@ it('leads to the place whatever its name is made of', () => {
   expect(apple?.searchParams.get('ll')).toBe('30.241700,120.173100');
 });
 
-it('titles a place without a name by its address', () => {
+it('uses the address as the title of a place without a name', () => {
   const [amap] = addressesOf('', '龙井路 1 号');
   expect(amap?.searchParams.get('name')).toBe('龙井路 1 号');
 });

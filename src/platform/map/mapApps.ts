@@ -7,8 +7,8 @@ export interface Destination extends Coordinates {
 }
 
 /**
- * The map apps that a web address opens; a browser can't tell which of them the phone has, and opens
- * their page where there is none. All draw mainland China in GCJ-02, but for one, which is told.
+ * Each link opens the app, or its web page if the phone doesn't have it: a browser can't tell which apps are installed.
+ * In mainland China, all of them expect GCJ-02. One of them needs a parameter for it.
  */
 const mapApps = [
   {
@@ -30,10 +30,10 @@ const mapApps = [
   },
 ];
 
-/** Each app with the address at which it shows the place. */
+/** Returns the name of each app, with its link to the place. */
 export function listMapApps({ name, address, latitude, longitude }: Destination) {
   const values: Record<string, string> = {
-    // Some show nothing without a title, or without a text below it.
+    // Some apps show nothing without a title or a text.
     name: name || address,
     address: address || name,
     latitude: latitude.toFixed(6),

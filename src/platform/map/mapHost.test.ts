@@ -14,7 +14,7 @@ afterEach(() => {
 it.each([
   { datum: 'gcj02', toApp: (point: GeoPoint) => point },
   { datum: 'wgs84', toApp: wgs84ToGcj02 },
-])('asks a host that counts in $datum for the way between the right places', async (host) => {
+])('converts positions for a map service that uses $datum', async (host) => {
   vi.resetModules();
   vi.stubEnv('VITE_MAP_DATUM', host.datum);
   vi.stubEnv('VITE_MAP_URL', 'http://maps.test/');

@@ -3,22 +3,22 @@ import { type Coordinates, GeoPoint } from '#/platform/location/geoPoint';
 
 const env: Record<string, string | undefined> = import.meta.env;
 
-/** Each value can be set when the app is built. */
+/** Set these values when the app is built. */
 const settings = {
-  /** Ends in "/". Empty: beside the app, on the server that the page came from. */
+  /** Ends with "/". If empty, the map is on the app's own server. */
   url: env.VITE_MAP_URL ?? '',
-  /** In which datum the tiles are drawn: "gcj02", or "wgs84" for those of most hosts. */
+  /** The datum of the tiles: "gcj02", or "wgs84" as on most hosts. */
   datum: env.VITE_MAP_DATUM ?? 'gcj02',
 };
 
 export const getMapUrl = () => settings.url || `${location.origin}/map/`;
 
-const longestSilenceMs = 10_000;
+const requestTimeoutMs = 10_000;
 
-/** What the map's host knows beside its tiles. Positions go there and come back as the map counts them. */
+/** Calls the map service. Convert positions with `toMapPosition` and `fromMapPosition`. */
 export async function askMapHost<T>(subject: string, question: Record<string, string>): Promise<T> {
   const response = await fetch(`${getMapUrl()}${subject}?${new URLSearchParams(question)}`, {
-    signal: AbortSignal.timeout(longestSilenceMs),
+    signal: AbortSignal.timeout(requestTimeoutMs),
   });
   if (!response.ok) throw new Error(`map/${subject} answered ${response.status}`);
   return response.json();
@@ -26,7 +26,7 @@ export async function askMapHost<T>(subject: string, question: Record<string, st
 
 const isWorldsDatum = settings.datum === 'wgs84';
 
-/** The app's positions are in GCJ-02, and stand on the map where their street is drawn. */
+/** Converts a position of the app, in GCJ-02, to the datum of the tiles. */
 export function toMapPosition(point: Coordinates): [longitude: number, latitude: number] {
   const { longitude, latitude } = isWorldsDatum
     ? gcj02ToWgs84(point)

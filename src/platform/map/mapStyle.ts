@@ -1,14 +1,14 @@
 import type { ExpressionSpecification, StyleSpecification } from 'maplibre-gl';
 
-/** Tiles come from the phone where it has them, and from the map's host otherwise. */
+/** Tiles with this protocol are read from the phone, or loaded from the map's host. */
 export const landProtocol = 'land';
 
 const fonts = ['PingFang SC', 'Noto Sans SC', 'Noto Sans CJK SC', 'sans-serif'];
 
-/** Cities are 0 and towns 1; all other places come after them. */
+/** The rank is 0 for cities, 1 for towns, and higher for all other places. */
 const townRank = 1;
 
-/** The value for main roads, streets and small ones. */
+/** Returns the value for the kind of a road: main road, street or smaller. */
 const byKind = (main: number, street: number, minor: number): ExpressionSpecification => [
   'match',
   ['get', 'kind'],
@@ -19,7 +19,7 @@ const byKind = (main: number, street: number, minor: number): ExpressionSpecific
   minor,
 ];
 
-/** Colours of the map are named beside all others; it understands no variables itself. */
+/** Reads the colours from the style sheets, since the map can't use CSS variables. */
 export function createMapStyle(container: HTMLElement): StyleSpecification {
   const styles = getComputedStyle(container);
   const color = (name: string) => styles.getPropertyValue(`--color-map-${name}`).trim();
@@ -155,7 +155,7 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
           'text-size': 12,
           'text-font': fonts,
           'text-padding': 8,
-          // Below the place, on which a marker may stand.
+          // The name stands below the place, since a marker may cover it.
           'text-anchor': ['match', ['get', 'kind'], 'lake', 'center', 'top'],
           'symbol-sort-key': ['get', 'rank'],
         },
@@ -169,7 +169,7 @@ export function createMapStyle(container: HTMLElement): StyleSpecification {
         type: 'symbol',
         source: 'land',
         'source-layer': 'place',
-        // Nearer by, a name in the middle of the streets tells nobody anything.
+        // At a higher zoom, the name of a town would stand between streets without a meaning.
         maxzoom: 14,
         filter: ['<=', ['get', 'rank'], townRank],
         layout: {

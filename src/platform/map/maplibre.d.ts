@@ -1,4 +1,4 @@
-/** The build whose worker is a file of its own: the app's content policy allows no other. */
+/** This build has its worker in a separate file. The app's content policy forbids other workers. */
 declare module 'maplibre-gl/dist/maplibre-gl-csp' {
   export * from 'maplibre-gl';
 }

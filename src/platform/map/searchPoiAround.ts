@@ -2,14 +2,14 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import { isPlace } from '#/proto/decodeMessage';
 import { askMapHost, fromMapPosition, toMapPosition } from './mapHost';
 
-/** A place by its name, in GCJ-02. */
+/** A place with a name, in GCJ-02. */
 export interface PickedPlace extends Coordinates {
   readonly uid: string;
   readonly name: string;
   readonly address: string;
 }
 
-/** The nearest first. Without a keyword these are the places around; with one, those that it names. */
+/** Finds places near the position, or places that match the keyword. The nearest come first. */
 export async function searchPoiAround(position: Coordinates, keyword = ''): Promise<PickedPlace[]> {
   const [longitude, latitude] = toMapPosition(position).map(String) as [string, string];
   const answers = await askMapHost<PlaceAnswer[]>('places', { longitude, latitude, keyword });
@@ -20,7 +20,7 @@ interface PlaceAnswer {
   uid: string;
   name?: string;
   address?: string;
-  /** Some hosts write numbers as texts. */
+  /** Some hosts send numbers as text. */
   latitude: number | string;
   longitude: number | string;
 }
