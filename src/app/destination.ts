@@ -8,22 +8,25 @@ import { routeTable } from './routeTable';
 
 const key = 'destination';
 
-/** The last one shows web pages: one that a link names must not pass for one that the app has chosen. */
-const openedOtherwise: readonly AnyRouteDef[] = [
+/**
+ * These pages can't be a destination. The last one shows web pages, and a link must not open one as if the app had
+ * chosen it.
+ */
+const excludedRoutes: readonly AnyRouteDef[] = [
   mainRoute,
   completeProfileRoute,
   interactionWebPageRoute,
 ];
 
 /**
- * Where somebody was going when the log-in came in between. This tab keeps it, also through a reload. Told
- * of all pages from the lowest on, it keeps the topmost that can stand alone.
+ * Stores the location that the user wanted before the log-in, for this tab and also after a reload. Call it for each
+ * page of the stack from the lowest up: the topmost page that can open by itself is kept.
  */
 export function rememberDestination(location: string): void {
   if (canOpenByAddress(location)) findTabStorage()?.setItem(key, location);
 }
 
-/** Opens it above the main page, once. */
+/** Opens the stored location above the main page, once. */
 export function openDestination(): void {
   const location = findTabStorage()?.getItem(key);
   if (!location) return;
@@ -31,7 +34,7 @@ export function openDestination(): void {
   void navigation.pushLocation(location);
 }
 
-/** Browsers that keep no data for pages refuse it. */
+/** Undefined in browsers that block storage. */
 function findTabStorage(): Storage | undefined {
   try {
     return sessionStorage;
@@ -40,11 +43,11 @@ function findTabStorage(): Storage | undefined {
   }
 }
 
-/** True for pages that stand above the main page and need nothing that another page hands over. */
+/** True for pages that open above the main page and need no data from another page. */
 function canOpenByAddress(location: string): boolean {
   const { path, query } = parseLocation(location);
   const route = routeTable.find(({ prefix, name }) => parseLocation(prefix + name).path === path);
-  if (route?.prefix !== '/' || openedOtherwise.includes(route)) return false;
+  if (route?.prefix !== '/' || excludedRoutes.includes(route)) return false;
   try {
     const args = route.readArgs?.({ location, query, extra: undefined });
     return !route.needsOpener?.(args);

@@ -8,7 +8,7 @@ vi.stubGlobal('sessionStorage', {
   removeItem: (key: string) => storage.delete(key),
 });
 
-/** Consent is remembered for the life of the app, so each case starts the app anew. */
+/** Consent is cached in a module, so each case loads the modules again. */
 async function startApp(consent: boolean | undefined, token: string) {
   vi.resetModules();
   const { appKeyValueCache } = await import('#/data/stores/keyValueCache');
@@ -22,7 +22,7 @@ async function startApp(consent: boolean | undefined, token: string) {
 }
 
 it.each([
-  // stored consent, token, location, where it leads
+  // stored consent, token, location, target
   [undefined, '', '/splash', '/unauth/privacy_page'],
   [undefined, 'token', '/', '/unauth/privacy_page'],
   [false, 'token', '/settings', '/unauth/privacy_page'],
@@ -51,22 +51,25 @@ it.each([
   ['/unknown', undefined],
   ['/interaction_webview?pageUrl=https%3A%2F%2Felsewhere.test', undefined],
   ['/unauth/sms_verify', undefined],
-  // Without an opener nobody would take the answer.
+  // These pages return a result, so they need an opener.
   ['/create_questionnaire?isPrerequisite=true', undefined],
   ['/questionnaire?questionnaireId=q1&participantId=', undefined],
   [
     '/questionnaire?questionnaireId=q1&participantId=p1',
     '/questionnaire?questionnaireId=q1&participantId=p1',
   ],
-])('whoever was sent from %s to the log-in goes on to %s', async (location, destination) => {
-  storage.clear();
-  const { routerRedirect } = await startApp(true, '');
-  const { navigation } = await import('#/navigation/navigator');
-  const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
-  const { openDestination } = await import('./destination');
-  await routerRedirect(location);
-  await routerRedirect('/');
-  openDestination();
-  openDestination();
-  expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
-});
+])(
+  'stores the location %s before the log-in, and opens %s after it',
+  async (location, destination) => {
+    storage.clear();
+    const { routerRedirect } = await startApp(true, '');
+    const { navigation } = await import('#/navigation/navigator');
+    const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
+    const { openDestination } = await import('./destination');
+    await routerRedirect(location);
+    await routerRedirect('/');
+    openDestination();
+    openDestination();
+    expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
+  },
+);

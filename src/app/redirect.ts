@@ -6,15 +6,15 @@ import { AppSession } from '#/services/session';
 import { rememberDestination } from './destination';
 import { loginRoute, mainRoute, privacyConsentRoute } from './routes';
 
-/** Consent is given once and for good, so a yes needs no second look. */
+/** Users can't withdraw their consent, so a yes is cached. */
 let hasAgreed = false;
 
 const gatePages = [privacyConsentRoute, loginRoute].map((route) => buildRouteLocation(route));
 
 /**
- * The two gates in front of every page: first the consent, then the session. Answers where to go
- * instead, or nothing to stay. What begins with "/unauth" passes both, but a browser remembers the
- * address of a gate's own page: nobody has to pass a gate twice.
+ * Runs before each navigation. Checks first the consent and then the session, and returns the page to show instead.
+ * Undefined if the location is allowed. Locations under "/unauth" are always allowed, but when the consent or log-in
+ * page isn't needed any more, it leads to the main page: browsers remember its address.
  */
 export async function routerRedirect(location: string): Promise<string | undefined> {
   const { path } = parseLocation(location);

@@ -40,7 +40,7 @@ it.each([
   ],
   ['/catch_result?allowNextCapture=true', { allowNextCapture: true, petImageUrl: '' }],
   ['/pet_profile_page?sourceTypeStr=x', { petId: '', source: 'other' }],
-])('reads what %s asks for', (location, args) => {
+])('reads the arguments of %s', (location, args) => {
   expect(readArgs(location)).toEqual(args);
 });
 
@@ -55,7 +55,7 @@ it.each([
   expect(() => readArgs(location)).toThrow();
 });
 
-it('takes the token that signs a web page in from the scanner only', () => {
+it('accepts the token of a scanned log-in only from the scanner', () => {
   expect(() => readArgs('/unauth/scanLoginConfirm?token=stranger')).toThrow(MissingExtraError);
   expect(readArgs('/unauth/scanLoginConfirm', { token: 't' })).toEqual({ token: 't' });
 });

@@ -19,7 +19,7 @@ import * as team from '#/together/team/routes';
 import * as widgets from '#/widgets/routes';
 import * as app from './routes';
 
-/** Every location that the app knows. */
+/** All locations of the app. */
 export const routeTable: readonly AnyRouteDef[] = [
   app.splashRoute,
   app.mainRoute,

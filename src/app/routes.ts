@@ -45,7 +45,7 @@ export const loginRoute: PageRouteDef = {
 export interface CellphoneEntryArgs {
   /** Shown under the page's title. */
   description: string;
-  /** Stands in the empty field. */
+  /** The placeholder of the field. */
   hint: string;
   onNumberEntered: (cellphone: string) => Promise<void>;
 }
@@ -61,14 +61,14 @@ export const openCellphoneEntry = (args: CellphoneEntryArgs) =>
   openRoute(cellphoneEntryRoute, {}, args);
 
 export interface SmsVerifyArgs {
-  /** As typed, without the country's code. */
+  /** As typed, without the country code. */
   cellphone: string;
   countryCode: string;
   type: SmsVerificationType;
-  /** A code that is on its way already; else the page asks for one. */
+  /** A code that was already sent. If undefined, the page requests one. */
   sent?: { challengeToken: string; sentAt: Date } | undefined;
   onCodeSent?: (challengeToken: string) => void;
-  /** After a refusal the code may be used up: the person may ask for another one at once. */
+  /** Resolves with "refused" after a wrong code. The user can then request another one at once. */
   onCodeEntered: (challengeToken: string, verifyCode: string) => Promise<'refused' | undefined>;
 }
 

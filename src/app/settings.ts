@@ -1,11 +1,11 @@
 /**
- * What differs from one installation to the next: hosts, keys, ids. Each value can be set when the
- * app is built, as `VITE_...` in the environment or in a `.env` file.
+ * Hosts, keys and ids of an installation. Set each value as `VITE_...` in the environment or in a `.env` file when the
+ * app is built.
  */
 const env: Record<string, string | undefined> = import.meta.env;
 
 interface EnvironmentSettings {
-  /** Ends in "/api/". Empty: the server that the page came from. */
+  /** Ends with "/api/". If empty, the server of the page is used. */
   apiBaseUrl: string;
   chatAppId: number;
 }
@@ -22,18 +22,18 @@ const debug: EnvironmentSettings = {
 
 export const settings = {
   buildNumber: env.VITE_BUILD_NUMBER ?? '1',
-  /** Where people write to the makers of the app. */
+  /** The address for feedback. */
   contactEmail: env.VITE_CONTACT_EMAIL ?? 'hello@peltra.example',
-  /** Where the agreements are read. Empty: the server that the page came from. */
+  /** The server of the agreements. If empty, the server of the page is used. */
   webBaseUrl: env.VITE_WEB_BASE_URL ?? '',
   /**
-   * Whose web pages may learn who is signed in. Empty: the server that the page came from. A host
-   * of their own keeps them from reaching into the app.
+   * The server whose web pages learn who is logged in. If empty, the server of the page is used. On a separate host,
+   * these pages can't access the app's data.
    */
   trustedWebUrl: env.VITE_TRUSTED_WEB_URL ?? '',
-  /** Where chats are kept. Ends in "/". Empty: the server that the page came from. */
+  /** The chat service. Ends with "/". If empty, the server of the page is used. */
   chatUrl: env.VITE_CHAT_URL ?? '',
-  /** An account of the platform's own, which is never offered a sale. */
+  /** The id of the platform's own account, which gets no offers. May be empty. */
   saleFreeUserId: env.VITE_SALE_FREE_USER_ID ?? '',
   mapKeys: {
     android: env.VITE_MAP_KEY_ANDROID ?? '7b2e90d4a6c1f85e3d07b9a4e2c6f1d3',
@@ -41,7 +41,7 @@ export const settings = {
   },
 };
 
-/** Every name but "debug" means the production environment. */
+/** All names except "debug" select the production environment. */
 function settingsOf(envName: string): EnvironmentSettings {
   return envName === 'debug' ? debug : release;
 }

@@ -6,11 +6,11 @@ test.each([
   ['zh-CN', 'zh'],
   ['en-GB', 'en'],
   ['fr', 'zh'],
-])('%s reads the texts of %s', (tag, locale) => {
+])('selects the texts for the language %s: %s', (tag, locale) => {
   expect(resolveAppLocale(tag)).toBe(locale);
 });
 
-test('texts follow the locale, and setting it twice announces one change', () => {
+test('changes the texts with the locale, and notifies only about a change', () => {
   let changes = 0;
   currentLocale.subscribe(() => changes++);
 

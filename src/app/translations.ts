@@ -1,6 +1,6 @@
 import { ValueNotifier } from '#/services/notifier';
 
-/** The app's own texts that exist in two languages. All other texts are Chinese and stand in their pages. */
+/** Texts that exist in two languages. All other texts are Chinese and are written in their pages. */
 const zh = {
   core: {
     slogan: 'Peltra，一起玩',
@@ -25,10 +25,10 @@ const translations = { zh, en };
 
 export type AppLocale = keyof typeof translations;
 
-/** A language tag; undetermined until start-up sets it. */
+/** A language tag. "und" until the app has started. */
 export const currentLocale = new ValueNotifier('und');
 
-/** Chinese for every language that has no texts here. */
+/** Returns Chinese for languages without texts. */
 export function resolveAppLocale(languageTag: string): AppLocale {
   return new Intl.Locale(languageTag).language === 'en' ? 'en' : 'zh';
 }

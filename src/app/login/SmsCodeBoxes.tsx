@@ -10,13 +10,14 @@ interface SmsCodeBoxesProps {
 
 const positions = Array.from({ length: smsCodeLength }, (_, index) => index);
 
-/** Four boxes show what the invisible field above them holds. */
+/** Shows the text of an invisible field in four boxes. */
 export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
   const field = useRef<HTMLInputElement>(null);
 
   useFocusAtRest(field);
 
-  // The field keeps its own text, so that no redraw disturbs the keyboard; only clearing comes from outside.
+  // An uncontrolled field, since rendering its text would disturb the keyboard. Write to it only when the model changes
+  // the code.
   useLayoutEffect(() => {
     if (field.current && field.current.value !== code) field.current.value = code;
   });
@@ -26,7 +27,7 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
     onChange(text);
   }
 
-  /** The caret can't be seen, so it stays where deleting and typing go on. */
+  /** The caret is invisible, so keep it at the end of the text. */
   function keepCaretAtEnd(input: HTMLInputElement) {
     const { selectionStart, selectionEnd, value } = input;
     if (selectionStart === selectionEnd && selectionEnd !== value.length) {

@@ -12,7 +12,7 @@ import { SmsVerifyViewModel } from './SmsVerifyViewModel';
 
 export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
   const model = usePageViewModel(() => new SmsVerifyViewModel(args));
-  // The message with the code takes its time.
+  // Load the next pages while the user waits for the message.
   useEffect(() => prefetchPages(mainRoute, homeTab), []);
   return (
     <AuthPage title="输入验证码">

@@ -10,7 +10,7 @@ const secondsUntilResend = 60;
 export class SmsVerifyViewModel extends BaseViewModel {
   code = '';
   secondsLeft = secondsUntilResend;
-  /** True from the beginning, unless the message is out already: the field is there before the start. */
+  /** True while a code is requested. Already true before `onStart`, since the user can type earlier. */
   isSending: boolean;
   private challengeToken: string;
   private countdown: ReturnType<typeof setInterval> | undefined;
@@ -22,7 +22,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     this.track(() => clearInterval(this.countdown));
   }
 
-  /** True since the backend has sent a first code, which stays good when another one can't be sent. */
+  /** True after the first code was sent. It stays valid when a request for another one fails. */
   get hasSent(): boolean {
     return this.challengeToken !== '';
   }
@@ -50,7 +50,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     if (this.isDisposed) return;
     this.isSending = false;
     if (answer.state === 'failed') this.endCountdown();
-    // The message may come before the answer: what was typed meanwhile is its code.
+    // The message may arrive before the response. A code that was typed meanwhile belongs to the new response.
     const isTyped = this.code !== oldCode;
     await awaitViewStateWithToast(answer, ({ challengeToken }) => {
       if (!isTyped) this.code = '';
@@ -62,7 +62,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     if (isTyped) await this.enterCode();
   }
 
-  /** Four digits go off at once, and once only, however often the field reports them. */
+  /** Submits a code of four digits at once. Ignores events without a change, so that it is sent only once. */
   readonly changeCode = async (code: string): Promise<void> => {
     const isNew = code !== this.code;
     this.code = code;
@@ -79,8 +79,8 @@ export class SmsVerifyViewModel extends BaseViewModel {
   }
 
   /**
-   * Counts towards a moment: timers rest while the person reads the message in another app. The time
-   * of day may be set back meanwhile.
+   * Counts to a fixed time, since timers are throttled while the user reads the message in another app. Uses
+   * `performance.now()`, since the clock may be set back.
    */
   private startCountdown(passedMs = 0): void {
     clearInterval(this.countdown);
@@ -94,7 +94,7 @@ export class SmsVerifyViewModel extends BaseViewModel {
     update();
   }
 
-  /** No message is on its way: the person may ask again at once. */
+  /** Call when no message will arrive, so that the user can request another code at once. */
   private endCountdown(): void {
     clearInterval(this.countdown);
     this.secondsLeft = 0;

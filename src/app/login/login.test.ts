@@ -44,7 +44,7 @@ it.each([
   expect(limitCellphone(next, previous)).toBe(kept);
 });
 
-it('asks newcomers for their profile, and nobody else', () => {
+it('treats a profile as complete only with a nickname, a gender and a picture', () => {
   const whole = { nickname: '小山', gender: GenderOfPeltra.GENDER_MALE, avatarUrl: '/a.jpg' };
   const isComplete = (missing: object) =>
     isProfileComplete(create(UserBaseProfileSchema, { ...whole, ...missing }));
@@ -72,7 +72,7 @@ describe('the code page', () => {
     return model;
   }
 
-  it('counts down once, anew from each code that was sent', async () => {
+  it('restarts the countdown after each sent code', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('first'));
     const model = await openPage();
     await vi.advanceTimersByTimeAsync(59_000);
@@ -89,7 +89,7 @@ describe('the code page', () => {
     expect(vi.getTimerCount()).toBe(1);
   });
 
-  it('goes on with a code that was sent before the page was dropped', async () => {
+  it('continues the countdown of a code that was sent before a reload', async () => {
     const model = new SmsVerifyViewModel({
       cellphone: '13812345678',
       countryCode: '+86',
@@ -108,7 +108,7 @@ describe('the code page', () => {
     model.dispose();
   });
 
-  it('keeps what was typed when a code can not be sent', async () => {
+  it('keeps the typed text when a new code can not be sent', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValueOnce(codeSent('first'));
     const model = await openPage();
     await vi.advanceTimersByTimeAsync(60_000);
@@ -122,7 +122,7 @@ describe('the code page', () => {
     expect(onCodeEntered).toHaveBeenCalledWith('first', '1234');
   });
 
-  it('offers another code at once when the first one can not be sent', async () => {
+  it('allows another request at once when the first code can not be sent', async () => {
     backend.callGetSMSVerificationCode.mockRejectedValueOnce(new AppException('no network'));
     const model = await openPage();
     expect(model).toMatchObject({ secondsLeft: 0, isSending: false, hasSent: false });
@@ -134,9 +134,9 @@ describe('the code page', () => {
   });
 
   it.each([
-    ['before the question', '1234', ''],
+    ['before the request', '1234', ''],
     ['before the answer', '', '1234'],
-  ])('waits with a code that is typed %s', async (_, early, late) => {
+  ])('submits a code that is typed %s after the answer', async (_, early, late) => {
     backend.callGetSMSVerificationCode.mockReturnValue(
       new Promise((resolve) => setTimeout(resolve, 3000, codeSent('late'))),
     );
@@ -147,7 +147,7 @@ describe('the code page', () => {
     expect(onCodeEntered.mock.calls).toEqual([['late', '1234']]);
   });
 
-  it('sends each code of four digits once, also one that takes the place of another', async () => {
+  it('submits each new code of four digits once', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
     const model = await openPage();
     for (const text of ['1', '123', '1234', '1234']) await model.changeCode(text);
@@ -159,7 +159,7 @@ describe('the code page', () => {
     expect(onCodeEntered).toHaveBeenCalledTimes(3);
   });
 
-  it('offers another code at once when the first one was refused', async () => {
+  it('allows another request at once after a refused code', async () => {
     backend.callGetSMSVerificationCode.mockResolvedValue(codeSent('token'));
     const model = await openPage();
     await model.changeCode('1234');
@@ -169,7 +169,7 @@ describe('the code page', () => {
     expect(model).toMatchObject({ secondsLeft: 0, code: '1235' });
   });
 
-  it('ignores what comes after the page was left', async () => {
+  it('ignores an answer after the page was closed', async () => {
     let answer = (_: unknown) => {};
     backend.callGetSMSVerificationCode.mockReturnValue(
       new Promise((resolve) => {
@@ -196,7 +196,7 @@ describe('logging in', () => {
     });
   });
 
-  it('happens once, however often the code is entered', async () => {
+  it('sends one request when the code is entered twice', async () => {
     const goTo = vi.spyOn(navigation, 'popAllAndGo').mockResolvedValue();
     const response = create(LoginResponseSchema, { sessionId: 's1', profile });
     backend.callLogin.mockResolvedValue(response);
@@ -207,7 +207,7 @@ describe('logging in', () => {
     expect(goTo.mock.calls).toEqual([['/']]);
   });
 
-  it('says what went wrong and can be tried again', async () => {
+  it('shows the error and allows a retry', async () => {
     const goTo = vi.spyOn(navigation, 'popAllAndGo').mockResolvedValue();
     backend.callLogin.mockRejectedValue(new AppException('验证码错误'));
     const model = new LoginViewModel();

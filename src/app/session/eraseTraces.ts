@@ -8,22 +8,22 @@ import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { releaseRoutePictures } from '#/together/route/shared/offlineRoutes';
 
-/** A database that another tab still holds is deleted as soon as that tab lets go of it. */
+/** A timeout, since a database that is open in another tab is deleted only when that tab closes it. */
 const maxErasingMs = 3000;
 
 /**
- * Prepares the deletion of what log-outs leave on the phone for the person's return. It must run after the
- * session has ended, when nothing writes there any more, and before their box is deleted.
+ * Prepares the deletion of data that survives a log-out. Call the returned function after the session has ended, when
+ * nothing writes there any more, and before the user's box is deleted.
  */
 export async function prepareErasure(userId: string): Promise<() => Promise<void>> {
   const { box } = userKeyValueCache;
-  // The end of the session forgets it.
+  // Read this first, since the log-out deletes it.
   const chat = await readCachedImLoginInfo(box);
   return async () => {
     const steps = [
       deleteUserObjectStore(userId),
       releaseRoutePictures(userId),
-      // Nobody knows for whom a city was loaded, and it tells where they have been.
+      // Maps aren't stored for each user, but they show where the user has been.
       removeAllKeptCities(),
       deleteCampaignDraftFiles(box),
     ];

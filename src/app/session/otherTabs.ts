@@ -7,7 +7,7 @@ export function tellOtherTabs(token: string): void {
   channel.postMessage(token);
 }
 
-/** The stores hold one session: a tab whose session was replaced or ended in another one starts anew with it. */
+/** All tabs share one stored session. If another tab replaces or ends it, this tab reloads. */
 export function followOtherTabs(session: AppSession): void {
   channel.onmessage = ({ data: token }: MessageEvent<string>) => {
     if (token !== session.token) window.location.reload();

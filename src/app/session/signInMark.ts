@@ -1,4 +1,4 @@
-/** What the page itself reads, before any script: whoever is signed in comes to the home tab next. */
+/** Read by a script in the page (`scripts/homeAhead.ts`), which preloads the home tab for signed-in users. */
 const key = 'signed-in';
 
 export function markSignedIn(isSignedIn: boolean): void {
@@ -6,6 +6,6 @@ export function markSignedIn(isSignedIn: boolean): void {
     if (isSignedIn) localStorage.setItem(key, '1');
     else localStorage.removeItem(key);
   } catch {
-    // A phone that stores nothing starts a little later.
+    // Without storage, the home tab is only loaded later.
   }
 }

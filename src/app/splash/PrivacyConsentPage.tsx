@@ -62,7 +62,7 @@ async function agreeToPrivacy() {
   await navigation.popAllAndGo('/');
 }
 
-/** A browser closes only windows that it opened for the app; elsewhere the person closes the page. */
+/** Browsers close only windows that a script has opened. Otherwise the toast asks the user to close the page. */
 function closeApp() {
   window.close();
   showTextToast('同意后才能使用Peltra，你也可以直接关闭页面');

@@ -8,16 +8,16 @@ import { SplashPicture } from './SplashPicture';
 import { SplashViewModel } from './SplashViewModel';
 import styles from './splash.module.css';
 
-const flickSpeed = -1; // pixels a millisecond, upwards
+const flickSpeed = -1; // pixels per millisecond, upwards
 
-/** Greets the person, or shows them an ad, while the main page is made ready. */
+/** Shows the launch picture or an ad while the main page is prepared. */
 export default function SplashPage() {
   const model = usePageViewModel(() => new SplashViewModel());
   const pressed = useRef({ y: 0, time: 0 });
 
   useEffect(() => {
     prefetchPages(mainRoute, homeTab);
-    prepareHomeTab().catch(() => {}); // the tab asks by itself
+    prepareHomeTab().catch(() => {}); // the tab retries by itself
   }, []);
 
   function openWhenFlicked({ clientY, timeStamp }: PointerEvent) {
@@ -39,7 +39,7 @@ export default function SplashPage() {
   );
 }
 
-/** Until the ad can be seen, and when it never can, the launch picture stands in its place. */
+/** The launch picture stays visible until the ad has loaded, and also after a failure. */
 function SplashAdView({ model }: { model: SplashViewModel }) {
   const { ad, adUrl, isAdShown, countdown } = model;
   return (

@@ -1,7 +1,7 @@
 import splashSvg from '../assets/splash.svg?raw';
 import styles from './splash.module.css';
 
-/** The launch screen's picture. Part of the page, it takes its place without a blank frame in between. */
+/** The picture of the launch screen. It is inline, so that no blank frame appears when it replaces that screen. */
 export function SplashPicture() {
   return (
     <div

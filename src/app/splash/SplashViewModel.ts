@@ -8,9 +8,9 @@ import { type PreloadedSplashAd, preloadSplashAd } from './ads/splashAdCache';
 
 export class SplashViewModel extends BaseViewModel {
   ad: PreloadedSplashAd | undefined;
-  /** The address of the ad's file. */
+  /** An object URL for the file of the ad. */
   adUrl = '';
-  /** Only an ad that can be seen is opened. */
+  /** Taps open the ad only while it is visible. */
   isAdShown = false;
   /** In seconds; the page leaves one second after it has reached 0. */
   countdown = 1;
@@ -35,7 +35,7 @@ export class SplashViewModel extends BaseViewModel {
     this.notify();
   }
 
-  /** The page doesn't wait for the answer: it stands long enough. */
+  /** The page doesn't wait for the result, since its countdown takes longer. */
   private async findMainLocation(): Promise<void> {
     try {
       if (await hasOpenWorkout()) this.mainLocation = buildMainTabLocation('together');
@@ -49,14 +49,14 @@ export class SplashViewModel extends BaseViewModel {
     this.notify();
   };
 
-  /** WeChat opens above the main page, which is there when the person comes back. */
+  /** Opens WeChat above the main page, so that the user returns to it. */
   readonly openAd = async () => {
     const path = this.isAdShown ? this.ad?.path : undefined;
     const hasLeft = await this.leave();
     if (hasLeft && path !== undefined) openWeChatMiniProgram(path);
   };
 
-  /** False when the page was leaving already. */
+  /** Returns false if the page is already closing. */
   readonly leave = async (): Promise<boolean> => {
     if (this.isLeaving || this.isDisposed) return false;
     this.isLeaving = true;

@@ -1,6 +1,6 @@
 /**
- * On a bad line a style sheet may never come, and the app would stand there as bare text. Browsers start
- * the scripts once all sheets have settled, but some don't wait for those in the page's body.
+ * Throws if a style sheet is missing, since the app would appear as plain text. Browsers start the scripts after all
+ * sheets have loaded or failed, but some don't wait for those in the body.
  */
 export async function awaitStyles(): Promise<void> {
   const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')];

@@ -2,7 +2,7 @@ import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { keepSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { whenIdle } from '#/platform/whenIdle';
 
-/** The next start needs no network. Waits until the first page has what it needs. */
+/** Copies the app to the phone, so that it starts without a network. Waits until the browser is idle. */
 export function keepOfflineCopy(): void {
   if (import.meta.env.DEV || !('serviceWorker' in navigator)) return;
   keepSeenPictures();
@@ -11,12 +11,14 @@ export function keepOfflineCopy(): void {
   });
 }
 
-/** An app on a phone is left and opened again far more often than it is started. */
+/**
+ * Also looks for a new version when the app comes to the front: on a phone, that happens much more often than a start.
+ */
 async function register(): Promise<void> {
   const copy = await navigator.serviceWorker.register('/service-worker.js');
   registerAppLifecycleObserver({
     onAppResumed: () => copy.update().catch((error) => console.debug('no newer version', error)),
   });
-  // A phone that runs short of space clears what nobody has asked to keep, the login included.
+  // Without this, a phone with little space may delete the app's data, including the session.
   await navigator.storage.persist();
 }

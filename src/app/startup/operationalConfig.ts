@@ -1,4 +1,4 @@
-/** Loaded apart, since the log-in page does without the messages of the configuration. */
+/** The configuration is imported at first use, since the log-in page doesn't need its messages. */
 export function refreshOperationalConfig(): void {
   import('#/services/operationalConfig')
     .then(({ loadOperationalConfig }) => loadOperationalConfig())

@@ -1,7 +1,6 @@
 /**
- * After an update the server has only the parts of the new version. A page that was opened before,
- * and has no copy of its own, misses one sooner or later: it starts anew where it is. Without a newer
- * version that would help nobody.
+ * After an update, the server has only the files of the new version. An older page without an offline copy may miss
+ * one: then it reloads. It doesn't reload without a newer version, since that wouldn't help.
  */
 export function renewWhenPartIsMissing(): void {
   window.addEventListener('vite:preloadError', async () => {
@@ -12,7 +11,7 @@ export function renewWhenPartIsMissing(): void {
 async function isNewerVersionThere(): Promise<boolean> {
   try {
     const answer = await fetch('/', { cache: 'no-store' });
-    // It names every script by a hash of its content.
+    // The import map contains a hash of each script.
     const scripts = document.querySelector('script[type="importmap"]')?.textContent ?? '';
     return answer.ok && !(await answer.text()).includes(scripts);
   } catch {

@@ -15,7 +15,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { CityAndTags } from '#/together/location/cityAndTags';
 
-/** Where a feature finds what another room offers: one line for each service. */
+/** Registers the services that features get with `getService`. */
 export function registerAppServices(session: AppSession): void {
   registerService(AppSession, session);
   registerService(AccountService, accountService);

@@ -6,11 +6,11 @@ test.each([
   ['xiaomi', 'com.xiaomi.market'],
   ['', 'peltra'],
   [undefined, 'peltra'],
-])('the installer %s is named %s', (installer, name) => {
+])('names the installer %s as %s', (installer, name) => {
   expect(installerStoreName(installer)).toBe(name);
 });
 
-test('the User-Agent has the form that the backend reads', () => {
+test('builds the User-Agent in the format of the backend', () => {
   const text = buildUserAgent({
     version: '1.2.3',
     buildNumber: '45',

@@ -20,7 +20,7 @@ const installerStoreTable = new Map([
   ['wandoujia', 'com.wandoujia.phoenix2'],
 ]);
 
-/** Stores are reported by package name; a store's short word is turned into one. */
+/** Returns the package name of the app store. Some installers report only its short name. */
 export function installerStoreName(installer: string | undefined): string {
   if (!installer) return 'peltra';
   return installerStoreTable.get(installer) ?? installer;
@@ -34,7 +34,7 @@ export interface UserAgentParts {
   installer: string | undefined;
 }
 
-/** The form that the backend reads. */
+/** The backend reads this format. */
 export function buildUserAgent(parts: UserAgentParts): string {
   const { version, buildNumber, device, locale, installer } = parts;
   return [
@@ -46,7 +46,7 @@ export function buildUserAgent(parts: UserAgentParts): string {
   ].join(' ');
 }
 
-/** Without the device's answer the calls keep the text that they had. */
+/** If the device gives no information, requests keep their previous User-Agent. */
 export async function applyUserAgent(): Promise<void> {
   try {
     const { version, installerStore } = getPackageInfo();

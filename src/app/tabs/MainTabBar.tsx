@@ -62,23 +62,23 @@ export function MainTabBar({ current, isVisible, onTap }: MainTabBarProps) {
   );
 }
 
-/** Nobody misses messages because their phone is busy. */
-const latestChatMs = 5000;
+/** On a busy phone, the chat starts after this time, so that new messages are shown. */
+const maxChatDelayMs = 5000;
 
 function MainTabUnreadBadge({ isTabOpen }: { isTabOpen: boolean }) {
   const { openChat, totalUnreadCount } = getService(ImService);
   const { clubMessageCount, managedClubs, refreshClubMessages } = getService(UserStateService);
   const count = useValue(clubMessageCount) + useValue(totalUnreadCount);
-  // The open tab asks by itself. Chats tell of their news, clubs don't.
+  // An open tab refreshes itself. The chat pushes its count, but the messages of clubs are requested here.
   useRefreshOnReturn(
     () => !isTabOpen && managedClubs.getValue().length > 0 && refreshClubMessages(),
   );
-  // The chats' count comes with the chats, which the first screen does without.
+  // The chat is loaded after the first screen.
   useEffect(
     () =>
       whenIdle(
         () => void openChat().catch((error) => console.debug('no chats yet:', error)),
-        latestChatMs,
+        maxChatDelayMs,
       ),
     [openChat],
   );

@@ -35,7 +35,7 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
   const { current } = useValue(model.selection);
   const isBarVisible = useValue(model.tabBarVisible);
 
-  // A tab is made when it is first shown, and kept from then on.
+  // A tab is mounted when it is first selected, and stays mounted.
   const [shown, setShown] = useState<readonly MainTab[]>([]);
   if (!shown.includes(current)) setShown([...shown, current]);
 
@@ -51,7 +51,7 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
 
   return (
     <div className={styles.page}>
-      {/* Before the tabs: the keyboard would never get past the end of an endless list. */}
+      {/* First in the page: the keyboard focus would never get past an endless list. */}
       <MainTabBar current={current} isVisible={isBarVisible} onTap={tapTab} />
       {mainTabs.map(
         (tab) =>

@@ -4,7 +4,7 @@ import type { MainTabRouteArgs } from './mainTabArgs';
 
 type Action = Record<string, unknown>;
 
-/** Lives as long as the main page does. */
+/** The state of the main page. It is created and ends with that page. */
 export class MainTabState implements MainTabModel {
   readonly selection: ValueNotifier<MainTabSelection>;
   readonly tabBarVisible = new ValueNotifier(true);
@@ -16,7 +16,7 @@ export class MainTabState implements MainTabModel {
     this.action = new ValueNotifier(action);
   }
 
-  /** A location has been opened while the page is there. */
+  /** Applies the arguments of a new location to the open page. */
   takeArgs({ tab, action }: MainTabRouteArgs): void {
     this.selectMainTab(tab);
     this.publishMainTabAction(action);
@@ -28,7 +28,7 @@ export class MainTabState implements MainTabModel {
     }
   }
 
-  /** Every tap notifies: tapping the same tab a third time scrolls its list up again. */
+  /** Notifies after every tap, so that a third tap on the same tab also scrolls its list up. */
   recordMainTabTap(tab: MainTab): void {
     const retapped = tab === this.lastTapped ? tab : undefined;
     this.lastTapped = tab;

@@ -5,7 +5,7 @@ export interface MainTabRouteArgs {
   action?: Record<string, unknown>;
 }
 
-/** Reads "tabIndex" and "action" (the JSON text of an object); without a valid tab neither counts. */
+/** Reads "tabIndex" and "action" (a JSON object). Without a valid tab, the action is ignored. */
 export function readMainTabArgs(query: URLSearchParams): MainTabRouteArgs {
   const tab = readTab(query.get('tabIndex'));
   return tab ? { tab, action: readAction(query.get('action')) } : { tab: 'peltra' };
@@ -15,7 +15,7 @@ function readTab(text: string | null): MainTab | undefined {
   return text !== null && /^\d+$/.test(text) ? mainTabs[Number(text)] : undefined;
 }
 
-/** Addresses come from outside: what isn't a JSON object is no action. */
+/** Locations may come from outside the app, so ignore everything except a JSON object. */
 function readAction(text: string | null): Record<string, unknown> | undefined {
   if (text === null) return undefined;
   try {

@@ -16,7 +16,7 @@ it.each([
   expect(readMainTabArgs(new URLSearchParams(query))).toEqual(args);
 });
 
-it('hands an action to the tabs once, however often its location is opened', () => {
+it('publishes an action once when its location is opened again', () => {
   const model = new MainTabState({ tab: 'peltra' });
   const onAction = vi.fn();
   model.action.subscribe(onAction);
@@ -31,7 +31,7 @@ it('hands an action to the tabs once, however often its location is opened', () 
   expect(onAction).toHaveBeenCalledTimes(2);
 });
 
-it('tells a second tap on the same tab from a first one', () => {
+it('detects a second tap on the same tab', () => {
   const model = new MainTabState({ tab: 'peltra' });
   const retappedAfter = (...taps: Parameters<typeof model.recordMainTabTap>[0][]) => {
     for (const tap of taps) model.recordMainTabTap(tap);

@@ -1,15 +1,15 @@
 import type { Splash } from '#/proto/gen/ad_pb';
 
-/** An ad as the phone keeps it. The times are in seconds. */
+/** A stored ad. All times are in seconds. */
 export interface SplashAd {
   url: string;
   id: string;
   contentType: string;
   startTime: number;
   endTime: number;
-  /** How long the splash page shows it. */
+  /** The time on the splash page. */
   duration: number;
-  /** The mini program's page that a tap opens. */
+  /** The page of the mini program that a tap opens. */
   path: string;
   localPath: string;
   fileName: string;
@@ -41,13 +41,13 @@ export function isVideoSplashAd({ contentType }: SplashAd): boolean {
   return contentType === 'video/mp4';
 }
 
-/** One of those that are valid now, each with the same chance. */
+/** Returns a random ad among those that are valid now. */
 export function pickSplashAd(ads: readonly SplashAd[], now: number): SplashAd | undefined {
   const valid = ads.filter(({ startTime, endTime }) => startTime < now && now < endTime);
   return valid[Math.floor(Math.random() * valid.length)];
 }
 
-/** The same address always gives the same file, so that one that is there already serves again. */
+/** The same URL always has the same file name, so that stored files are reused. */
 function hashText(text: string): number {
   let hash = 0;
   for (const character of text) {

@@ -7,14 +7,11 @@ const adsKey = 'adUrlsList';
 const hasAdKey = 'hasAd';
 const lastSyncKey = 'adLastSyncTime';
 
-/** Keeping new ads and removing them at logout must not mix their steps. */
+/** Storing new ads must not overlap with deleting them at the log-out. */
 const lock = new Lock();
 let sync = new AbortController();
 
-/**
- * Runs at every login, behind the first screen. The code of the download is loaded apart, since the
- * log-in page does without it.
- */
+/** Call after each log-in. The code of the download is imported at first use, since the log-in page doesn't need it. */
 export function refreshSplashAds(): void {
   sync.abort();
   sync = new AbortController();
@@ -25,7 +22,7 @@ export function refreshSplashAds(): void {
     .catch((error) => console.debug('splash ads not refreshed:', error));
 }
 
-/** For the end of a session, while its box is still open. */
+/** Call at the log-out, while the user's box is open. */
 export async function clearCachedSplashAds(): Promise<void> {
   sync.abort();
   const { box } = userKeyValueCache;
@@ -37,11 +34,11 @@ export async function clearCachedSplashAds(): Promise<void> {
 
 export interface SplashAdDownload {
   ad: SplashAd;
-  /** Absent when the phone has it already. */
+  /** Undefined if the file is already stored. */
   file: Blob | undefined;
 }
 
-/** The new ads take the place of the old ones only once they are all on the phone. */
+/** Replaces the old ads. Call it when all new ones are downloaded. */
 export async function replaceCachedSplashAds(
   downloads: readonly SplashAdDownload[],
   box: KeyValueBox,
@@ -69,7 +66,7 @@ export async function storeAdLastSyncTime(seconds: number, box: KeyValueBox): Pr
   await box.putKeyValue(lastSyncKey, seconds);
 }
 
-/** What the splash page shows, with its file ready to be drawn. */
+/** The ad for the splash page, with its file. */
 export interface PreloadedSplashAd extends SplashAd {
   file: Blob;
 }
@@ -79,6 +76,6 @@ export async function preloadSplashAd(): Promise<PreloadedSplashAd | undefined> 
   const ads = (texts ?? []).map((text) => JSON.parse(text) as SplashAd);
   const ad = pickSplashAd(ads, Date.now() / 1000);
   const file = ad && (await readAppFile(ad.fileName));
-  // Browsers know a drawing only by its type, which the file's name doesn't tell.
+  // Browsers show an SVG file only with the right type, and the file name doesn't tell it.
   return file && { ...ad, file: file.slice(0, file.size, ad.contentType) };
 }

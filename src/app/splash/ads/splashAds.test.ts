@@ -17,7 +17,7 @@ vi.mock('#/platform/files/appFiles', () => ({
 }));
 
 const updatedAt = 1_700_000_000n;
-/** The time that each call for ads has sent. */
+/** The `lastUpdateTime` of each request. */
 let askedSince: bigint[];
 let missingFile: string | undefined;
 
@@ -51,9 +51,9 @@ afterEach(async () => {
   vi.unstubAllGlobals();
 });
 
-/** Code that the app loads when it needs it takes a moment on a busy machine. */
-const patience = 4000;
-const waitOutTheStart = () => vi.advanceTimersByTimeAsync(10_000);
+/** Modules that are imported at first use may take long on a busy machine. */
+const importTimeoutMs = 4000;
+const passDownloadDelay = () => vi.advanceTimersByTimeAsync(10_000);
 const readLastSync = () => userKeyValueCache.getKeyValue('adLastSyncTime');
 
 test.each([
@@ -61,7 +61,7 @@ test.each([
   [100, undefined],
   [150, 'b'],
   [200, undefined],
-])('at %i seconds the ad to show is %s', (now, id) => {
+])('selects the ad that is valid at %i seconds: %s', (now, id) => {
   const ads = [
     { id: 'a', startTime: 10, endTime: 20 },
     { id: 'b', startTime: 100, endTime: 200 },
@@ -70,34 +70,34 @@ test.each([
   expect(pickSplashAd(ads, now)?.id).toBe(id);
 });
 
-test('an update that lacks a file is asked for again, and shows what it has until then', async () => {
+test('shows the downloaded ads when a file is missing, and retries the update', async () => {
   missingFile = 'https://ads.test/lake';
   refreshSplashAds();
   await vi.waitFor(async () => {
-    await waitOutTheStart();
+    await passDownloadDelay();
     expect((await preloadSplashAd())?.id).toBe('hills');
-  }, patience);
+  }, importTimeoutMs);
   expect(await readLastSync()).toBeUndefined();
 
   missingFile = undefined;
   refreshSplashAds();
   await vi.waitFor(async () => {
-    await waitOutTheStart();
+    await passDownloadDelay();
     expect(await readLastSync()).toBe(Number(updatedAt));
-  }, patience);
+  }, importTimeoutMs);
   expect(files.size).toBe(2);
 
   refreshSplashAds();
-  await vi.waitFor(() => expect(askedSince).toEqual([0n, 0n, updatedAt]), patience);
+  await vi.waitFor(() => expect(askedSince).toEqual([0n, 0n, updatedAt]), importTimeoutMs);
 });
 
-test('who logs out before the ads have come leaves none behind', async () => {
+test('stores no ads after a log-out during the download', async () => {
   refreshSplashAds();
-  await vi.waitFor(() => expect(askedSince).toHaveLength(1), patience);
+  await vi.waitFor(() => expect(askedSince).toHaveLength(1), importTimeoutMs);
   await clearCachedSplashAds();
   await userKeyValueCache.closeKeyValueBox();
   await userKeyValueCache.openKeyValueBox('u2');
-  await waitOutTheStart();
+  await passDownloadDelay();
   expect(files.size).toBe(0);
   expect(await preloadSplashAd()).toBeUndefined();
   expect(await readLastSync()).toBeUndefined();

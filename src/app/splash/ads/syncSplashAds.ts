@@ -9,10 +9,10 @@ import {
   storeAdLastSyncTime,
 } from './splashAdCache';
 
-/** The start of the app has the network to itself for so long. */
-const pauseBeforeDownloadsMs = 10_000;
+/** Keeps the network free for the start of the app. */
+const downloadDelayMs = 10_000;
 
-/** The time of an update counts only once the update is complete: else the next start tries again. */
+/** Stores the time of the update only if it is complete. Otherwise the next start tries again. */
 export async function syncSplashAds(box: KeyValueBox, signal: AbortSignal): Promise<void> {
   signal.throwIfAborted();
   const client = adClient();
@@ -21,7 +21,7 @@ export async function syncSplashAds(box: KeyValueBox, signal: AbortSignal): Prom
   const { updated, splashes, lastUpdateTime } = await client.callGetSplash(request);
 
   if (updated && splashes.length > 0) {
-    await new Promise((resolve) => setTimeout(resolve, pauseBeforeDownloadsMs));
+    await new Promise((resolve) => setTimeout(resolve, downloadDelayMs));
     const ads = splashes.map(splashAdFromMessage);
     const downloads = await downloadSplashAds(ads, signal);
     if (downloads.length > 0) await replaceCachedSplashAds(downloads, box, signal);
@@ -31,7 +31,7 @@ export async function syncSplashAds(box: KeyValueBox, signal: AbortSignal): Prom
   if (lastUpdateTime) await storeAdLastSyncTime(Number(lastUpdateTime.seconds), box);
 }
 
-/** Those that can't be had are left out. */
+/** Leaves out ads whose download fails. */
 async function downloadSplashAds(
   ads: readonly SplashAd[],
   signal: AbortSignal,

@@ -20,7 +20,7 @@ registerService(UserStateService, {
   hasActiveProfessionalSubscription: async () => true,
 } as never);
 
-it('offers the sale once on each of its days, and only to those it is for', async () => {
+it('shows the offer once on each day of the sale, and only to businesses and clubs', async () => {
   await userKeyValueCache.openKeyValueBox('u1');
   const daysShown: number[] = [];
   for (const day of [16, 17, 17, 20, 22, 22, 23]) {

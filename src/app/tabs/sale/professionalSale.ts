@@ -11,7 +11,7 @@ import saleUrl from '../../assets/professional_sale.svg';
 /** In seconds. */
 const lastShownKey = 'ads_618_professional_key';
 
-/** At most once a day, to those who run a business or a club. */
+/** Shows the offer at most once a day, and only to businesses and clubs. */
 export async function showProfessionalSale(now = new Date()): Promise<void> {
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   if (!profile || profile.userType <= UserType.NORMAL) return;
