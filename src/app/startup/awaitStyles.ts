@@ -4,10 +4,10 @@
  */
 export async function awaitStyles(): Promise<void> {
   const links = [...document.querySelectorAll<HTMLLinkElement>('link[rel="stylesheet"]')];
-  const haveCome = () => links.every(({ sheet }) => sheet);
-  if (haveCome()) return;
+  const haveLoaded = () => links.every(({ sheet }) => sheet);
+  if (haveLoaded()) return;
   if (document.readyState !== 'complete') {
     await new Promise((resolve) => window.addEventListener('load', resolve, { once: true }));
   }
-  if (!haveCome()) throw new Error('a style sheet has not come');
+  if (!haveLoaded()) throw new Error('a style sheet failed to load');
 }

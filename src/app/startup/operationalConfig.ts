@@ -2,5 +2,5 @@
 export function refreshOperationalConfig(): void {
   import('#/services/operationalConfig')
     .then(({ loadOperationalConfig }) => loadOperationalConfig())
-    .catch((error) => console.debug('operational configuration out of reach:', error));
+    .catch((error) => console.debug('failed to refresh the operational configuration:', error));
 }

@@ -30,7 +30,7 @@ export class MapViewController implements MapEvents {
   /** The target of the running camera move. */
   private destination: CameraPosition | undefined;
   /** The arguments of a `showAll` that was called while no map was drawn. */
-  private awaitedView: Parameters<MapEngine['showAll']> | undefined;
+  private pendingView: Parameters<MapEngine['showAll']> | undefined;
   private readonly lines = new Set<MapLine>();
   private readonly marks = new Set<Mark>();
 
@@ -41,7 +41,7 @@ export class MapViewController implements MapEvents {
   /** Keeps the values that aren't given. With a duration of 0, the camera jumps. */
   moveCamera(camera: Partial<CameraPosition>, durationMs = cameraMoveMs): void {
     const next = { ...(this.destination ?? this.cameraPosition), ...camera };
-    this.awaitedView = undefined;
+    this.pendingView = undefined;
     if (!this.engine) {
       this.followCamera(next);
       return;
@@ -54,7 +54,7 @@ export class MapViewController implements MapEvents {
   showAll(points: readonly Coordinates[], padding: Padding, durationMs = cameraMoveMs): void {
     if (points.length === 0) return;
     if (this.engine) this.engine.showAll(points, padding, durationMs);
-    else this.awaitedView = [points, padding, 0];
+    else this.pendingView = [points, padding, 0];
   }
 
   scrollBy(x: number, y: number): void {
@@ -98,8 +98,8 @@ export class MapViewController implements MapEvents {
     this.destination = undefined;
     // The camera may have been moved while the map was created.
     engine?.moveCamera(this.cameraPosition, 0);
-    if (this.awaitedView) engine?.showAll(...this.awaitedView);
-    if (engine) this.awaitedView = undefined;
+    if (this.pendingView) engine?.showAll(...this.pendingView);
+    if (engine) this.pendingView = undefined;
     for (const line of this.lines) line.attach(engine);
     this.placeMarks(this.marks);
     this.drawings.emit(engine !== undefined);

@@ -67,7 +67,7 @@ export class TogetherLiveSession {
   readonly teamMembers = new ValueNotifier<TeamMembersChanged | undefined>(undefined);
   readonly teamLocation = new ValueNotifier<TeamMemberLocationChange | undefined>(undefined);
   readonly teamSummary = new ValueNotifier<TeamMemberSummaryChange | undefined>(undefined);
-  /** Pets and chests that have come within reach. */
+  /** Pets and chests near the user. */
   readonly attachablePoints = new EventBroadcaster<EventNearbyAttachablePoints_Point>();
   /** Chests that have opened. Their content is already in the backpack. */
   readonly openedChests = new EventBroadcaster<EventOpenChest>();
@@ -98,16 +98,16 @@ export class TogetherLiveSession {
       connectionChanged: (isConnected) => {
         this.connected.setValue(isConnected);
         clearTimeout(this.forgetting);
-        if (isConnected) this.tellWhereabouts();
+        if (isConnected) this.publishPosition();
         else this.forgetting = setTimeout(() => this.forgetStrangers(), maxStrangersAgeMs);
       },
       writeLog: (line) => this.logger.write(line),
     });
     this.stops = [
-      workout.position.subscribe(() => this.sharing.getValue() && this.tellWhereabouts()),
+      workout.position.subscribe(() => this.sharing.getValue() && this.publishPosition()),
       workout.status.subscribe(() => this.followStatus()),
-      this.teamTopic.subscribe(() => this.askForTopics()),
-      this.sharing.subscribe(() => this.tellWhereabouts()),
+      this.teamTopic.subscribe(() => this.updateTopics()),
+      this.sharing.subscribe(() => this.publishPosition()),
     ];
     this.followStatus();
   }
@@ -146,7 +146,7 @@ export class TogetherLiveSession {
   }
 
   private followStatus(): void {
-    this.askForTopics();
+    this.updateTopics();
     if (this.workout.status.getValue() === 'none') this.forgetStrangers();
   }
 
@@ -155,7 +155,7 @@ export class TogetherLiveSession {
   }
 
   /** Subscribes to nearby people and finds only during a workout, and to the team whenever there is one. */
-  private askForTopics(): void {
+  private updateTopics(): void {
     const { userId } = this.options;
     const activity = this.workout.currentActivity.getValue();
     const isRecording = this.workout.status.getValue() !== 'none' && activity;
@@ -170,7 +170,7 @@ export class TogetherLiveSession {
   }
 
   /** A record without a position removes the user from other people's maps. */
-  private tellWhereabouts(): void {
+  private publishPosition(): void {
     const point = this.workout.position.getValue();
     if (!this.sharing.getValue()) this.publish({ timestamp: timestampNow() });
     else if (!isEmptyTrackPoint(point)) this.publishLocationRecord(point);

@@ -5,7 +5,7 @@ import { logIn } from '../../../../sandbox/testClient';
 import { provideSandbox } from '../../../../sandbox/testSandbox';
 import { MyPetsViewModel } from './PetHomeViewModel';
 
-vi.mock('./fetchAhead', () => ({ fetchAhead() {} }));
+vi.mock('./prefetchPictures', () => ({ prefetchPictures() {} }));
 
 const collector = '13800000005';
 const sandbox = provideSandbox(beforeEach, afterEach);

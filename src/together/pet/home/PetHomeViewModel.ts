@@ -17,7 +17,7 @@ import {
   type PetSpeciesView,
 } from '../shared/petViews';
 import { loadPetConfig } from '../shared/togetherConfig';
-import { fetchAhead } from './fetchAhead';
+import { prefetchPictures } from './prefetchPictures';
 
 export type PetHomeTab = 'myPet' | 'myBag' | 'myCompendium';
 
@@ -63,7 +63,7 @@ export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
       loadPetConfig(),
       petClient().callListMyPets({ pagination }),
     ]);
-    fetchAhead(pets.flatMap(({ species }) => listPortraits(species?.assets)));
+    prefetchPictures(pets.flatMap(({ species }) => listPortraits(species?.assets)));
     return { items: pets.map((pet) => buildMyPetView(pet, config, equippedPetId)), nextCursor };
   }
 

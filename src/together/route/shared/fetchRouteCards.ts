@@ -17,7 +17,7 @@ export interface RouteQuery {
 }
 
 /** Such short routes were recorded by accident. */
-const isSlip = ({ totalMileageMeter }: Route) => totalMileageMeter <= 2;
+const isTooShort = ({ totalMileageMeter }: Route) => totalMileageMeter <= 2;
 
 /** Loads a page of routes, and marks those that the user has used recently. */
 export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<RouteCardItem>> {
@@ -28,7 +28,7 @@ export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<Ro
     categoryId,
     keyword,
   });
-  const listed = routes.filter((route) => !isSlip(route));
+  const listed = routes.filter((route) => !isTooShort(route));
   const usedIds = await fetchRecentlyUsed(listed.map(({ id }) => id));
   return {
     items: listed.map((route) => toRouteCardItem(route, usedIds.has(route.id))),

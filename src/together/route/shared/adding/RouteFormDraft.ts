@@ -68,14 +68,14 @@ export class RouteFormDraft<Input> {
     const { begunAt } = this;
     this.media
       .keep(this.listMedia(), (kept) => this.draft.keep({ ...kept, input, begunAt }))
-      .catch((error) => console.debug('input not kept:', error));
+      .catch((error) => console.debug('failed to store the input:', error));
   }
 
   private async clear(): Promise<void> {
     this.media.discard();
     this.media = new MediaKeeper();
     this.begunAt = undefined;
-    await this.draft.forget().catch((error) => console.debug('input not forgotten:', error));
+    await this.draft.forget().catch((error) => console.debug('failed to delete the input:', error));
   }
 
   private describe(input: Input | undefined): string {

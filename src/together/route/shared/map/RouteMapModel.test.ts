@@ -51,7 +51,7 @@ function take(name: keyof Methods, routeId?: string): Call {
       (!routeId || [call.request.id, call.request.routeId].includes(routeId)),
   );
   const [call] = index < 0 ? [] : calls.splice(index, 1);
-  if (!call) throw new Error(`nobody has asked for ${name} ${routeId ?? ''}`);
+  if (!call) throw new Error(`no pending call of ${name} ${routeId ?? ''}`);
   return call;
 }
 

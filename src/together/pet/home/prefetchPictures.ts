@@ -7,7 +7,7 @@ let last = Promise.resolve();
  * Prefetches pictures of the next page into the HTTP cache. Loads each once, one at a time and with pauses, so that the
  * visible pictures come first.
  */
-export function fetchAhead(addresses: readonly (string | undefined)[]): void {
+export function prefetchPictures(addresses: readonly (string | undefined)[]): void {
   for (const address of addresses) {
     if (!address || asked.has(address)) continue;
     asked.add(address);
@@ -21,6 +21,6 @@ async function fetchAfterPause(address: string): Promise<void> {
   try {
     await (await fetch(address, { priority: 'low' })).blob();
   } catch (error) {
-    console.debug('not fetched ahead:', address, error);
+    console.debug('failed to prefetch:', address, error);
   }
 }
