@@ -58,18 +58,15 @@ it.each([
     '/questionnaire?questionnaireId=q1&participantId=p1',
     '/questionnaire?questionnaireId=q1&participantId=p1',
   ],
-])(
-  'stores the location %s before the log-in, and opens %s after it',
-  async (location, destination) => {
-    storage.clear();
-    const { routerRedirect } = await startApp(true, '');
-    const { navigation } = await import('#/navigation/navigator');
-    const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
-    const { openDestination } = await import('./destination');
-    await routerRedirect(location);
-    await routerRedirect('/');
-    openDestination();
-    openDestination();
-    expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
-  },
-);
+])('remembers %s before the log-in and opens %s after it', async (location, destination) => {
+  storage.clear();
+  const { routerRedirect } = await startApp(true, '');
+  const { navigation } = await import('#/navigation/navigator');
+  const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
+  const { openDestination } = await import('./destination');
+  await routerRedirect(location);
+  await routerRedirect('/');
+  openDestination();
+  openDestination();
+  expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
+});
