@@ -48,7 +48,7 @@ test('without the consent the app asks again', async ({ page }) => {
 });
 
 test.describe('on a connection that loses the styles', () => {
-  test.use({ expectedErrors: /ERR_FAILED|a style sheet has not come/ });
+  test.use({ expectedErrors: /ERR_FAILED|a style sheet failed to load/ });
 
   test('the first start offers a retry, and then shows the log-in with its styles', async ({
     page,
