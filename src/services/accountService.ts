@@ -7,6 +7,8 @@ export interface AccountService {
   logoutAndShowLogin(): Promise<void>;
   /** Asks for confirmation and an SMS code, then deletes the account. */
   startAccountDeactivation(): Promise<void>;
+  /** Goes on where the phone has dropped the page for the code. */
+  resumeAccountDeactivation(): Promise<void>;
 }
 
 export const AccountService = serviceKey<AccountService>('AccountService');

@@ -1,5 +1,6 @@
 import { authClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
+import { appKeyValueCache } from '#/data/stores/keyValueCache';
 import { describeRpcError } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
@@ -9,13 +10,21 @@ import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
-import { openCellphoneEntry, openSmsVerify } from '../routes';
-import { forgetSentCode, keepSentCode, readSentCode, type SentCode } from './sentCode';
+import { askForSentCode, askForSmsCode, type CodeQuestion } from './askForSmsCode';
+import { SentCodeStore } from './sentCode';
 
 /** Belongs to the log-in page and spans the pages that it opens, so that one login runs at a time. */
 export class LoginViewModel extends BaseViewModel {
   isAgreementAccepted = false;
   private isLoggingIn = false;
+  private readonly question: CodeQuestion = {
+    type: SmsVerificationType.REGISTER_LOGIN,
+    store: new SentCodeStore(appKeyValueCache, 'login_code'),
+    onCodeEntered: async (challengeToken, verifyCode) => {
+      await this.submitSmsLogin(challengeToken, verifyCode);
+      return getService(AppSession).token === '' ? 'refused' : undefined;
+    },
+  };
 
   readonly setAgreementAccepted = (isAccepted: boolean): void => {
     this.isAgreementAccepted = isAccepted;
@@ -27,43 +36,20 @@ export class LoginViewModel extends BaseViewModel {
       showTextToast('请阅读并勾选用户协议');
       return;
     }
-    await openCellphoneEntry({
-      description: '输入手机号，开启Peltra新姿势！未注册手机，将自动进行注册。',
-      hint: '手机号登录/注册',
-      onNumberEntered: (cellphone) => this.openCodePage(cellphone),
-    });
+    await askForSmsCode(
+      {
+        description: '输入手机号，开启Peltra新姿势！未注册手机，将自动进行注册。',
+        hint: '手机号登录/注册',
+      },
+      this.question,
+    );
   };
 
-  /** Goes on where the phone has dropped the code page. */
   override async onStart(): Promise<void> {
-    const sent = await readSentCode();
+    const sent = await this.question.store.read();
     if (!sent || this.isDisposed) return;
     this.setAgreementAccepted(true);
-    await this.openCodePage(sent.cellphone, sent);
-  }
-
-  private async openCodePage(cellphone: string, sent?: SentCode): Promise<void> {
-    let sentAt = sent?.sentAt ?? new Date();
-    await openSmsVerify({
-      cellphone,
-      countryCode: '+86',
-      type: SmsVerificationType.REGISTER_LOGIN,
-      sent,
-      onCodeSent: (challengeToken) => {
-        sentAt = new Date();
-        void keepSentCode({ cellphone, challengeToken, sentAt });
-      },
-      onCodeEntered: async (challengeToken, verifyCode) => {
-        // A code serves once: an app that is closed during the log-in must not come back to it.
-        await forgetSentCode();
-        await this.submitSmsLogin(challengeToken, verifyCode);
-        const isRefused = getService(AppSession).token === '';
-        if (!isRefused) return undefined;
-        await keepSentCode({ cellphone, challengeToken, sentAt });
-        return 'refused';
-      },
-    });
-    await forgetSentCode();
+    await askForSentCode(this.question, sent);
   }
 
   readonly submitSmsLogin = async (challengeToken: string, verifyCode: string): Promise<void> => {

@@ -4,16 +4,51 @@ import {
   openSmsVerify,
   type SmsVerifyArgs,
 } from '../routes';
+import type { SentCode, SentCodeStore } from './sentCode';
 
-type Question = Omit<CellphoneEntryArgs, 'onNumberEntered'> &
-  Pick<SmsVerifyArgs, 'type' | 'onCodeEntered'>;
+export interface CodeQuestion extends Pick<SmsVerifyArgs, 'type' | 'onCodeEntered'> {
+  store: SentCodeStore;
+  /** Asked before a code is used: it stays good when the person thinks again. */
+  confirm?: () => Promise<boolean>;
+}
+
+type NumberQuestion = Omit<CellphoneEntryArgs, 'onNumberEntered'>;
 
 /** Asks for a number, and then for the code that was sent to it. */
-export async function askForSmsCode({ type, onCodeEntered, ...texts }: Question): Promise<void> {
+export async function askForSmsCode(texts: NumberQuestion, question: CodeQuestion): Promise<void> {
   await openCellphoneEntry({
     ...texts,
-    onNumberEntered: async (cellphone) => {
-      await openSmsVerify({ cellphone, countryCode: '+86', type, onCodeEntered });
+    onNumberEntered: (cellphone) => openCodePage(question, cellphone),
+  });
+}
+
+/** Goes on where the phone has dropped the code page. */
+export const askForSentCode = (question: CodeQuestion, sent: SentCode): Promise<void> =>
+  openCodePage(question, sent.cellphone, sent);
+
+async function openCodePage(
+  { type, store, confirm, onCodeEntered }: CodeQuestion,
+  cellphone: string,
+  sent?: SentCode,
+): Promise<void> {
+  let sentAt = sent?.sentAt ?? new Date();
+  await openSmsVerify({
+    cellphone,
+    countryCode: '+86',
+    type,
+    sent,
+    onCodeSent: (challengeToken) => {
+      sentAt = new Date();
+      void store.keep({ cellphone, challengeToken, sentAt });
+    },
+    onCodeEntered: async (challengeToken, verifyCode) => {
+      if (confirm && !(await confirm())) return undefined;
+      // A code serves once: an app that is closed meanwhile must not come back to it.
+      await store.forget();
+      const answer = await onCodeEntered(challengeToken, verifyCode);
+      if (answer === 'refused') await store.keep({ cellphone, challengeToken, sentAt });
+      return answer;
     },
   });
+  await store.forget();
 }

@@ -1,28 +1,34 @@
 import { newExpiringData } from '#/data/expiringValue';
 import { putExpiringEntry, readExpiringEntry } from '#/data/stores/expiringEntry';
-import { appKeyValueCache } from '#/data/stores/keyValueCache';
+import type { KeyValueBox } from '#/data/stores/keyValueCache';
 
-/** What a code that was sent for the log-in belongs to. */
+/** What a code that was sent belongs to. */
 export interface SentCode {
   cellphone: string;
   challengeToken: string;
   sentAt: Date;
 }
 
-const key = 'login_code';
 const lifetimeMs = 5 * 60_000;
 
 /** Phones drop the page while the person reads the message: the code must still be good after that. */
-export async function keepSentCode({ sentAt, ...data }: SentCode): Promise<void> {
-  await putExpiringEntry(appKeyValueCache, key, newExpiringData(data, lifetimeMs, sentAt));
-}
+export class SentCodeStore {
+  constructor(
+    private readonly box: KeyValueBox,
+    private readonly key: string,
+  ) {}
 
-export async function forgetSentCode(): Promise<void> {
-  await appKeyValueCache.removeKeyValue(key);
-}
+  async keep({ sentAt, ...data }: SentCode): Promise<void> {
+    await putExpiringEntry(this.box, this.key, newExpiringData(data, lifetimeMs, sentAt));
+  }
 
-/** None when the backend no longer takes it. */
-export async function readSentCode(): Promise<SentCode | undefined> {
-  const value = await readExpiringEntry(appKeyValueCache, key);
-  return value && { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
+  async forget(): Promise<void> {
+    await this.box.removeKeyValue(this.key);
+  }
+
+  /** None when the backend no longer takes it. */
+  async read(): Promise<SentCode | undefined> {
+    const value = await readExpiringEntry(this.box, this.key);
+    return value && { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };
+  }
 }

@@ -1,3 +1,4 @@
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
@@ -5,19 +6,29 @@ import { AppSession } from '#/services/session';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
-import { askForSmsCode } from '../login/askForSmsCode';
+import { askForSentCode, askForSmsCode, type CodeQuestion } from '../login/askForSmsCode';
+import { SentCodeStore } from '../login/sentCode';
 
 let isDeactivating = false;
 
 export async function startAccountDeactivation(): Promise<void> {
   if (!(await confirmDeactivation())) return;
-  await askForSmsCode({
-    description: '通过验证后可以注销',
-    hint: '请输入手机号',
-    type: SmsVerificationType.DEACTIVATION,
-    onCodeEntered: submitDeactivation,
-  });
+  const texts = { description: '通过验证后可以注销', hint: '请输入手机号' };
+  await askForSmsCode(texts, newQuestion());
 }
+
+export async function resumeAccountDeactivation(): Promise<void> {
+  const question = newQuestion();
+  const sent = await question.store.read();
+  if (sent) await askForSentCode(question, sent);
+}
+
+const newQuestion = (): CodeQuestion => ({
+  type: SmsVerificationType.DEACTIVATION,
+  store: new SentCodeStore(userKeyValueCache.box, 'deactivation_code'),
+  confirm: async () => !isDeactivating && (await confirmDeactivation()),
+  onCodeEntered: submitDeactivation,
+});
 
 async function confirmDeactivation(): Promise<boolean> {
   const answer = await showConfirmDialog('确定要注销账户？', {
@@ -33,7 +44,6 @@ async function submitDeactivation(
   challengeToken: string,
   verifyCode: string,
 ): Promise<'refused' | undefined> {
-  if (isDeactivating || !(await confirmDeactivation())) return undefined;
   isDeactivating = true;
   showLoadingToast({ message: '注销中...' });
   try {

@@ -2,7 +2,7 @@ import { navigation } from '#/navigation/navigator';
 import type { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
-import { startAccountDeactivation } from './accountDeactivation';
+import { resumeAccountDeactivation, startAccountDeactivation } from './accountDeactivation';
 
 export const accountService: AccountService = {
   showLoginPage: () => navigation.popAllAndGo('/unauth'),
@@ -13,4 +13,5 @@ export const accountService: AccountService = {
   },
 
   startAccountDeactivation,
+  resumeAccountDeactivation,
 };

@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import { FormRow } from '#/widgets/row/FormRow';
@@ -6,6 +7,7 @@ import { SettingsFrame } from '../settings/SettingsFrame';
 import { WeChatBindingRow } from './WeChatBindingRow';
 
 export default function AccountManagePage() {
+  useEffect(() => void getService(AccountService).resumeAccountDeactivation(), []);
   return (
     <SettingsFrame title="账号管理">
       <FormSection>
