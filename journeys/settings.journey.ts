@@ -1,5 +1,6 @@
 import { expect, test } from './journey.ts';
 import {
+  awaitStored,
   cellphoneField,
   codeField,
   logIn,
@@ -9,7 +10,10 @@ import {
   organiser,
 } from './steps.ts';
 
-test.use({ expectedErrors: /status of 400/, permissions: ['clipboard-read', 'clipboard-write'] });
+test.use({
+  expectedErrors: /status of 40[01]|ERR_FAILED/,
+  permissions: ['clipboard-read', 'clipboard-write'],
+});
 
 test('a person reads about the app, copies its address and logs out', async ({ page }) => {
   await logIn(page, member);
@@ -71,6 +75,34 @@ test('an account is deleted only with its own number and code, and the number ca
   await openCodePage(page, organiser);
   await code.fill('1234');
   await expect(page).toHaveURL(/complete_profile/);
+});
+
+test('an account ends though the phone drops the code page and loses the answer', async ({
+  page,
+}) => {
+  const endAccount = page.getByRole('button', { name: '注销账户' });
+  await logIn(page, member);
+  await openSettings(page);
+  await page.getByRole('button', { name: '账号管理' }).click();
+  await page.getByRole('button', { name: '注销账号' }).click();
+  await endAccount.click();
+  await cellphoneField(page).fill(member);
+  await awaitStored(page, 'deactivation_code', () =>
+    page.getByRole('button', { name: '下一步' }).click(),
+  );
+  await page.reload();
+  await expect(page.getByText('+86 138 0000 0002')).toBeVisible();
+
+  await page.route(/Deactivate$/, async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await codeField(page).fill('1234');
+  await endAccount.click();
+  await expect(page.getByText('注销成功')).toBeVisible();
+  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+  await page.reload();
+  await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
 });
 
 test('six quick taps beside the rows show the developers their environment', async ({ page }) => {

@@ -5,6 +5,7 @@ import { routerRedirect } from '#/app/redirect';
 import { routeTable } from '#/app/routeTable';
 import { StoredAppSession } from '#/app/session/appSession';
 import { followOtherTabs } from '#/app/session/otherTabs';
+import { forgetFailedDeactivation } from '#/app/session/sendDeactivation';
 import { createSessionExpiredHandler } from '#/app/session/sessionExpiry';
 import { selectApiBaseUrl } from '#/app/settings';
 import { clearCachedSplashAds, refreshSplashAds } from '#/app/splash/ads/splashAdCache';
@@ -50,6 +51,7 @@ async function main(): Promise<void> {
 
   // What happens at login and logout: each room that has something to do adds its line here.
   session.loginNotifier.add(applyUserAgent);
+  session.loginNotifier.add(forgetFailedDeactivation);
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
   session.loginNotifier.add(beginChat);

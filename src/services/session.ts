@@ -33,6 +33,11 @@ export interface AppSession {
    * before you treat the session as expired.
    */
   readonly deactivation: Promise<unknown> | undefined;
+  /**
+   * Ends the local session after the backend has refused it. When that means that the account has ended, after a
+   * try whose answer was lost, the phone is cleared as after a success.
+   */
+  endRefusedSession(): Promise<'expired' | 'deactivated'>;
   /** Ends the local session only; does nothing when another login has taken the token's place. */
   clearSession(token?: string): Promise<void>;
   /**

@@ -1,9 +1,10 @@
 import 'fake-indexeddb/auto';
 import { create, toBinary } from '@bufbuild/protobuf';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { StoredUserProfile } from '#/app/state/userProfileStore';
 import { UserState } from '#/club/state/userState';
 import { adClient } from '#/data/clients';
+import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import { getAuthConfig, getProfileConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -18,6 +19,7 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { StoredAppSession } from './appSession';
+import { forgetFailedDeactivation, wasDeactivationTried } from './sendDeactivation';
 import { createSessionExpiredHandler } from './sessionExpiry';
 
 vi.mock('#/widgets/toast/toasts', () => ({ showTextToast: vi.fn() }));
@@ -183,6 +185,68 @@ test('an ended account leaves nothing behind, a refused code ends nothing', asyn
   expect(leaveChat).toHaveBeenCalledOnce();
   await userKeyValueCache.openKeyValueBox('u1');
   expect(await userKeyValueCache.readKeyValueString('my_club_id')).toBe('');
+});
+
+describe('when the answer to the end of an account is lost', () => {
+  const refuse = () => new Response(null, { status: 401 });
+
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
+  afterEach(() => void vi.useRealTimers());
+
+  async function loseAnswer(profileAnswer?: () => Response) {
+    const session = startApp();
+    await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+    await userKeyValueCache.putKeyValue('my_club_id', 'c1');
+    if (profileAnswer) answers.GetProfileV2 = profileAnswer;
+    const pending = session.deactivateAccount('challenge', '1234');
+    let answer: Awaited<typeof pending> | undefined;
+    pending.then((value) => {
+      answer = value;
+    });
+    while (!answer) {
+      await vi.advanceTimersByTimeAsync(500);
+      await new Promise(setImmediate);
+    }
+    return { session, answer };
+  }
+
+  async function readLeftClub() {
+    await userKeyValueCache.openKeyValueBox('u1');
+    return userKeyValueCache.readKeyValueString('my_club_id');
+  }
+
+  test('a refused session tells that it has ended', async () => {
+    const { session, answer } = await loseAnswer(refuse);
+    expect(answer.state).toBe('success');
+    expect(session.token).toBe('');
+    expect(await readLeftClub()).toBe('');
+  });
+
+  test.each([
+    ['still takes the person', () => new Response(), '没有等到答复，账号还没有注销'],
+    ['is out of reach', undefined, '没有等到答复，联网后才知道账号是否已注销'],
+  ])('and the backend %s, the next refusal tells it', async (_, profileAnswer, message) => {
+    const { session, answer } = await loseAnswer(profileAnswer);
+    expect(answer).toMatchObject({ state: 'failed', message });
+    expect(session.token).toBe('t1');
+    answers.GetProfileV2 = refuse;
+    answers.GetSplash = refuse;
+    await expect(adClient().callGetSplash()).rejects.toThrow();
+    await vi.waitFor(() => expect(showTextToast).toHaveBeenCalledExactlyOnceWith('账号已注销'));
+    expect(await readLeftClub()).toBe('');
+  });
+
+  test('a later start that the backend accepts forgets the try', async () => {
+    const { session } = await loseAnswer();
+    answers.GetProfileV2 = () => new Response();
+    await forgetFailedDeactivation();
+    expect(await wasDeactivationTried()).toBe(true);
+    vi.setSystemTime(Date.now() + maxOnceOnlyMs);
+    await forgetFailedDeactivation();
+    expect(await wasDeactivationTried()).toBe(false);
+    expect(await session.endRefusedSession()).toBe('expired');
+    expect(await readLeftClub()).toBe('c1');
+  });
 });
 
 test('refused calls end a session once, and the next one too; a late one leaves the login alone', async () => {

@@ -1,6 +1,5 @@
 import { authClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
-import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import { getAuthConfig, getClubConfig } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -18,6 +17,7 @@ import type { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { tellOtherTabs } from './otherTabs';
+import { sendDeactivation, wasDeactivationTried } from './sendDeactivation';
 import { markSignedIn } from './signInMark';
 
 const logoutTimeoutMs = 3000;
@@ -112,23 +112,37 @@ export class StoredAppSession implements AppSession {
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>> {
     const { token } = this;
-    const userId = this.loginResponse?.profile?.id ?? '';
-    const request = { challengeToken, verifyCode };
     // The account ends only when the app has all parts that it needs to clear the phone.
-    const preparation = import('./eraseTraces').then((module) => module.prepareErasure(userId));
-    const ending = preparation.then(() =>
-      authClient().callDeactivate(request, { timeoutMs: maxOnceOnlyMs }),
-    );
+    const preparation = this.prepareErasure();
+    const ending = preparation.then(() => sendDeactivation({ challengeToken, verifyCode }));
     const answer = await wrapAsViewState(ending);
-    if (answer.state === 'success' && token === this.token) {
-      this.logoutNotifier.fire();
-      const eraseTraces = await preparation;
-      await this.endSession(token, async () => {
-        await eraseTraces();
-        await userKeyValueCache.deleteKeyValueBox();
-      });
-    }
+    if (answer.state === 'success') await this.leaveForGood(token, await preparation);
     return answer;
+  }
+
+  async endRefusedSession(): Promise<'expired' | 'deactivated'> {
+    const { token } = this;
+    const eraseTraces = (await wasDeactivationTried())
+      ? await this.prepareErasure().catch((error) => console.debug('traces stay:', error))
+      : undefined;
+    if (eraseTraces) await this.leaveForGood(token, eraseTraces);
+    else await this.clearSession(token);
+    return eraseTraces ? 'deactivated' : 'expired';
+  }
+
+  private async prepareErasure(): Promise<() => Promise<void>> {
+    const userId = this.loginResponse?.profile?.id ?? '';
+    const { prepareErasure } = await import('./eraseTraces');
+    return prepareErasure(userId);
+  }
+
+  private async leaveForGood(token: string, eraseTraces: () => Promise<void>): Promise<void> {
+    if (token !== this.token) return;
+    this.logoutNotifier.fire();
+    await this.endSession(token, async () => {
+      await eraseTraces();
+      await userKeyValueCache.deleteKeyValueBox();
+    });
   }
 
   async clearSession(token = this.token): Promise<void> {

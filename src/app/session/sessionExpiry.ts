@@ -1,13 +1,11 @@
-import { create } from '@bufbuild/protobuf';
 import { rememberDestination } from '#/app/destination';
-import { ApiCallError } from '#/data/errors';
-import { postRpc } from '#/data/postRpc';
-import { requestContext, type SessionExpiredHook } from '#/data/requestContext';
+import type { SessionExpiredHook } from '#/data/requestContext';
 import { navigation } from '#/navigation/navigator';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import type { AppSession } from '#/services/session';
 import { showTextToast } from '#/widgets/toast/toasts';
+import { isSessionOver } from './isSessionOver';
 
 /**
  * Answers calls that the backend refused for their session. A side service may refuse a session that
@@ -18,7 +16,7 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
   let check: { token: string; isOver: Promise<boolean> } | undefined;
 
   async function checkSession(token: string): Promise<boolean> {
-    const isOver = await isSessionOver();
+    const isOver = (await isSessionOver()) === true;
     // The check of a session that is over stays: whatever comes late has its answer.
     if (!isOver) check = undefined;
     else if (token === session.token && !session.isLoggingOut) void endSession(session);
@@ -33,22 +31,14 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
 }
 
 async function endSession(session: AppSession): Promise<void> {
+  const { token } = session;
+  // An account that is being ended is refused before the person has the answer.
+  await session.deactivation;
+  if (token !== session.token) return;
+  const pages = navigation.getPages();
+  const reason = await session.endRefusedSession();
   // Most often it is the same person who logs in again, and goes on where they were.
-  for (const { state } of navigation.getPages()) rememberDestination(state.location);
-  await session.clearSession();
+  if (reason === 'expired') for (const { state } of pages) rememberDestination(state.location);
   await getService(AccountService).showLoginPage();
-  showTextToast('登录已失效，请重新登录');
-}
-
-/** Without a clear answer the session goes on. */
-async function isSessionOver(): Promise<boolean> {
-  const channel = requestContext.channelForPackage('ov.peltra.v1');
-  try {
-    const { getProfileV2 } = (await import('#/proto/gen/peltra/peltra_pb')).PeltraService.method;
-    const checkChannel = { ...channel, onSessionExpired: async () => true };
-    await postRpc(checkChannel, getProfileV2, create(getProfileV2.input));
-    return false;
-  } catch (error) {
-    return error instanceof ApiCallError && error.httpStatus === 401;
-  }
+  showTextToast(reason === 'expired' ? '登录已失效，请重新登录' : '账号已注销');
 }

@@ -1,0 +1,17 @@
+import { create } from '@bufbuild/protobuf';
+import { ApiCallError } from '#/data/errors';
+import { postRpc } from '#/data/postRpc';
+import { requestContext } from '#/data/requestContext';
+
+/** Asks for the person's own profile, which the backend refuses only then. Unknown without a clear answer. */
+export async function isSessionOver(): Promise<boolean | undefined> {
+  const channel = requestContext.channelForPackage('ov.peltra.v1');
+  try {
+    const { getProfileV2 } = (await import('#/proto/gen/peltra/peltra_pb')).PeltraService.method;
+    const checkChannel = { ...channel, onSessionExpired: async () => true };
+    await postRpc(checkChannel, getProfileV2, create(getProfileV2.input));
+    return false;
+  } catch (error) {
+    return error instanceof ApiCallError && error.httpStatus === 401 ? true : undefined;
+  }
+}
