@@ -1,7 +1,15 @@
 import type { Page } from '@playwright/test';
 import { newFinger } from './finger.ts';
 import { expect, test } from './journey.ts';
-import { agreeToPrivacy, logIn, member, openSettings, organiser, showTab } from './steps.ts';
+import {
+  agreeToPrivacy,
+  holdCalls,
+  logIn,
+  member,
+  openSettings,
+  organiser,
+  showTab,
+} from './steps.ts';
 
 const tabs = (page: Page) => page.getByRole('navigation');
 const question = (page: Page) => page.getByRole('alertdialog');
@@ -39,6 +47,32 @@ test('a dialog closes with back and with a reload, and its page stays', async ({
   await expect(page).toHaveURL(/settings/);
   await expect(logout).toBeVisible();
   await expect(question(page)).toHaveCount(0);
+});
+
+test('the window is named after the page in view, also when its title comes late', async ({
+  page,
+}) => {
+  const mainTitle = 'Peltra，一起玩';
+  await logIn(page, member);
+  await expect(page).toHaveTitle(mainTitle);
+  await showTab(page, '路线');
+  await expect(page).toHaveTitle('Peltra');
+  await showTab(page, 'Peltra');
+  await expect(page).toHaveTitle(mainTitle);
+
+  const card = page.getByRole('article').first();
+  const title = await card.getByRole('button').first().innerText();
+  await card.click();
+  await expect(page).toHaveTitle(title);
+  const release = await holdCalls(page, /\/GetCampaign$/);
+  await page.reload();
+  await expect(page.getByRole('main')).toBeVisible();
+  await expect(page).toHaveTitle('Peltra');
+  release();
+  await expect(page).toHaveTitle(title);
+  await expect(page.getByRole('heading', { name: title })).toBeFocused();
+  await page.goBack();
+  await expect(page).toHaveTitle(mainTitle);
 });
 
 test('a double tap on back doesn’t press the page below', async ({ page }) => {

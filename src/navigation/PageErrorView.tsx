@@ -1,5 +1,6 @@
 import pictureUrl from './assets/error_common.svg';
 import { navigation } from './navigator';
+import { PageTitle } from './PageTitle';
 import styles from './pageStack.module.css';
 
 interface PageErrorViewProps {
@@ -17,7 +18,7 @@ export function PageErrorView({
   return (
     <div className={styles.notice} role="alert">
       <img src={pictureUrl} width={120} height={120} alt="" />
-      <h1>{title}</h1>
+      <PageTitle>{title}</PageTitle>
       {message && <p>{message}</p>}
       <div className={styles.buttons}>
         <button type="button" onClick={() => navigation.popOrGoHome()}>

@@ -158,23 +158,19 @@ function useMotionEnd(
   }, [backdrop, motion]);
 }
 
-const appName = 'Peltra';
-
 /**
  * The focus moves to the title of a page that opens, or to the dialog on it, and back to where it was when
- * the page above closes. Screen readers read the title out, and the window carries it too.
+ * the page above closes. Screen readers read the title out.
  */
 function useFocus(frame: React.RefObject<HTMLElement | null>, isTop: boolean, isSettled: boolean) {
   const last = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const { current } = frame;
     if (!isTop || !current) return;
-    const dialog = isSettled && current.querySelector<HTMLElement>('[aria-modal]');
-    const heading = isSettled && !dialog ? current.querySelector('h1') : null;
-    if (isSettled && !dialog) document.title = heading?.textContent || appName;
     const { activeElement } = document;
     if (activeElement !== current && current.contains(activeElement)) return;
-    const entrance = dialog || heading;
+    const find = (what: string) => isSettled && current.querySelector<HTMLElement>(what);
+    const entrance = find('[aria-modal]') || find('h1:not([inert] *)');
     if (entrance) entrance.tabIndex = -1;
     const target = last.current?.isConnected ? last.current : entrance || current;
     target.focus({ preventScroll: true });

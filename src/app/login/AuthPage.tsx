@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import hiUrl from '../assets/hi.svg';
 import styles from './login.module.css';
@@ -10,7 +11,7 @@ export function AuthPage({ title, children }: { title: string; children: ReactNo
       <PageAppBar />
       <main className={styles.authContent}>
         <img src={hiUrl} width={64} height={60} alt="" />
-        <h1 className={styles.authTitle}>{title}</h1>
+        <PageTitle className={styles.authTitle}>{title}</PageTitle>
         {children}
       </main>
     </div>

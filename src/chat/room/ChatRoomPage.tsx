@@ -1,5 +1,6 @@
 import { CircleSlash, Ellipsis } from 'lucide-react';
 import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useClosePage, usePageInSight, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ImService } from '#/services/imService';
@@ -55,10 +56,10 @@ function ChatRoomBar({ room }: { room: ChatRoomViewModel }) {
       className={styles.bar}
       hasLine
       title={
-        <h1 className={styles.title}>
+        <PageTitle className={styles.title}>
           <span>{name}</span>
           {memberCount > 0 && `（${memberCount}）`}
-        </h1>
+        </PageTitle>
       }
       actions={
         isGroup ? (

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { type GetClubInfoResponse, Indicator_Type } from '#/proto/gen/peltra/club_pb';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
@@ -25,7 +26,7 @@ export function ClubHeading({ club, hasManageTip, onChange }: ClubHeadingProps) 
         <div className={styles.titles}>
           <div className={styles.nameLine}>
             <CopyOnMultiTap text={club.clubId}>
-              <h1>{profile?.nickname}</h1>
+              <PageTitle>{profile?.nickname}</PageTitle>
             </CopyOnMultiTap>
             <ClubBadges club={club} />
           </div>

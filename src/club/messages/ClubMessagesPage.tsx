@@ -1,4 +1,5 @@
 import { Bell, type LucideIcon, UserPlus } from 'lucide-react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useEveryAppearance } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ParticipatedRecordItem } from '#/post/shared/records/ParticipatedRecordItem';
@@ -33,7 +34,7 @@ export default function ClubMessagesPage({
   const title = (
     <div className={styles.club}>
       <AppImage src={clubLogo} width={24} height={24} radius="circle" />
-      <h1>{clubName}</h1>
+      <PageTitle>{clubName}</PageTitle>
       <ClubBadge />
     </div>
   );

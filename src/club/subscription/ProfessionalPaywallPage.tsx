@@ -2,6 +2,7 @@ import { ChevronDown, ChevronRight, Crown, Zap } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { navigation } from '#/navigation/navigator';
 import { openRoute } from '#/navigation/openRoute';
+import { PageTitle } from '#/navigation/PageTitle';
 import type { PageProps } from '#/navigation/routeDef';
 import { createPostRoute } from '#/post/routes';
 import { getService } from '#/services/locator';
@@ -61,12 +62,12 @@ export default function ProfessionalPaywallPage({ args }: PageProps<CreatePostPa
           <div className={styles.club}>
             <Avatar url={club?.avatarUrl} size={64} />
             <div>
-              <h1>{club?.name}</h1>
+              <PageTitle>{club?.name}</PageTitle>
               <p>{describeExpiry(endsAt)}</p>
             </div>
           </div>
         ) : (
-          <h1 className={styles.title}>俱乐部专业版</h1>
+          <PageTitle className={styles.title}>俱乐部专业版</PageTitle>
         )}
         <ComparisonButton>{isFromEditor ? '功能' : '权益'}对比</ComparisonButton>
       </header>

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { OperationalBanners } from '../shared/OperationalBanners';
 import styles from './discover.module.css';
 
@@ -5,7 +6,7 @@ import styles from './discover.module.css';
 export function HomeBanners() {
   return (
     <header className={styles.header}>
-      <h1 className={styles.motto}>Peltra，一起玩</h1>
+      <PageTitle className={styles.motto}>Peltra，一起玩</PageTitle>
       <OperationalBanners />
     </header>
   );

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -25,9 +26,9 @@ export function ForeignPage({ model, children }: { model: WebPageViewModel; chil
       bar={
         <PageAppBar
           title={
-            <h1 className={styles.host}>
+            <PageTitle className={styles.host}>
               <bdi>{host}</bdi>
-            </h1>
+            </PageTitle>
           }
         />
       }

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
@@ -27,7 +28,7 @@ export default function MerchantReviewFailedPage({ args }: PageProps<MerchantSta
     <Page className={styles.page} bar={<PageAppBar className={styles.bar} />}>
       <section className={styles.refusal}>
         <img src={refusedUrl} width={160} height={160} alt="" />
-        <h1>你提交的信息未审核通过哦</h1>
+        <PageTitle>你提交的信息未审核通过哦</PageTitle>
         <p>请检查基本信息和资质信息是否一致</p>
         <PillButton size="medium" tone="dark" className={styles.button} onClick={mend}>
           重新上传

@@ -1,5 +1,6 @@
 import { Clock3, MapPin } from 'lucide-react';
 import { memo, useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { usePresentTime } from '#/navigation/pageHooks';
 import { SkinPosition } from '#/proto/gen/brand_pb';
 import type { Campaign, Post } from '#/proto/gen/peltra/campaign_pb';
@@ -52,7 +53,7 @@ export const PostDetailBody = memo(function PostDetailBody({
         <Cover post={post} groups={groups ?? []} />
         <div className={styles.head}>
           <CopyOnMultiTap text={campaign.id}>
-            <h1 className={styles.title}>{campaign.title}</h1>
+            <PageTitle className={styles.title}>{campaign.title}</PageTitle>
           </CopyOnMultiTap>
           <div className={styles.refund}>
             <RefundPolicySummaryTag

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { CoverAppBar } from '#/widgets/controls/CoverAppBar';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -28,7 +29,7 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
       <div className={styles.body}>
         <div className={wordsStyles.words}>
           <div className={wordsStyles.name}>
-            <h1>{nickname || <SkeletonText width={120} />}</h1>
+            <PageTitle>{nickname || <SkeletonText width={120} />}</PageTitle>
           </div>
           <Skeleton>
             <div className={wordsStyles.counts}>

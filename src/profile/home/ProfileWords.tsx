@@ -1,6 +1,7 @@
 import { PencilLine, Plus, Quote } from 'lucide-react';
 import { openUserJoinedClubsPage } from '#/club/routes';
 import { openRoute } from '#/navigation/openRoute';
+import { PageTitle } from '#/navigation/PageTitle';
 import { UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { GenderIcon } from '#/widgets/people/GenderIcon';
@@ -26,7 +27,7 @@ export function ProfileWords({
   return (
     <section className={styles.words}>
       <div className={styles.name}>
-        <h1>{nickname || '新朋友'}</h1>
+        <PageTitle>{nickname || '新朋友'}</PageTitle>
         <GenderIcon gender={gender} />
         {!isOwn && userType > UserType.NORMAL && <span className={styles.badge}>主理人</span>}
       </div>

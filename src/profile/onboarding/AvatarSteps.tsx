@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { AppImage } from '#/widgets/image/AppImage';
 import exampleUrl from '../assets/avatar_example.svg';
@@ -41,7 +42,7 @@ export function AvatarPreviewStep({ model }: StepProps) {
 function AvatarTitles() {
   return (
     <>
-      <h1 className={styles.title}>上传一张有趣的头像</h1>
+      <PageTitle className={styles.title}>上传一张有趣的头像</PageTitle>
       <p className={styles.subtitle}>好的头像可以表达有趣的你，如：</p>
     </>
   );

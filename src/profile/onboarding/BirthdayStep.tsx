@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { DateTimeWheels } from '#/widgets/input/DateTimeWheels';
 import { readBirthday, toBirthday } from '../birthday';
 import type { StepProps } from './CompleteProfilePage';
@@ -11,7 +12,7 @@ export function BirthdayStep({ model }: StepProps) {
   const birthday = toBirthday(date);
   return (
     <StepForm canGoOn onSubmit={() => model.submitOnboardingStep({ birthday })}>
-      <h1 className={styles.title}>你的生日是哪天？</h1>
+      <PageTitle className={styles.title}>你的生日是哪天？</PageTitle>
       <p className={styles.subtitle}>推荐更适合你的潮酷活动</p>
       <div className={styles.birthday}>
         <DateTimeWheels mode="date" value={date} onChange={setDate} max={today} />

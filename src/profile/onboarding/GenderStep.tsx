@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import femaleUrl from '../assets/gender_female.svg';
 import maleUrl from '../assets/gender_male.svg';
@@ -18,7 +19,7 @@ export function GenderStep({ model }: StepProps) {
       canGoOn={gender !== GenderOfPeltra.GENDER_UNSPECIFIED}
       onSubmit={() => model.submitOnboardingStep({ gender })}
     >
-      <h1 className={styles.title}>你是女生还是男生？</h1>
+      <PageTitle className={styles.title}>你是女生还是男生？</PageTitle>
       <p className={styles.subtitle}>推荐更适合你的潮酷活动</p>
       <div className={styles.genders}>
         {choices.map(({ value, name, pictureUrl }) => (

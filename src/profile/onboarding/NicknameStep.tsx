@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useFocusAtRest } from '#/navigation/pageHooks';
 import { TextField } from '#/widgets/input/TextField';
 import type { StepProps } from './CompleteProfilePage';
@@ -14,11 +15,11 @@ export function NicknameStep({ model }: StepProps) {
   const nickname = text.trim();
   return (
     <StepForm canGoOn={nickname !== ''} onSubmit={() => model.submitOnboardingStep({ nickname })}>
-      <h1 className={styles.title}>
+      <PageTitle className={styles.title}>
         嗨～！
         <br />
         你叫什么名字？
-      </h1>
+      </PageTitle>
       <p className={styles.subtitle}>完善个人信息</p>
       <TextField
         ref={field}

@@ -2,6 +2,7 @@ import { authClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
+import { PageTitle } from '#/navigation/PageTitle';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ConfirmQRLoginResponse } from '#/proto/gen/peltra/auth_pb';
 import loginLogoUrl from '#/widgets/assets/login_logo.svg';
@@ -25,7 +26,7 @@ export default function ScanLoginConfirmPage({ args }: PageProps<ScanLoginConfir
       <header className={styles.confirmHeader}>
         <PageAppBar />
         <img src={loginLogoUrl} width={241} height={306} alt="" />
-        <h1>即将登录Peltra账号</h1>
+        <PageTitle>即将登录Peltra账号</PageTitle>
         <p>请确认是否为本人操作</p>
       </header>
       <main className={styles.confirmButtons}>

@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import styles from './appBar.module.css';
 import { NavBackButton } from './NavBackButton';
 
@@ -42,7 +43,7 @@ export function PageAppBar({
       <div className={styles.leading}>
         {leading ?? (hasBackButton && <NavBackButton isClose={isCloseButton} onClick={onBack} />)}
       </div>
-      {typeof title === 'string' ? <h1 className={styles.title}>{title}</h1> : title}
+      {typeof title === 'string' ? <PageTitle className={styles.title}>{title}</PageTitle> : title}
       <div className={styles.actions}>{actions}</div>
     </header>
   );

@@ -1,5 +1,6 @@
 import { MapPin } from 'lucide-react';
 import { type Ref, type UIEvent, useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { openPlaceMap } from '#/together/location/routes';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -35,14 +36,14 @@ export function BrandHeading({ ref, club, onChange }: BrandHeadingProps) {
       </div>
       <div className={styles.heading} data-signed={Boolean(profile?.sign)}>
         <div className={styles.nameLine}>
-          <h1>
+          <PageTitle>
             <AppImage
               className={styles.logo}
               src={brandInfo?.logo}
               alt={profile?.nickname}
               fit="contain"
             />
-          </h1>
+          </PageTitle>
           <div className={styles.badges}>
             <ClubBadges club={club} />
           </div>

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { PetVitalityIndicator } from '../shared/PetVitalityIndicator';
@@ -18,7 +19,7 @@ export function FeedingPanel({ model, pet }: FeedingPanelProps) {
   const { chosenFood } = model;
   return (
     <section className={styles.panel} aria-label="喂养">
-      <h1>{nickname}</h1>
+      <PageTitle>{nickname}</PageTitle>
       <PetVitalityIndicator
         value={vitality}
         preview={chosenFood && vitality + chosenFood.restored}

@@ -1,4 +1,5 @@
 import { Pencil } from 'lucide-react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { FavoriteFoods } from '../shared/FavoriteFoods';
@@ -24,7 +25,7 @@ export function PetFacts({ model, pet }: { model: PetProfileViewModel; pet: MyPe
   return (
     <article className={styles.facts}>
       <div className={styles.head}>
-        <h1>{nickname}</h1>
+        <PageTitle>{nickname}</PageTitle>
         {isOwned && (
           <>
             <IconLabelButton icon={<Pencil size={16} aria-hidden />} name="改名" onClick={rename} />

@@ -1,6 +1,7 @@
 import { Share2 } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { navigation } from '#/navigation/navigator';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useBackGuard, usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { mainTabs } from '#/services/mainTabs';
@@ -60,9 +61,9 @@ const NoPet = () => (
 const PetToCome = () => (
   <Skeleton className={styles.toCome}>
     <div className={`${styles.card} ${styles.toComeCard}`}>
-      <h1>
+      <PageTitle>
         <SkeletonText width="6em" />
-      </h1>
+      </PageTitle>
       <SkeletonText width="12em" />
       <SkeletonText width="100%" />
       <SkeletonText width="100%" />

@@ -1,3 +1,4 @@
+import { PageTitle } from '#/navigation/PageTitle';
 import { readTime } from '#/widgets/format/dateTime';
 import { Avatar } from '#/widgets/people/Avatar';
 import type { RouteRecord } from './RouteDetailModel';
@@ -9,7 +10,7 @@ export function RouteHeading({ record: { route, creator } }: { record: RouteReco
   const date = time && `${time.getMonth() + 1}.${time.getDate()}创建`;
   return (
     <header className={styles.heading}>
-      <h1 className={styles.title}>{route.title}</h1>
+      <PageTitle className={styles.title}>{route.title}</PageTitle>
       <p className={styles.creator}>
         {creator && <Avatar url={creator.avatarUrl} size={16} />}
         <span>{[creator?.nickname, date].filter(Boolean).join(' ')}</span>
