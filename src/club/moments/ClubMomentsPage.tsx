@@ -27,7 +27,7 @@ export default function ClubMomentsPage({ args: { clubID } }: PageProps<ClubIdAr
             <AlbumPhotosSkeleton />
           </Skeleton>
         }
-        empty={<EmptyStateView title="还没有品牌瞬间" message="快去上传品牌瞬间的图片吧" />}
+        empty={<EmptyStateView title="还没有品牌瞬间" message="俱乐部上传的照片会出现在这里" />}
       />
     </Page>
   );

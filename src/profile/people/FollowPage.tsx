@@ -40,7 +40,7 @@ export default function FollowPage({ args }: PageProps<FollowPageRouteArgs>) {
           empty={
             <EmptyStateView
               title={empty}
-              message={advice}
+              message={model.isOwn ? advice : undefined}
               buttonText="去看看活动"
               onAction={showCampaignsOfCity}
             />

@@ -14,7 +14,12 @@ import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
-import { usePageViewModel, useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
+import {
+  usePageViewModel,
+  useRefreshAfterChange,
+  useValue,
+  useViewModel,
+} from '#/widgets/viewModel/hooks';
 import { showClubPartnersSheet } from '../../partners/ClubPartnersList';
 import { PartnerTile } from '../../partners/PartnerTile';
 import { openClubMoments, openClubMomentsManage } from '../../routes';
@@ -37,6 +42,8 @@ interface BrandViewProps {
 export function BrandView({ club, info }: BrandViewProps) {
   const model = usePageViewModel(() => new BrandViewModel(club.clubId));
   const campaigns = useViewModel(model.campaigns);
+  const { managedClubs } = getService(UserStateService);
+  const isManaging = useValue(managedClubs).some(({ clubId }) => clubId === club.clubId);
   const [carousel, isCollapsed] = useIsScrolledPast(carouselRest);
   const { themeColor } = club.brandInfo ?? {};
   const { data: parts } = model.viewState;
@@ -70,7 +77,7 @@ export function BrandView({ club, info }: BrandViewProps) {
               empty={
                 <EmptyStateView
                   title="还没有举办品牌活动"
-                  message="去合作更多主理人丰富品牌活动吧！"
+                  message={isManaging ? '去合作更多主理人丰富品牌活动吧！' : undefined}
                 />
               }
               error={<ErrorStateView failure={campaigns.viewState} onRetry={refreshAll} />}
