@@ -67,7 +67,7 @@ test('a person records a walk, loses the page, continues and ends it', async ({ 
 
   const unsent = page.getByText('1 次运动还没有上传');
   await button(page, '上传').click();
-  await expect(page.getByText('没有上传成功，请稍后再试')).toBeVisible();
+  await expect(page.getByText('没有上传成功，请稍后重试')).toBeVisible();
   await misbehave(page, null);
   await button(page, '上传').click();
   await expect(unsent).toBeHidden();

@@ -40,7 +40,7 @@ const takeScreenshotAndSaveToAlbum: BridgeHandler = async ([request], port) => {
     if (picture && (await saveImageToGallery(picture))) showTextToast('已保存到相册');
   } catch (error) {
     console.warn('a screenshot was not saved:', error);
-    showTextToast('没有保存成功，请稍后再试');
+    showTextToast('没有保存成功，请稍后重试');
   } finally {
     hideLoadingToast();
   }

@@ -14,7 +14,7 @@ async function saveMediaToAlbum(item: MediaItem): Promise<void> {
     if (await saveItem(item)) showMediaSavedToast(item);
   } catch (error) {
     console.warn('a file was not saved:', error);
-    showTextToast('没有保存成功，请稍后再试');
+    showTextToast('没有保存成功，请稍后重试');
   } finally {
     hideLoadingToast();
   }

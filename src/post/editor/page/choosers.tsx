@@ -52,7 +52,7 @@ interface TagOptionsProps {
 
 function TagOptions({ tags, current }: TagOptionsProps) {
   const answer = useAnswer<number>();
-  if (tags.length === 0) return <EmptyStateView title="活动类型没有加载出来，请稍后再试" />;
+  if (tags.length === 0) return <EmptyStateView title="活动类型没有加载出来，请稍后重试" />;
   return (
     <div className={styles.tagOptions}>
       {tags.map(({ id, name }) => (

@@ -33,7 +33,7 @@ async function cancelUnfinishedWorkouts(): Promise<void> {
   for (;;) {
     const { activity } = await togetherClient().callGetCurrentActivity({});
     if (!activity?.id) return;
-    if (cancelled.has(activity.id)) throw new AppException('上次运动没有结束，请稍后再试');
+    if (cancelled.has(activity.id)) throw new AppException('上次运动没有结束，请稍后重试');
     cancelled.add(activity.id);
     await togetherClient()
       .callCancelActivity({ activityId: activity.id }, callOptions)

@@ -48,7 +48,7 @@ export class ActivityShareViewModel extends BaseViewModel {
       this.notify();
     } catch (error) {
       console.warn('no picture of the workout:', error);
-      if (!this.isDisposed) showTextToast('图片没有画好，请稍后再试');
+      if (!this.isDisposed) showTextToast('图片没有画好，请稍后重试');
     }
   }
 

@@ -25,6 +25,6 @@ export async function sendWorkout(userId: string, id: string): Promise<void> {
   if (hasArrived) return;
   const refusal = findRefusal(id);
   showTextToast(
-    refusal ? `没有上传：${refusal}。记录还留在这部手机上` : '没有上传成功，请稍后再试',
+    refusal ? `没有上传：${refusal}。记录还留在这部手机上` : '没有上传成功，请稍后重试',
   );
 }

@@ -12,7 +12,7 @@ export async function shareRoute(map: RouteMapModel): Promise<void> {
   if (!map.chosen) return;
   const card = await showLoadingWhile('分享中…', drawCard(map, map.chosen));
   if (card) await shareImageToWeChat(card, 'chat');
-  else showTextToast('地图还没有画好，请稍后再试');
+  else showTextToast('地图还没有画好，请稍后重试');
 }
 
 async function drawCard(map: RouteMapModel, route: RouteOnMap): Promise<Blob | undefined> {

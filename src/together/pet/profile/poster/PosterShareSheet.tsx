@@ -37,6 +37,6 @@ async function save(poster: File): Promise<void> {
     if (await saveImageToGallery(poster)) showTextToast('保存成功');
   } catch (error) {
     console.warn('the poster was not saved:', error);
-    showTextToast('没有保存成功，请稍后再试');
+    showTextToast('没有保存成功，请稍后重试');
   }
 }

@@ -18,7 +18,7 @@ export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): P
     if (isWanted()) await showPosterShareSheet(poster);
   } catch (error) {
     console.warn('no poster of the pet:', error);
-    if (isWanted()) showTextToast('海报没有画好，请稍后再试');
+    if (isWanted()) showTextToast('海报没有画好，请稍后重试');
   }
 }
 
