@@ -5,6 +5,7 @@ import { logIn, member, misbehave, organiser } from './steps.ts';
 test.use({ expectedErrors: /status of (403|500)/ });
 
 const ownerOfBigClub = '13800000005';
+const coach = { name: '方舟', cellphone: '13957100008' };
 
 const club = { clubID: 'c101', clubName: '山野户外', clubLogo: '', clubUserID: 'u1001' };
 /** The organiser manages this club, too, but acts for the other one now. */
@@ -113,6 +114,27 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
     await expect(page).toHaveURL(/club_page_v2/);
     await expect(button(page, '加入')).toBeVisible();
   });
+});
+
+test('a coach who leaves goes from their own page and from the one that somebody else has open', async ({
+  page,
+  openPhone,
+}) => {
+  const phone = await openPhone(coach.cellphone);
+  await logIn(page, member);
+  const cardOn = (one: Page) => one.getByRole('list', { name: '团队' }).getByText(coach.name);
+  for (const one of [page, phone]) {
+    await open(one, 'club_page_v2', { clubID: club.clubID, scene: '' });
+    await expect(cardOn(one)).toBeVisible();
+  }
+  await button(phone, '已加入').click();
+  await button(phone, '确定').click();
+  await expect(cardOn(phone)).toHaveCount(0);
+
+  await cardOn(page).click();
+  await expect(page.getByRole('heading', { name: coach.name })).toBeVisible();
+  await page.goBack();
+  await expect(cardOn(page)).toHaveCount(0);
 });
 
 test('friends become coach and manager by invitation, and are removed again', async ({ page }) => {

@@ -1,3 +1,4 @@
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ClubType } from '#/proto/gen/peltra/club_pb';
 import { Page } from '#/widgets/controls/Page';
@@ -15,6 +16,7 @@ const brandTypes = [ClubType.BRAND, ClubType.BRAND_MALL, ClubType.BRAND_ATTRACTI
 export default function ClubHomePage({ args }: PageProps<ClubHomeArgs>) {
   const info = usePageViewModel(() => new ClubInfoModel(args.clubID));
   useRefreshAfterChange('club', info.refresh);
+  useRefreshOnReturn(info.refreshQuietly);
   const { viewState } = info;
   const { data: club } = viewState;
 

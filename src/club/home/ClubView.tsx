@@ -1,4 +1,5 @@
 import { type CSSProperties, useEffect } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { Page } from '#/widgets/controls/Page';
 import { AppImage } from '#/widgets/image/AppImage';
@@ -41,6 +42,7 @@ export function ClubView({ club, info, scene, postId }: ClubViewProps) {
   const refreshPeople = () => Promise.all([info.refresh(), model.refresh()]);
   useRefreshAfterChange('club', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
+  useRefreshOnReturn(model.refreshQuietly);
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs once per page
   useEffect(() => {
     void showSceneDialog(scene, postId);

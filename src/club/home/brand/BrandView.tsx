@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
@@ -50,6 +51,7 @@ export function BrandView({ club, info }: BrandViewProps) {
   const refreshAll = () => Promise.all([info.refresh(), model.refreshAll()]);
   const refreshPeople = () => Promise.all([info.refresh(), model.refresh()]);
   useRefreshAfterChange('club', model.refresh);
+  useRefreshOnReturn(model.refreshQuietly);
   useCampaignChanges(campaigns);
 
   const total = campaigns.viewState.data?.total;
