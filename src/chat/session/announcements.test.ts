@@ -1,5 +1,5 @@
-import { expect, it } from 'vitest';
-import { openAnnouncedChat } from './announcements';
+import { expect, it, vi } from 'vitest';
+import { openAnnouncedChat, withdrawAnnouncements } from './announcements';
 
 // Without a service to ask, whatever went on from here would fail.
 it.each([undefined, null, 'im', 7, {}, { conversationID: 7 }, { conversationID: '' }])(
@@ -11,4 +11,11 @@ it.each([undefined, null, 'im', 7, {}, { conversationID: 7 }, { conversationID: 
 
 it('a tap that names a chat asks for it', async () => {
   await expect(openAnnouncedChat({ conversationID: 'c2c_im-1' })).rejects.toThrow('ImService');
+});
+
+it('withdraws nothing where the browser knows no notifications', async () => {
+  vi.stubGlobal('window', {});
+  vi.stubGlobal('navigator', { serviceWorker: { getRegistration: async () => ({}) } });
+  await expect(withdrawAnnouncements('c2c_im-1')).resolves.toBeUndefined();
+  vi.unstubAllGlobals();
 });
