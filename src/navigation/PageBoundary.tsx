@@ -9,6 +9,11 @@ export class PageBoundary extends Component<{ children: ReactNode }, { hasFailed
     return { hasFailed: true };
   }
 
+  /** The library says nothing of it by itself. */
+  override componentDidCatch(error: unknown) {
+    console.error(error);
+  }
+
   override render() {
     if (!this.state.hasFailed) return this.props.children;
     return <PageErrorView onRetry={() => this.setState({ hasFailed: false })} />;
