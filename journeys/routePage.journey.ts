@@ -58,6 +58,8 @@ test('a person chooses between routes, and uses the second one', async ({ page }
 
   await page.getByRole('button', { name: '使用', exact: true }).click();
   await expect(page.getByText('正在使用')).toBeVisible();
+  // The question about mobile data.
+  await page.getByRole('button', { name: '关闭', exact: true }).click();
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 

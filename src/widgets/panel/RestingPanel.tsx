@@ -88,9 +88,13 @@ function useDragBetweenHeights(
       onChange(shouldExpand(measureMissing(element, distance), flick, risen));
     },
   );
-  /** Expands the panel when the user tabs into it or writes in one of its text fields. */
+  /**
+   * Expands the panel when the user tabs into it or writes in one of its text fields. Titles with `tabindex="-1"` get
+   * their focus from the app, so they don't count.
+   */
   const showFocused = useEffectEvent(({ target }: FocusEvent) => {
-    const isSought = target instanceof Element && target.matches(':focus-visible');
+    const isSought =
+      target instanceof Element && target.matches(':focus-visible:not([tabindex="-1"])');
     if (isSought && !isExpanded && !target.ariaExpanded) onChange(true);
   });
 
