@@ -11,7 +11,7 @@ import { selectApiBaseUrl } from '#/app/settings';
 import { clearCachedSplashAds, refreshSplashAds } from '#/app/splash/ads/splashAdCache';
 import { awaitStyles } from '#/app/startup/awaitStyles';
 import { keepOfflineCopy } from '#/app/startup/offlineCopy';
-import { refreshOperationalConfig } from '#/app/startup/operationalConfig';
+import { refreshOperationalConfig } from '#/app/startup/refreshOperationalConfig';
 import { renewWhenPartIsMissing } from '#/app/startup/renewal';
 import { registerAppServices } from '#/app/startup/services';
 import { showStartupFailure } from '#/app/startup/startupFailure';

@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto';
 import { create, toBinary } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import { StoredUserProfile } from '#/app/state/userProfileStore';
-import { UserState } from '#/club/state/userState';
+import { StoredUserProfile } from '#/app/state/StoredUserProfile';
+import { StoredUserState } from '#/club/state/StoredUserState';
 import { adClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
@@ -39,7 +39,7 @@ function startApp(): StoredAppSession {
   registerService(AppSession, session);
   registerService(AccountService, { showLoginPage } as unknown as AccountService);
   registerService(UserProfileStore, new StoredUserProfile());
-  registerService(UserStateService, new UserState());
+  registerService(UserStateService, new StoredUserState());
   return session;
 }
 

@@ -10,7 +10,7 @@ import {
 } from '#/proto/gen/peltra/club_stuff_pb';
 import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { tellChange } from '#/services/changes';
-import { UserState } from './userState';
+import { StoredUserState } from './StoredUserState';
 
 const own = { clubId: 'own', name: '自己的', role: ClubStuffRole.BOSS };
 const helped = { clubId: 'helped', name: '帮忙的', role: ClubStuffRole.MANAGER };
@@ -46,15 +46,15 @@ afterEach(() => {
 });
 
 /** Simulates a start of the app with the existing stores. */
-async function start(): Promise<UserState> {
-  const state = new UserState();
+async function start(): Promise<StoredUserState> {
+  const state = new StoredUserState();
   await state.loadUserStateForUser(`person ${persons}`);
   await state.refreshStaffClubs();
   return state;
 }
 
 /** Checks that the store, the request header and the state name the same club, and returns its id. */
-async function agreedClub(state: UserState): Promise<string> {
+async function agreedClub(state: StoredUserState): Promise<string> {
   const stored = await userKeyValueCache.readKeyValueString('current_managed_club');
   const header = requestContext.buildRpcHeaders()['X-PELTRA-CLUB-ID'] ?? '';
   expect([header, state.currentClubId, state.currentClub.getValue()?.clubId ?? '']).toEqual([
@@ -177,7 +177,7 @@ it('ends a refresh of the messages with its first failure, and retries only the 
 });
 
 it('stops retrying after the log-out', async () => {
-  const state = new UserState();
+  const state = new StoredUserState();
   const leave = vi.fn(() => requestContext.setApiToken(''));
   vi.stubGlobal('fetch', async (url: string) => {
     if (url.endsWith('/ListStuffClubs')) leave();
@@ -189,7 +189,7 @@ it('stops retrying after the log-out', async () => {
 });
 
 it('loads the subscription once for each current club', async () => {
-  const state = new UserState();
+  const state = new StoredUserState();
   await state.loadUserStateForUser(`person ${persons}`);
   await state.getClubSubscriptionStatus();
   await state.hasActiveProfessionalSubscription();

@@ -8,7 +8,7 @@ import type { CityChooser } from './cityChooser';
  * Part of the start bundle, so keep it small. `CityChooser` is imported at first use, since the log-in page doesn't
  * need the messages of cities.
  */
-export class CityAndTags implements CityAndTagsModel {
+export class StoredCityAndTags implements CityAndTagsModel {
   readonly currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());
   readonly locatedCity = new ValueNotifier<City | undefined>(undefined);
   readonly cityTags = new ValueNotifier<readonly PostTagConfig_Item[]>([]);

@@ -4,12 +4,12 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { resumeAccountDeactivation, startAccountDeactivation } from './accountDeactivation';
 
-export const accountService: AccountService = {
+export const accountActions: AccountService = {
   showLoginPage: () => navigation.popAllAndGo('/unauth'),
 
   async logoutAndShowLogin() {
     await getService(AppSession).logoutSession();
-    await accountService.showLoginPage();
+    await accountActions.showLoginPage();
   },
 
   startAccountDeactivation,

@@ -95,8 +95,8 @@ async function start() {
   await openConfigDatabase();
   await appKeyValueCache.openKeyValueBox('cities');
   requestContext.initRequestContext('http://peltra.test/api/');
-  const { CityAndTags } = await import('./cityAndTags');
-  const model = new CityAndTags();
+  const { StoredCityAndTags } = await import('./StoredCityAndTags');
+  const model = new StoredCityAndTags();
   return { model, nameOfCity: () => model.currentCity.getValue().data?.name };
 }
 

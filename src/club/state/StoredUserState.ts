@@ -24,7 +24,7 @@ interface Person {
 }
 
 /** Drops every answer that arrives after the user who asked has logged out. */
-export class UserState implements UserStateService {
+export class StoredUserState implements UserStateService {
   readonly managedClubs = new ValueNotifier<readonly StuffClub[]>([]);
   readonly currentClub = new ValueNotifier<StuffClub | undefined>(undefined);
   readonly clubMessages = new ValueNotifier<ViewState<ListClubMessageSummaryResponse>>(
