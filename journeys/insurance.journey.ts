@@ -98,6 +98,23 @@ test('the insurance of a ticket is claimed for a named person', async ({ page })
   await expect(page.getByText('信息：欧阳若曦')).toBeVisible();
 });
 
+test('tickets of two groups insure two people', async ({ page, sandbox }) => {
+  const { sessionId } = await logInToBackend(sandbox.url, member);
+  const peltra = clientOf(sandbox.url, PeltraService, sessionId);
+  await logIn(page, member);
+  for (const campaignId of ['west-lake-trail-1', 'west-lake-trail-2']) {
+    const { orderId } = await peltra.callJoinCampaign({ campaignId, ticket: { count: 1 } });
+    await page.request.post('/pages/payment', { data: JSON.stringify({ orderId }) });
+  }
+
+  await page.goto('/insurance?campaignID=west-lake-trail-1');
+  await expect(page.getByText('信息：林小满')).toBeVisible();
+  await button(page, '领取保障').click();
+  await expect(page.getByText('领取成功')).toBeVisible();
+  await page.goto('/insurance?campaignID=west-lake-trail-2');
+  await expect(page.getByText('信息：欧阳若曦')).toBeVisible();
+});
+
 /** Claims a policy for the member. Returns the URL of its file. */
 async function claimPolicy(url: string): Promise<string> {
   const { sessionId } = await logInToBackend(url, member);

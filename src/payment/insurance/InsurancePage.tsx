@@ -1,6 +1,6 @@
 import { Plus } from 'lucide-react';
 import { navigation } from '#/navigation/navigator';
-import { useBackGuard } from '#/navigation/pageHooks';
+import { useBackGuard, useClosePage, useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { tellChange } from '#/services/changes';
 import closeUrl from '#/widgets/assets/ic_close_white.svg';
@@ -19,20 +19,21 @@ import styles from './insurance.module.css';
 export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
   const { campaignID, participateID } = args;
   const model = usePageViewModel(() => new InsuranceViewModel(campaignID, participateID));
+  const close = useClosePage();
+  const leave = useLeavePage();
   const isClaimable = model.viewState.state === 'success' && !model.viewState.data.policy;
 
-  async function close() {
-    if (isClaimable) {
-      const answer = await showConfirmDialog('确定不领取运动保障吗?', {
-        message: '运动有风险，请及时领取保障！',
-        cancelText: '暂不领取',
-        confirmText: '领取保障',
-      });
-      if (answer === 'right') return;
-    }
-    navigation.popOrGoHome();
+  async function askToClaim() {
+    const answer = await showConfirmDialog('确定不领取运动保障吗?', {
+      message: '运动有风险，请及时领取保障！',
+      cancelText: '暂不领取',
+      confirmText: '领取保障',
+    });
+    if (answer !== 'right') await close();
   }
-  useBackGuard(close, isClaimable);
+  useBackGuard(askToClaim, isClaimable);
+  // Until the claim has ended, another ticket would propose the same person.
+  useBackGuard(() => {}, model.isClaiming);
 
   return (
     <div className={styles.stage}>
@@ -43,7 +44,7 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
           )}
         </ViewModelHost>
       </div>
-      <IconButton src={closeUrl} name="关闭" onClick={close} />
+      <IconButton src={closeUrl} name="关闭" onClick={leave} />
     </div>
   );
 }

@@ -2,14 +2,16 @@ import { peltraClient } from '#/data/clients';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
+import { listCampaignDetails } from '#/post/shared/campaignQueries';
 import type {
   GetInsurancePlanOfCampaignResponse,
   IdentityInfo,
   InsuranceInfo,
 } from '#/proto/gen/peltra/identity_pb';
+import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { chooseClaimant } from './chooseClaimant';
 
@@ -26,6 +28,8 @@ export interface Insurance {
 
 /** One ticket's insurance: whom it covers, or who may claim it. */
 export class InsuranceViewModel extends PagedListViewModel<Insurance> {
+  isClaiming = false;
+
   /** Without a participant it is about the first ticket that the person has for the campaign. */
   constructor(
     private readonly campaignId: string,
@@ -45,16 +49,16 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
 
   protected async load(): Promise<Insurance> {
     const { campaignId, participantId } = this;
-    const [{ items }, plan] = await Promise.all([
-      peltraClient().callListParticipantStatus({ campaignIds: [campaignId] }),
+    const [tickets, plan] = await Promise.all([
+      listTicketsOfAllGroups(campaignId),
       peltraClient().callGetInsurancePlanOfCampaign({ campaignId }),
     ]);
-    const status = participantId
-      ? items.find((item) => item.participantId === participantId)
-      : items[0];
+    const status = tickets.find((ticket) =>
+      participantId ? ticket.participantId === participantId : ticket.campaignId === campaignId,
+    );
     const policy = status?.insuranceInfo?.policyNo ? status.insuranceInfo : undefined;
-    const otherPolicyNos = items.flatMap((item) =>
-      item === status ? [] : item.insuranceInfo?.policyNo || [],
+    const otherPolicyNos = tickets.flatMap((ticket) =>
+      ticket === status ? [] : ticket.insuranceInfo?.policyNo || [],
     );
     return {
       plan,
@@ -70,16 +74,29 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
     if (policy) return showTextToast('已经领取过保险了');
     if (!claimant.id) return showTextToast('没有查找到用户的身份信息');
     const request = { identityId: claimant.id, participantId };
-    const answer = await wrapAsViewState(
-      peltraClient().callApplyInsurance(request, { timeoutMs: maxOnceOnlyMs }),
-    );
+    const call = peltraClient().callApplyInsurance(request, { timeoutMs: maxOnceOnlyMs });
+    this.setClaiming(true);
+    const answer = await showLoadingWhile('领取中…', wrapAsViewState(call));
     tellChange('order', orderId);
     await this.refreshQuietly();
+    this.setClaiming(false);
     // The policy tells of success too: the answer may have been lost.
     const isInsured = answer.state === 'success' || this.viewState.data?.policy;
     if (isInsured) showTextToast('领取成功');
     else await awaitViewStateWithToast(answer);
   }
+
+  private setClaiming(isClaiming: boolean): void {
+    this.isClaiming = isClaiming;
+    this.notify();
+  }
+}
+
+/** Nobody needs a second insurance for another group of the same campaign. */
+async function listTicketsOfAllGroups(campaignId: string): Promise<ParticipantStatus[]> {
+  const { details } = await listCampaignDetails({ campaignId });
+  const campaignIds = details.flatMap(({ campaignInfo }) => campaignInfo?.id ?? []);
+  return (await peltraClient().callListParticipantStatus({ campaignIds })).items;
 }
 
 const queryPolicy = (policyNo: string) =>
