@@ -118,3 +118,70 @@ test('of a closed, an open and a future group, the open one is sold', async ({ p
   await sheet.getByRole('button', { name: /^上车/ }).click();
   await expect(button(page, '确认支付 ¥60.00')).toBeVisible();
 });
+
+test('an earlier start takes no refund from those who have signed up', async ({
+  page,
+  sandbox,
+}) => {
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
+  const { post } = await club.callGetCampaign({ postId: 'jiuxi-1' });
+  const pictureIds = post?.images.map(({ id }) => id) ?? [];
+  const place = post?.poi ?? {};
+  const describe = (start: number) => ({
+    title: '早一天出发',
+    content: '天气不等人。',
+    tagIds: post?.tagIds ?? [],
+    startTime: timestampFromMs(start),
+    endTime: timestampFromMs(start + hours(4)),
+  });
+  const groupOf = (start: number) => ({
+    groupName: '一组',
+    perParticipantPrice: { value: '60' },
+    maxParticipantCount: 10,
+    joinDeadline: timestampFromMs(start),
+    quitDeadline: timestampFromMs(start - hours(48)),
+    refundPolicy: { items: [{ hoursBefore: 48, refundPercent: 50 }] },
+  });
+  const start = Date.now() + days(6);
+  const { campaignBaseInfo } = await club.callCreateCampaignV2({
+    ...describe(start),
+    mediaObjectIds: pictureIds,
+    placeChoice: { case: 'userProvided', value: place },
+    kindChoice: { case: 'normal', value: {} },
+    groups: [groupOf(start)],
+  });
+  const { postId = '', campaignId = '' } = campaignBaseInfo ?? {};
+
+  await logIn(page, member);
+  await page.goto(`/place_order?postId=${postId}&campaignId=${campaignId}`);
+  const lastFullRefund = page.getByRole('row', { name: '100%' }).getByRole('cell').first();
+  const promised = (await lastFullRefund.textContent()) ?? '';
+  const { sessionId: buyer } = await enterSandbox(sandbox.url, member);
+  const peltra = clientOf(sandbox.url, PeltraService, buyer);
+  const { orderId } = await peltra.callJoinCampaign({ campaignId, ticket: { count: 1 } });
+  const earlier = start - days(1);
+  await club.callUpdatePost({
+    id: postId,
+    postUpdate: {
+      ...describe(earlier),
+      imageObjectIds: pictureIds,
+      choice: { case: 'tencent', value: place },
+    },
+    updates: [{ id: campaignId, group: groupOf(earlier) }],
+  });
+
+  await page.reload();
+  await expect(button(page, '确认支付 ¥60.00')).toBeVisible();
+  await expect(page.getByText('订单已生成')).toBeVisible();
+  await expect(lastFullRefund).toHaveText(promised);
+  await page.request.post('/pages/payment', { data: JSON.stringify({ orderId }) });
+  await page.goto('/ticket_wallet');
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: '早一天出发' })
+    .getByRole('button', { name: '更多' })
+    .click();
+  await button(page, '下车').click();
+  await expect(page.getByText(`${promised}申请退款，退款比例100%`)).toBeVisible();
+});

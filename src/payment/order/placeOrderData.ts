@@ -11,6 +11,7 @@ import {
 } from '#/proto/gen/peltra/campaign_pb';
 import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { ensureOperationalConfig } from '#/services/operationalConfig';
+import { findBoughtGroup } from '#/ticket/shared/findTicket';
 import { readFen } from '#/widgets/format/price';
 import type { PlaceOrderRouteArgs } from '../routes';
 import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
@@ -80,14 +81,19 @@ export async function loadPlaceOrderData({
   if (!detail?.campaignInfo || !post) throw new AppException('没有找到这个活动分组');
 
   const openOrderId = orderId ?? findUnpaid(statuses)?.orderId;
-  const order = openOrderId ? await loadOrder(openOrderId) : undefined;
+  const [order, boughtGroup] = openOrderId
+    ? await Promise.all([loadOrder(openOrderId), findBoughtGroup(openOrderId)])
+    : [];
   const ownStatus = statuses.find((status) => status.orderId === order?.id);
   const group = detail.campaignInfo;
   const { remainCount, remainOverbookCount, groupName } = detail;
+  const { quitDeadline, refundPolicy } = boughtGroup ?? group;
   const tag = config.postTags.find(({ id }) => id === post.tagIds[0]);
   return {
     summary: {
       ...summarise(group, post),
+      quitDeadline,
+      refundPolicy,
       groupName,
       status: (campaign ?? group).status,
       startTime: campaign?.startTime ?? group.startTime,
@@ -105,7 +111,7 @@ export async function loadPlaceOrderData({
 function summarise(group: Campaign, post: Post) {
   const { UNSPECIFIED, WITH_OUT } = InsurancePlanCode;
   const { kind, title, ticketCountLimit, allowOverbook } = group;
-  const { startJoinTime, joinDeadline, quitDeadline, refundPolicy } = group;
+  const { startJoinTime, joinDeadline } = group;
   return {
     postId: post.id,
     campaignId: group.id,
@@ -115,8 +121,6 @@ function summarise(group: Campaign, post: Post) {
     allowOverbook,
     startJoinTime,
     joinDeadline,
-    quitDeadline,
-    refundPolicy,
     coverUrl: post.images[0]?.url,
     placeName: post.poi?.name ?? '',
     organiserName: post.author?.nickname ?? '',

@@ -1,10 +1,10 @@
-import { peltraClient } from '#/data/clients';
 import { AppException, isRefusal } from '#/data/errors';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { TicketFeed, TicketInfo } from '#/proto/gen/peltra/ticket_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import { findTicket } from '../shared/findTicket';
 
 /** Shows that something is on its way, and why it failed. */
 export const sendForTicket = <Data>(pending: Promise<Data>): Promise<ViewState<Data>> =>
@@ -16,8 +16,6 @@ interface TicketChange {
   /** Tells it from the ticket as it is afterwards; there is none when the person no longer has it. */
   hasHappened?: (ticket: TicketInfo | undefined) => boolean;
 }
-
-const ticketsAtOnce = 20;
 
 /** Awaits what changes the ticket, and says how that ended. True when it has happened. */
 export async function changeTicket(
@@ -42,17 +40,4 @@ export function tellTicketChange({ bundle }: TicketFeed): void {
   const { id = '', campaign } = bundle?.bundle ?? {};
   tellChange('order', id);
   tellChange('campaign', campaign?.base?.postId ?? '');
-}
-
-/** As the wallet holds it now; none when it has left it. */
-export async function findTicket(feedId: string): Promise<TicketInfo | undefined> {
-  let cursor = '';
-  do {
-    const pagination = { cursor, limit: ticketsAtOnce };
-    const page = await peltraClient().callListMyTicketFeed({ pagination, archived: false });
-    const feed = page.feeds.find(({ id }) => id === feedId);
-    if (feed) return feed.ticket;
-    cursor = page.nextCursor;
-  } while (cursor);
-  return undefined;
 }

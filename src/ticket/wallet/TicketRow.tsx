@@ -29,8 +29,8 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   };
 
   async function quit() {
-    const group = await wallet.findGroup(campaignId);
-    if (group) await quitCampaign(feed, group);
+    // Its terms are those of the purchase: the organiser may have changed the group since.
+    if (campaign?.campaign) await quitCampaign(feed, campaign.campaign);
     else showTextToast('没有找到分组信息');
   }
 

@@ -1,6 +1,5 @@
 import { peltraClient } from '#/data/clients';
 import { listCampaignDetails } from '#/post/shared/campaignQueries';
-import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { ListCampaignDetailsResponse } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { AnswerCache } from '#/widgets/viewModel/AnswerCache';
@@ -22,11 +21,6 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
 
   constructor(private readonly isArchive: boolean) {
     super();
-  }
-
-  /** The group that was bought, with its terms. */
-  async findGroup(campaignId: string): Promise<Campaign | undefined> {
-    return findDetail(await this.details.get(campaignId), campaignId)?.campaignInfo;
   }
 
   protected override async load(): Promise<PagedItems<TicketFeed>> {
