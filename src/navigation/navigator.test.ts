@@ -192,15 +192,35 @@ it('asks the newest guard on each way back, and a panel only on the system back'
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('closes a page that has done its work once the question above it is gone', async () => {
+it('closes the question whether to leave with the page that has been saved', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  const answer = navigator.pushLocation('/a');
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  const { id = 0 } = navigator.getPages()[1] ?? {};
+  const questions: unknown[] = [];
+  navigator.guardBack(id, async () => {
+    await Promise.resolve();
+    questions.push(await navigator.pushLocation('/dialog', 'leave?'));
+  });
+  navigator.leavePage(id);
+  navigator.leavePage(id);
+  await settle(['//?tabIndex=0', '/a', '/dialog'], '/dialog');
+  await navigator.closePage(id, 'saved');
+  expect(await answer).toBe('saved');
+  expect(questions).toEqual([undefined]);
+  await settle(['//?tabIndex=0'], '/?tabIndex=0');
+});
+
+it('closes a page that has done its work once another one above it is gone', async () => {
   const { navigator, settle } = await openApp(new Browser('/'));
   const answer = navigator.pushLocation('/a');
-  void navigator.pushOverlay('leave?');
+  void navigator.pushOverlay('a call');
   await settle(['//?tabIndex=0', '/a', '/a'], '/a');
-  const [, { id = 0 } = {}, question] = navigator.getPages();
+  const [, { id = 0 } = {}, above] = navigator.getPages();
   await navigator.closePage(id, 'saved');
   expect(navigator.getPages()).toHaveLength(3);
-  navigator.leavePage(question?.id ?? 0);
+  navigator.leavePage(above?.id ?? 0);
   // What the person has answered comes a moment later, and must not close the page beneath.
   void navigator.closePage(id);
   expect(await answer).toBe('saved');

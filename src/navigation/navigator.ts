@@ -3,7 +3,13 @@ import { HistoryMirror, type PageRecord } from './historyMirror';
 import { parseLocation } from './location';
 import type { NavigationService, OverlayOptions } from './navigationService';
 import { MissingExtraError } from './routeArgs';
-import type { AnyRouteDef, FullScreenRouteDef, PageProps, RouteState } from './routeDef';
+import {
+  type AnyRouteDef,
+  type FullScreenRouteDef,
+  isTranslucent,
+  type PageProps,
+  type RouteState,
+} from './routeDef';
 
 /** A page of the stack. It is never changed, only replaced by one with the same id. */
 export interface Page {
@@ -28,7 +34,7 @@ type Settle = (result: unknown) => void;
 
 /** Runs in place of closing the page. */
 interface BackGuard {
-  onBack: () => void;
+  onBack: () => unknown;
   /** Only the system's back runs it, as for a panel in the keyboard's place. */
   isForSystemBack: boolean;
 }
@@ -41,6 +47,8 @@ export class Navigator implements NavigationService {
   private readonly results = new Map<number, Settle>();
   /** By page. The newest one runs. */
   private readonly backGuards = new Map<number, readonly BackGuard[]>();
+  /** Pages whose guard runs at the moment: it may be asking the person whether to leave. */
+  private readonly askingPages = new Set<number>();
   private readonly standingResults = new Map<number, () => unknown>();
   private readonly lateResults = new Map<number, (route: Page['route'], result: unknown) => void>();
   /** The last late result, while the page beneath isn't ready for it. */
@@ -147,13 +155,13 @@ export class Navigator implements NavigationService {
   leavePage(pageId: number): boolean {
     const guard = this.findGuard(pageId, ({ isForSystemBack }) => !isForSystemBack);
     if (!guard) void this.closeTopPage(pageId);
-    else if (this.pages.at(-1)?.id === pageId) guard.onBack();
+    else if (this.pages.at(-1)?.id === pageId) void this.runGuard(pageId, guard);
     return !guard;
   }
 
   /**
-   * Closes a page that has done its work, without asking. While another one lies above it, such as the
-   * question whether to leave, it closes as soon as that one is gone.
+   * Closes a page that has done its work, without asking. The question whether to leave it goes with it; while
+   * another page lies above, it closes as soon as that one is gone.
    */
   async closePage(pageId: number, result?: unknown): Promise<void> {
     const isOpen = this.pages.some(({ id }) => id === pageId);
@@ -172,7 +180,7 @@ export class Navigator implements NavigationService {
   }
 
   /** While a page is guarded, each way back runs the newest guard instead of closing the page. */
-  guardBack(pageId: number, onBack: () => void, { isForSystemBack = false } = {}): () => void {
+  guardBack(pageId: number, onBack: () => unknown, { isForSystemBack = false } = {}): () => void {
     const guard = { onBack, isForSystemBack };
     const setGuards = (guards: readonly BackGuard[]) => {
       if (guards.length > 0) this.backGuards.set(pageId, guards);
@@ -217,11 +225,29 @@ export class Navigator implements NavigationService {
   /** A second tap may come before the first one has closed the page: it must not close another page. */
   private async closeTopPage(pageId: number): Promise<void> {
     const isAlone = await this.enqueue(() => {
-      if (this.pages.at(-1)?.id !== pageId) return false;
-      if (this.pages.length > 1) this.show(this.pages.slice(0, -1));
-      return this.pages.length === 1 && this.pages[0]?.id === pageId;
+      const index = this.pages.findIndex(({ id }) => id === pageId);
+      const [above, ...others] = this.pages.slice(index + 1);
+      const isQuestion =
+        isTranslucent(above?.route) &&
+        others.length === 0 &&
+        this.askingPages.has(pageId) &&
+        this.finishedPages.has(pageId);
+      if (index === -1 || (above && !isQuestion)) return false;
+      if (index > 0) this.show(this.pages.slice(0, index));
+      return index === 0;
     });
     if (isAlone) await this.popAllAndGo(mainPath);
+  }
+
+  /** A second tap may come before the question that the first one has asked. */
+  private async runGuard(pageId: number, { onBack }: BackGuard): Promise<void> {
+    if (this.askingPages.has(pageId)) return;
+    this.askingPages.add(pageId);
+    try {
+      await onBack();
+    } finally {
+      this.askingPages.delete(pageId);
+    }
   }
 
   private listGuards(pageId: number): readonly BackGuard[] {
@@ -229,10 +255,10 @@ export class Navigator implements NavigationService {
   }
 
   private findGuard(
-    pageId: number | undefined,
+    pageId: number,
     matches: (guard: BackGuard) => boolean = () => true,
   ): BackGuard | undefined {
-    return this.listGuards(pageId ?? 0).findLast(matches);
+    return this.listGuards(pageId).findLast(matches);
   }
 
   private enqueue<T>(change: () => T | Promise<T>): Promise<T> {
@@ -299,8 +325,9 @@ export class Navigator implements NavigationService {
     this.enqueue(async () => {
       const steps = records.length - this.listRecords().length;
       if (steps < 0) {
-        const guard = this.findGuard(this.pages.at(-1)?.id);
-        if (guard) guard.onBack();
+        const topId = this.pages.at(-1)?.id ?? 0;
+        const guard = this.findGuard(topId);
+        if (guard) void this.runGuard(topId, guard);
         else this.show(this.pages.slice(0, records.length));
       } else if (steps > 0 && this.pages.every(({ id }, index) => records[index]?.id === id)) {
         const location = records.at(-1)?.location ?? mainPath;

@@ -157,8 +157,8 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
 }
 
 /**
- * Closes the calling page with its result, and never another one. While another page lies above it, such as
- * the question whether to leave, it closes as soon as that one is gone.
+ * Closes the calling page with its result, and never another one but the question whether to leave it. While
+ * another page lies above it, it closes as soon as that one is gone.
  */
 export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   const { id } = usePageContext().page;
@@ -177,10 +177,10 @@ export function useLeavePage(): () => boolean {
 /**
  * While active, and as soon as that is drawn, `onBack` runs instead of closing the page: for the system's
  * back, the back button, "取消", a tap beside a sheet and a drag down. A panel in the keyboard's place hears
- * only the system's back, as the keyboard does.
+ * only the system's back, as the keyboard does. What `onBack` returns is awaited before it runs again.
  */
 export function useBackGuard(
-  onBack: () => void,
+  onBack: () => unknown,
   isActive = true,
   { isForSystemBack = false } = {},
 ): void {

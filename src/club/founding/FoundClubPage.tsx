@@ -29,13 +29,12 @@ export default function FoundClubPage() {
   const [pickLogo, isPicking] = useBusyAction(model.pickLogo);
   useLateResult(cityRoute, model.chooseCity);
 
-  const [leave] = useBusyAction(async () => {
+  useBackGuard(async () => {
     if (await showDueOffer(new Date())) return;
     if ((isPicking || hasInput(form)) && !(await confirmLoss())) return;
     await Promise.all([model.forget(), tellSecretary()]);
     await close();
   });
-  useBackGuard(leave);
 
   useEffect(() => {
     if (isFounded) void close('create_club_success');

@@ -1,3 +1,4 @@
+import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
@@ -15,6 +16,7 @@ import { SubmitButton } from './SubmitButton';
 export default function UpdateMerchantImagePage({ args: type }: PageProps<MerchantType>) {
   const model = usePageViewModel(() => new MerchantImageUpdateModel(type));
   const { missing, hasInput } = model;
+  const close = useClosePage();
   useUnsavedGuard(hasInput, model.forget);
 
   async function submit() {
@@ -22,7 +24,10 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
     if (missing) return showTextToast(missing);
     if (!(await model.submit())) return;
     showTextToast('资料已上传，请耐心等待审核');
-    if (!model.isDisposed) await leaveOnboarding();
+    if (model.isDisposed) return;
+    // With the question whether to leave, if it is open.
+    await close();
+    await leaveOnboarding();
   }
 
   return (

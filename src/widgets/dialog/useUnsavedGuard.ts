@@ -1,5 +1,4 @@
 import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
-import { useBusyAction } from '../controls/useBusyAction';
 import { showConfirmDialog } from './confirmDialog';
 
 /** From this length on, a text is worth a question before it is lost. */
@@ -11,12 +10,11 @@ const minTextLength = 30;
  */
 export function useUnsavedGuard(hasInput: boolean, discard?: () => unknown): void {
   const close = useClosePage();
-  const [leave] = useBusyAction(async () => {
+  useBackGuard(async () => {
     if (!(await confirmLoss())) return;
     await discard?.();
     await close();
-  });
-  useBackGuard(leave, hasInput);
+  }, hasInput);
 }
 
 /** For a page that does more than ask before it closes. */
