@@ -1,4 +1,5 @@
 import { Plus, X } from 'lucide-react';
+import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -14,7 +15,6 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { RouteArgs } from '../routes';
 import { DifficultyStars } from '../shared/adding/DifficultyStars';
 import { PhotoStrip } from '../shared/adding/PhotoStrip';
-import { useCloseWhenSent } from '../shared/adding/useCloseWhenSent';
 import { MaintainRouteModel } from './MaintainRouteModel';
 import styles from './maintain.module.css';
 
@@ -25,11 +25,12 @@ export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new MaintainRouteModel(args.routeId));
   const { labels, canSubmit } = model;
   useUnsavedGuard(model.hasInput, model.forget);
-  useCloseWhenSent(model.isSent);
+  const close = useClosePage<boolean>();
   const [submit, isSending] = useBusyAction(async () => {
     const title = model.hasSuggestion ? '提交成功，待审核' : '提交成功';
     if (!(await model.submit())) return;
     showToastWithOptions(buildSuccessToastOptions(title, '感谢你维护路线帮助大家~'));
+    await close(true);
   });
 
   async function writeLabel() {

@@ -1,5 +1,6 @@
 import { ChevronRight, MapPin } from 'lucide-react';
 import { useId } from 'react';
+import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { openPoiPicker } from '#/together/location/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -12,7 +13,6 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteArgs } from '../routes';
 import { DifficultyStars } from '../shared/adding/DifficultyStars';
 import { PhotoStrip } from '../shared/adding/PhotoStrip';
-import { useCloseWhenSent } from '../shared/adding/useCloseWhenSent';
 import { ReportFormModel } from './ReportFormModel';
 import styles from './reports.module.css';
 
@@ -22,8 +22,10 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   const { photos, content, place, stars, canSubmit } = model;
   const titleId = useId();
   useUnsavedGuard(model.hasInput, model.forget);
-  useCloseWhenSent(model.isSent);
-  const [submit, isSending] = useBusyAction(model.submit);
+  const close = useClosePage<boolean>();
+  const [submit, isSending] = useBusyAction(async () => {
+    if (await model.submit()) await close(true);
+  });
   const placeName = place?.name ?? (model.ownPosition ? '当前位置' : '添加地点');
 
   async function choosePlace() {

@@ -90,9 +90,10 @@ export class ReportFormModel extends BaseViewModel {
 
   readonly forget = (): Promise<void> => this.draft.forget();
 
-  readonly submit = async (): Promise<void> => {
+  /** True once the report is there. */
+  async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds || this.isSent) return;
+    if (!objectIds || this.isSent) return false;
     const { routeId, place, stars } = this;
     const position = place ?? this.ownPosition;
     const report = { routeId, content: this.content.trim(), objectIds, place, position };
@@ -103,11 +104,12 @@ export class ReportFormModel extends BaseViewModel {
       await wrapAsViewState(routeClient().callCreateRouteRating(rating, callOptions));
     }
     tellChange('route', routeId);
-    if (state !== 'success') return;
+    if (state !== 'success') return false;
     this.isSent = true;
     this.notify();
     showTextToast('提交成功');
-  };
+    return true;
+  }
 
   private async findPosition(): Promise<void> {
     const locating = locationProvider.getCachedCurrentLocation();
