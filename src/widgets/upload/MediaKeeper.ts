@@ -29,7 +29,9 @@ export class MediaKeeper {
   /** After `discard` nothing is kept any more. */
   isOver = false;
   private id = generateUuid();
-  private readonly lock = new Lock();
+  private readonly records = new Lock();
+  /** Settles when no file is being written any more. */
+  private stored: Promise<unknown> = Promise.resolve();
   private readonly files = new Map<File, KeptFile>();
 
   async restore({ id, media, files }: KeptMedia): Promise<readonly UploadedMedia[]> {
@@ -48,49 +50,45 @@ export class MediaKeeper {
   }
 
   /**
-   * `writeRecord` writes the draft: at first without new files, so that its words are safe, and again when
-   * the files are there. They are taken at once, since they are let go with the page.
+   * `writeRecord` writes the draft. Its new files are stored meanwhile, since the phone may drop the page at
+   * any moment: `restore` leaves out those that weren't finished.
    */
-  keep(
+  async keep(
     media: readonly UploadedMedia[],
     writeRecord: (kept: KeptMedia) => Promise<void>,
   ): Promise<void> {
-    const needed = media.flatMap(({ item, objectId }) =>
-      [objectId ? '' : item.localUri, item.localThumbUri]
-        .filter(hasLocalFile)
-        .map((uri) => [uri, getLocalFile(uri)] as const),
-    );
-    const write = async () => {
-      const files = needed.flatMap(([uri, file]) => {
-        const kept = this.files.get(file);
-        return kept ? [[uri, kept]] : [];
-      });
-      if (!this.isOver) await writeRecord({ id: this.id, media, files: Object.fromEntries(files) });
-    };
-    return this.lock.run(async () => {
-      await write();
-      const newFiles = needed.map(([, file]) => file).filter((file) => !this.files.has(file));
-      if (this.isOver || newFiles.length === 0) return;
-      for (const file of newFiles) await this.storeFile(file);
-      await write();
+    if (this.isOver) return;
+    const files: Record<string, KeptFile> = {};
+    for (const { item, objectId } of media) {
+      const uris = [objectId ? '' : item.localUri, item.localThumbUri];
+      for (const uri of uris.filter(hasLocalFile)) files[uri] = this.storeFile(getLocalFile(uri));
+    }
+    const { id, stored } = this;
+    await this.records.run(async () => {
+      if (!this.isOver) await writeRecord({ id, media, files });
     });
+    await stored;
   }
 
   /** Nobody waits for a video that is still being written. */
   discard(): void {
     this.isOver = true;
-    void this.lock.run(() => deleteKeptFiles([this.id]));
+    void this.stored.then(() => deleteKeptFiles([this.id]));
   }
 
-  private async storeFile(file: File): Promise<void> {
+  private storeFile(file: File): KeptFile {
+    const known = this.files.get(file);
+    if (known) return known;
     const { name, type, lastModified } = file;
     const storedAs = `${filePrefix(this.id)}${generateUuid()}`;
-    try {
-      await writeAppFile(storedAs, file);
-      this.files.set(file, { storedAs, name, type, lastModified });
-    } catch (error) {
+    const kept = { storedAs, name, type, lastModified };
+    this.files.set(file, kept);
+    const storing = writeAppFile(storedAs, file).catch((error) => {
       console.debug('picture not kept with the draft:', error);
-    }
+      this.files.delete(file);
+    });
+    this.stored = Promise.all([this.stored, storing]);
+    return kept;
   }
 
   /** Its new address; empty when the phone hasn't kept it. */
