@@ -40,6 +40,7 @@ interface BackGuard {
 }
 
 const mainPath = '/';
+const entriesOfGuardedPage = 3;
 
 export class Navigator implements NavigationService {
   private pages: readonly Page[] = [];
@@ -310,14 +311,14 @@ export class Navigator implements NavigationService {
     else this.waitingResult = { pageId, route, result };
   }
 
-  /** A guarded page with nothing beneath gets one more entry: back leaves that one, and not the app. */
+  /** Near the start a guarded page gets more entries: two quick backs leave those, and not the app. */
   private listRecords(): PageRecord[] {
     const records = this.pages.map(toRecord);
-    const [lowest, above] = records;
-    const isAlone = lowest && !above;
-    return isAlone && this.backGuards.has(lowest.id)
-      ? [lowest, { ...lowest, isOverlay: true }]
-      : records;
+    const top = records.at(-1);
+    while (top && this.backGuards.has(top.id) && records.length < entriesOfGuardedPage) {
+      records.push({ ...top, isOverlay: true });
+    }
+    return records;
   }
 
   /** Back closes pages, forward opens them again as far as their location can rebuild them. */
