@@ -4,7 +4,7 @@ import type { PayMethod } from '#/payment/shared/payOrder';
 import type { Plan } from '#/proto/gen/subscription_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { formatYuan, isPayable, readFen } from '#/widgets/format/price';
+import { formatPrice, isPayable, readFen } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import styles from './purchase.module.css';
 
@@ -29,7 +29,7 @@ export function PaymentMethodSheet({ price }: Pick<Plan, 'price'>) {
         disabled={!isPayable(readFen(price))}
         onClick={() => answer(method)}
       >
-        {`确认支付 ￥${formatYuan(readFen(price))}`}
+        {`确认支付 ￥${formatPrice(price)}`}
       </PillButton>
     </div>
   );

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import type { Plan } from '#/proto/gen/subscription_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { formatPrice } from '#/widgets/format/price';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import type { ProfessionalPurchaseSelection } from './ProfessionalPurchaseSelection';
 import { describeDailyPrice } from './planTexts';
@@ -77,8 +78,8 @@ function PlanCard({ plan, isFirst, isChosen, onChoose }: PlanCardProps) {
     >
       {isFirst && <span className={styles.recommended}>推荐</span>}
       <span className={styles.planTitle}>{title}</span>
-      {tagPrice?.value && <s>¥{tagPrice.value}</s>}
-      <strong>¥{price?.value}</strong>
+      {tagPrice?.value && <s>¥{formatPrice(tagPrice)}</s>}
+      <strong>¥{formatPrice(price)}</strong>
       {isChosen && dailyPrice && (
         <span className={styles.daily}>
           每天仅需

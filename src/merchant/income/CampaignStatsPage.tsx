@@ -1,6 +1,7 @@
 import type { PageProps } from '#/navigation/routeDef';
 import type { OperateStatsForCampaign } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
+import { formatPrice } from '#/widgets/format/price';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { Avatar } from '#/widgets/people/Avatar';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -42,16 +43,16 @@ function CampaignIncomeSummary({ stats }: { stats: OperateStatsForCampaign | und
   return (
     <section className={styles.summary} aria-label="本场实收">
       <small>本场实收</small>
-      <Amount value={actualIncome?.value || '0.00'} size="page" />
+      <Amount value={formatPrice(actualIncome)} size="page" />
       <p>
         <strong>{campaign?.title}</strong>
         <small>{formatCampaignTime(campaign)}</small>
       </p>
       <p>
-        本场活动收入<span>+￥{userPay?.value || '0.00'}</span>
+        本场活动收入<span>+￥{formatPrice(userPay)}</span>
       </p>
       <p>
-        服务费扣除<span>-￥{serviceFee?.value || '0.00'}</span>
+        服务费扣除<span>-￥{formatPrice(serviceFee)}</span>
       </p>
     </section>
   );
@@ -68,7 +69,7 @@ function Row({ item: row }: RowProps<CampaignIncomeRow>) {
   const isPresent = row.kind === 'present';
   // Participants who didn't come are paid for, too, only later.
   const hasMoneyCome = isPresent || finishTime !== undefined;
-  const amount = userPay?.value || '0.00';
+  const amount = formatPrice(userPay);
   return (
     <div className={styles.person} data-paid={hasMoneyCome}>
       <Avatar url={user?.avatarUrl} size={40} />

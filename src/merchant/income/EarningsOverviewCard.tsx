@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import type { OperateStatsTotalResponse } from '#/proto/gen/peltra/merchant_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
+import { formatPrice } from '#/widgets/format/price';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
@@ -62,9 +63,9 @@ function Totals({ totals, model }: TotalsProps) {
       </div>
       <dl className={styles.sums}>
         <dt>活动总收入</dt>
-        <dd>{summaryIncome?.value || '0.00'}</dd>
+        <dd>{formatPrice(summaryIncome)}</dd>
         <dt>活动记账支出</dt>
-        <dd>{summaryExpenditure?.value || '0.00'}</dd>
+        <dd>{formatPrice(summaryExpenditure)}</dd>
       </dl>
     </>
   );

@@ -4,6 +4,7 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { describeRpcError } from '#/data/viewState';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import { tellChange } from '#/services/changes';
+import { formatPrice } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -49,7 +50,7 @@ export class EarningsViewModel extends BaseViewModel {
   /** A decimal number as text. Undefined until it is loaded. */
   get balance(): string | undefined {
     const { data } = this.totals.viewState;
-    return data && (data.settleBalance?.value || '0.00');
+    return data && formatPrice(data.settleBalance);
   }
 
   get amount(): string {

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { OperateStatsForCampaign } from '#/proto/gen/peltra/merchant_pb';
+import { formatPrice } from '#/widgets/format/price';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -22,7 +23,7 @@ export function MonthIncomeHeader({ model }: { model: MonthStatsViewModel }) {
       <button type="button" className={styles.month} onClick={() => pickMonth(model)}>
         {formatMonth(month, new Date())}
       </button>
-      <span>当月总收入：¥ {data ? data.summaryIncome?.value || '0.00' : '--'}</span>
+      <span>当月总收入：¥ {data ? formatPrice(data.summaryIncome) : '--'}</span>
     </header>
   );
 }
@@ -94,15 +95,15 @@ function MerchantListRow({ item, model: clubId }: RowProps<OperateStatsForCampai
       <span className={styles.heading}>
         <strong>{campaign?.title}</strong>
         <small>实收款</small>
-        <Amount value={actualIncome?.value ?? ''} sign="+" />
+        <Amount value={formatPrice(actualIncome)} sign="+" />
         <ChevronRight size={16} aria-hidden />
       </span>
       <span>{formatCampaignTime(campaign)}</span>
       <span>
-        用户实付<span>+￥{userPay?.value}</span>
+        用户实付<span>+￥{formatPrice(userPay)}</span>
       </span>
       <span>
-        服务费<span>-￥{serviceFee?.value}</span>
+        服务费<span>-￥{formatPrice(serviceFee)}</span>
       </span>
     </button>
   );

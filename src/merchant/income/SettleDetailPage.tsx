@@ -2,6 +2,7 @@ import type { PageProps } from '#/navigation/routeDef';
 import type { QueryApplyListResponse_ApplyInfo } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
 import { readTime } from '#/widgets/format/dateTime';
+import { formatPrice } from '#/widgets/format/price';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -49,7 +50,7 @@ function Balance({ clubId }: { clubId: string }) {
   const { state, data } = model.viewState;
   if (state === 'failed')
     return <LoadFailure text="余额没有读取到" onRetry={model.reloadViewState} />;
-  return <Amount value={data ? data.settleBalance?.value || '0.00' : '--'} size="page" />;
+  return <Amount value={data ? formatPrice(data.settleBalance) : '--'} size="page" />;
 }
 
 const findRecordKey = ({ createdTime, amt, bankNo }: QueryApplyListResponse_ApplyInfo) =>
@@ -61,7 +62,7 @@ function SettleRecordRow({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
   return (
     <div className={styles.record}>
       <strong>提现到银行卡{bankNo && `(尾号${bankNo.slice(-4)})`}</strong>
-      <Amount value={amt?.value ?? ''} sign="-" />
+      <Amount value={formatPrice(amt)} sign="-" />
       <small>{time && formatRecordTime(time)}</small>
       <small data-failed={!success}>{success ? '提现成功' : '提现失败'}</small>
     </div>

@@ -17,7 +17,7 @@ it.each<[string, boolean, Partial<OrderCampaignSummary>, string[]]>([
     'the policy of the group',
     false,
     { refundPolicy, quitDeadline },
-    ['05月29日09:00前 100% ￥99.50', '05月31日09:00前 30% 29.85', '05月31日09:00后 0% ￥0'],
+    ['05月29日09:00前 100% ￥99.50', '05月31日09:00前 30% ￥29.85', '05月31日09:00后 0% ￥0'],
   ],
   [
     'free to leave until the start',
@@ -35,7 +35,7 @@ it.each<[string, boolean, Partial<OrderCampaignSummary>, string[]]>([
     'the same to somebody on the waiting list, who may get a place',
     true,
     { refundPolicy, quitDeadline },
-    ['05月29日09:00前 100% ￥99.50', '05月31日09:00前 30% 29.85', '05月31日09:00后 0% ￥0'],
+    ['05月29日09:00前 100% ￥99.50', '05月31日09:00前 30% ￥29.85', '05月31日09:00后 0% ￥0'],
   ],
 ])('shows %s', (_, isWaiting, terms, rows) => {
   const summary = { startTime, price: 9950, ...terms } as OrderCampaignSummary;

@@ -8,7 +8,7 @@ import styles from './onboarding.module.css';
 export function AvatarUploadStep({ model }: StepProps) {
   return (
     <>
-      <AvatarTitles />
+      <AvatarTitles subtitle="好的头像可以表达有趣的你，如：" />
       <img className={styles.example} src={exampleUrl} alt="四张有趣的头像" />
       <PillButton className={styles.wide} onClick={() => model.changeAvatar({ goNext: true })}>
         上传头像
@@ -20,7 +20,7 @@ export function AvatarUploadStep({ model }: StepProps) {
 export function AvatarPreviewStep({ model }: StepProps) {
   return (
     <>
-      <AvatarTitles />
+      <AvatarTitles subtitle="好的头像可以表达有趣的你" />
       <div className={styles.preview}>
         <AppImage className={styles.avatar} src={model.avatarUrl} alt="我的头像" radius={16} />
         <PillButton
@@ -39,11 +39,11 @@ export function AvatarPreviewStep({ model }: StepProps) {
   );
 }
 
-function AvatarTitles() {
+function AvatarTitles({ subtitle }: { subtitle: string }) {
   return (
     <>
       <PageTitle className={styles.title}>上传一张有趣的头像</PageTitle>
-      <p className={styles.subtitle}>好的头像可以表达有趣的你，如：</p>
+      <p className={styles.subtitle}>{subtitle}</p>
     </>
   );
 }

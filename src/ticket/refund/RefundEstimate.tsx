@@ -1,7 +1,7 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import type { PartialRefundTicketResponse } from '#/proto/gen/peltra/ticket_pb';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
-import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatPrice } from '#/widgets/format/price';
 import { formatTimeLeft } from './formatTimeLeft';
 import styles from './refund.module.css';
 
@@ -16,7 +16,7 @@ export function RefundEstimate({ quote, startTime }: RefundEstimateProps) {
   return (
     <div className={styles.estimate}>
       <p>预计可退</p>
-      <strong>￥{formatYuan(readFen(quote.refundAmount))}</strong>
+      <strong>￥{formatPrice(quote.refundAmount)}</strong>
       <div>
         {start && <p>活动开始时间：{formatDateWithPattern(start, DateDisplayFormat.medium2)}</p>}
         <p>距活动开始剩：{formatTimeLeft(quote.remainderSeconds)}</p>

@@ -12,5 +12,8 @@ export function formatYuan(fen: number): string {
   return Number.isFinite(fen) ? (fen / 100).toFixed(2) : noValue;
 }
 
+/** A price of the backend, with two decimals; "0.00" when there is none. */
+export const formatPrice = (yuan: Decimal | undefined): string => formatYuan(readFen(yuan));
+
 /** False for `NaN`: a payment button must show an amount. */
 export const isPayable = (fen: number): boolean => fen >= 0;

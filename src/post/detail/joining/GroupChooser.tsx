@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { usePresentTime } from '#/navigation/pageHooks';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
-import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatPrice } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
@@ -57,7 +57,7 @@ function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupCh
           tone="dark"
           onClick={() => joinChosenGroup(post.id, chosen, couldJoin)}
         >
-          上车 (¥{formatYuan(readFen(chosen?.campaignInfo.price))})
+          上车 (¥{formatPrice(chosen?.campaignInfo.price)})
         </PillButton>
       </div>
     </div>

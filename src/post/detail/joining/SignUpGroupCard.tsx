@@ -2,7 +2,7 @@ import forbiddenUrl from '#/widgets/assets/checkbox_forbid.svg';
 import offUrl from '#/widgets/assets/checkbox_off.svg';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
-import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatPrice } from '#/widgets/format/price';
 import type { CampaignGroup } from '../postDetailData';
 import styles from './groupChooser.module.css';
 import {
@@ -49,7 +49,7 @@ export function SignUpGroupCard({
       </span>
       <span className={styles.price}>
         <AssetIcon src={canChoose ? markUrl : forbiddenUrl} size={20} />
-        <strong>￥{formatYuan(readFen(group.campaignInfo.price))}</strong>
+        <strong>￥{formatPrice(group.campaignInfo.price)}</strong>
       </span>
     </label>
   );

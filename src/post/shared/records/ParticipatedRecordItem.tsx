@@ -3,7 +3,7 @@ import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { type ParticipatedRecord, ParticipatedRecordKind } from '#/proto/gen/peltra/participant_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import { formatYuan, readFen } from '#/widgets/format/price';
+import { formatPrice } from '#/widgets/format/price';
 import { AppImage } from '#/widgets/image/AppImage';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import { openPostDetail } from '../../routes';
@@ -33,9 +33,7 @@ export function ParticipatedRecordItem({ record, children }: ParticipatedRecordI
       </button>
       <div className={styles.heading}>
         <h2>{title}</h2>
-        {isRefundAsked && (
-          <span className={styles.refund}>¥{formatYuan(readFen(requestInfo?.price))}</span>
-        )}
+        {isRefundAsked && <span className={styles.refund}>¥{formatPrice(requestInfo?.price)}</span>}
         {createTime && (
           <time>{formatDateWithPattern(timestampDate(createTime), DateDisplayFormat.medium)}</time>
         )}

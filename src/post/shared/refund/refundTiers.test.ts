@@ -27,7 +27,7 @@ it.each<[string, Partial<RefundRules>, Date, string[] | undefined]>([
     'one tier with amounts',
     { policy: policyOf([24, 80]), price: 9950 },
     dayOfStart,
-    ['[05月19日09:00前 100% ￥99.50]', '05月20日09:00前 80% 79.60', '05月20日09:00后 0% ￥0'],
+    ['[05月19日09:00前 100% ￥99.50]', '05月20日09:00前 80% ￥79.60', '05月20日09:00后 0% ￥0'],
   ],
   [
     'the earliest of several tiers',

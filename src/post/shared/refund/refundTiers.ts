@@ -64,11 +64,9 @@ function describePolicy(
     isExpired,
   });
 
-  const fullPrice = formatYuan(price ?? 0);
-  const partOfPrice = formatYuan(Math.round(((price ?? 0) * refundPercent) / 100));
-  const rows = [
-    toRow(`${formatTime(lastFullRefund)}前`, '100%', `￥${fullPrice}`, now > lastFullRefund),
-  ];
+  const fullPrice = `￥${formatYuan(price ?? 0)}`;
+  const partOfPrice = `￥${formatYuan(Math.round(((price ?? 0) * refundPercent) / 100))}`;
+  const rows = [toRow(`${formatTime(lastFullRefund)}前`, '100%', fullPrice, now > lastFullRefund)];
   if (hoursBefore !== 0) {
     rows.push(toRow(`${formatTime(start)}前`, `${refundPercent}%`, partOfPrice, now > start));
   }
