@@ -36,7 +36,13 @@ function findPictures(ids: string[], clubId: string, call: Call): Picture[] {
   const known = call.database.posts
     .filter((post) => post.clubId === clubId)
     .flatMap(({ pictures }) => pictures);
-  return ids.map((id) => known.find((picture) => picture.id === id) ?? findOwnUpload(id, call));
+  return ids.map((id) => {
+    const picture = known.find((one) => one.id === id);
+    if (!picture && call.database.uploads.get(id)?.ownerId !== call.person.id) {
+      throw new ApiError(409, 'PICTURE_REMOVED', '有图片刚被别人删掉，请再试一次');
+    }
+    return picture ?? findOwnUpload(id, call);
+  });
 }
 
 function readPlace(poi: POI | undefined): Pick<PostText, 'place' | 'cityCode'> {

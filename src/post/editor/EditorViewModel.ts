@@ -26,7 +26,7 @@ import {
   newCampaignGroup,
   type SentCampaign,
 } from './draft/campaignDraft';
-import { continueEdit } from './draft/carryOver';
+import { continueEdit, nameConflicts } from './draft/carryOver';
 import {
   chooseRefund,
   chooseTemplateKind,
@@ -319,11 +319,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const source = await loadCampaignSource(this.state.draft.postId);
     const now = new Date();
     const written = { ...this.state, loadedMedia: this.listMedia() };
-    const carried = continueEdit(written, readCampaign(source, 'edit', now), now);
+    const { published: before, unanswered: sent } = written;
+    const present = readCampaign(source, 'edit', now);
+    const conflicts = before ? nameConflicts({ before, mine: written, present, sent }) : [];
+    const carried = continueEdit(written, present, now);
     this.changeState(carried);
     const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);
     if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(carried.loadedMedia);
     this.refreshInsurance();
+    if (conflicts.length > 0) {
+      throw new AppException(`${conflicts.join('、')}刚被别人改过，再点一次就以你的为准`);
+    }
   }
 
   /** Notes what is sent until an answer tells what became of it, also for the time after a restart. */

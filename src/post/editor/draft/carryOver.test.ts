@@ -7,7 +7,7 @@ import {
   newCampaignGroup,
   type PublishedCampaign,
 } from './campaignDraft';
-import { carryOver } from './carryOver';
+import { carryOver, nameConflicts } from './carryOver';
 
 const on = (day: number, hour = 9) => new Date(2026, 4, day, hour);
 const now = on(1);
@@ -65,6 +65,14 @@ it.each<[string, Record<'mine' | 'present' | 'expected', PublishedCampaign>, Pub
     },
   ],
   [
+    'a picture added here, without the one that was removed there',
+    {
+      mine: campaign({}, [a, b], ['p1', 'p2']),
+      present: campaign({}, [a, b], []),
+      expected: campaign({}, [a, b], ['p2']),
+    },
+  ],
+  [
     'the day here, the end there: a campaign keeps the length that somebody chose',
     {
       mine: campaign(moved),
@@ -114,4 +122,33 @@ it.each<[string, Record<'mine' | 'present' | 'expected', PublishedCampaign>, Pub
   ],
 ])('carries over %s', (_, { mine, present, expected }, sent) => {
   expect(carryOver({ before, mine, present, sent }, now)).toEqual(expected);
+});
+
+const renamed = campaign({ title: '夜跑九溪' });
+
+it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], PublishedCampaign?]>([
+  ['different things', { mine: renamed, present: campaign(moved) }, []],
+  ['the same in the same way', { mine: renamed, present: renamed }, []],
+  [
+    'the same in two ways',
+    {
+      mine: campaign({ title: '夜跑九溪' }, [groupOf('a', { price: 1 }), b]),
+      present: campaign({ title: '晨跑' }, [groupOf('a', { price: 2 }), b]),
+    },
+    ['活动标题', 'a'],
+  ],
+  [
+    'by an unanswered try that arrived, and corrected since',
+    { mine: campaign({ title: '晨跑' }), present: renamed },
+    [],
+    renamed,
+  ],
+  [
+    'after an unanswered try by somebody else',
+    { mine: renamed, present: campaign({ title: '晨跑' }) },
+    ['活动标题'],
+    renamed,
+  ],
+])('names what would be lost of %s', (_, { mine, present }, names, sent) => {
+  expect(nameConflicts({ before, mine, present, sent })).toEqual(names);
 });

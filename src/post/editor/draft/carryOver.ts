@@ -54,9 +54,49 @@ export function carryOver(
     draft,
     // One side may have chosen a deadline, and the other an earlier start.
     groups: draft.start ? moveDeadlines(groups, latestStart, draft.start, time) : groups,
-    loadedMedia: hasOwnMedia ? mine.loadedMedia : present.loadedMedia,
+    loadedMedia: hasOwnMedia ? dropRemoved(versions) : present.loadedMedia,
   };
 }
+
+/** A picture that somebody else has removed may be theirs, and can't be used any more. */
+function dropRemoved({ before, mine, present, sent }: Versions<PublishedCampaign>) {
+  return mine.loadedMedia.filter(({ objectId }) => {
+    const has = ({ loadedMedia }: PublishedCampaign) =>
+      loadedMedia.some((one) => one.objectId === objectId);
+    return has(present) || !has(before) || !has(sent);
+  });
+}
+
+/** Names what was changed here and also by somebody else since, whose change would be lost without a word. */
+export function nameConflicts({
+  before,
+  mine,
+  present,
+  sent = before,
+}: CampaignVersions): string[] {
+  const versions = { before, mine, present, sent };
+  const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
+  const groups = present.groups.filter(({ id }) =>
+    isConflict(
+      select(versions, (campaign) => {
+        const group = campaign.groups.find((one) => one.id === id);
+        // The other fields are seldom changed, or follow the start.
+        return group && [group.name, group.price, group.headcount];
+      }),
+    ),
+  );
+  return [...facts, ...groups].map(({ name }) => name);
+}
+
+const campaignFacts: readonly { name: string; read: (campaign: PublishedCampaign) => unknown }[] = [
+  { name: '图片', read: ({ loadedMedia }) => loadedMedia.map(({ objectId }) => objectId) },
+  { name: '活动标题', read: ({ draft }) => draft.title },
+  { name: '活动内容', read: ({ draft }) => draft.content },
+  { name: '活动地址', read: ({ draft }) => draft.location },
+  { name: '活动时间', read: ({ draft }) => [draft.start, draft.end] },
+  { name: '分类标签', read: ({ draft }) => draft.tagId },
+  { name: '可见范围', read: ({ draft }) => draft.visibility },
+];
 
 function carryGroups({ before, mine, present, sent }: Versions<PublishedCampaign>) {
   const arrivedIds = findArrivedGroups(before, sent, present);
@@ -130,6 +170,10 @@ function keepChanges<Fields extends CampaignDraft | CampaignGroupDraft>(
 /** Changed here, or set by the last try and by nobody since. */
 const isOwn = ({ before, mine, present, sent }: Versions<unknown>): boolean =>
   !areValuesEqual(mine, before) || areValuesEqual(present, sent);
+
+const isConflict = ({ before, mine, present, sent }: Versions<unknown>): boolean =>
+  !areValuesEqual(mine, before) &&
+  ![before, mine, sent].some((known) => areValuesEqual(present, known));
 
 const select = <Whole, Part>(
   { before, mine, present, sent }: Versions<Whole>,
