@@ -24,9 +24,10 @@ import { showDueOffer, tellSecretary } from './leaveForm';
 /** The form that creates a club. Closes when the club exists. */
 export default function FoundClubPage() {
   const model = usePageViewModel(() => new ClubFoundingModel());
-  const { form, isFounded, change, pickCity, submit } = model;
+  const { form, isFounded, change, pickCity } = model;
   const close = useClosePage<'create_club_success'>();
   const [pickLogo, isPicking] = useBusyAction(model.pickLogo);
+  const [submit, isSending] = useBusyAction(model.submit);
   useLateResult(cityRoute, model.chooseCity);
 
   useBackGuard(async () => {
@@ -55,6 +56,7 @@ export default function FoundClubPage() {
     >
       <FormSection
         className={styles.form}
+        inert={isSending}
         title={<span className={styles.title}>填写入驻信息</span>}
         hasLines
       >

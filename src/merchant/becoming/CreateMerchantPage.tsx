@@ -1,6 +1,7 @@
 import type { PageProps } from '#/navigation/routeDef';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -42,7 +43,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
   const missing = findMissing(papers, kind);
   const isPersonal = kind === 'personal';
 
-  async function submitMerchantForm() {
+  const [submitMerchantForm, isSending] = useBusyAction(async () => {
     if (model.isUploading) return showTextToast('照片还在上传，请稍等');
     if (missing) return showTextToast(missing);
     if (!(await confirmPapers(buildConfirmRows(papers, kind)))) return;
@@ -52,7 +53,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
     if (reason !== undefined) void openMerchantStatus({ reason });
     else if (model.signUrl && canSignInApp(model.signUrl))
       void openMerchantSigningPage(model.signUrl);
-  }
+  });
 
   if (isSent) {
     return (
@@ -66,7 +67,14 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
       title={isPersonal ? '2/2 填写个人加入信息' : '2/2 填写企业加入信息'}
       footer={<SubmitButton isComplete={!missing} onClick={submitMerchantForm} />}
     >
-      {isPersonal ? <PersonalMerchantForm model={model} /> : <CompanyMerchantForm model={model} />}
+      {/* What is changed while the papers are on their way would be lost. */}
+      <div inert={isSending}>
+        {isPersonal ? (
+          <PersonalMerchantForm model={model} />
+        ) : (
+          <CompanyMerchantForm model={model} />
+        )}
+      </div>
     </Page>
   );
 }

@@ -2,6 +2,7 @@ import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { Page } from '#/widgets/controls/Page';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { FormSection } from '#/widgets/row/FormSection';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -19,7 +20,7 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
   const close = useClosePage();
   useUnsavedGuard(hasInput, model.forget);
 
-  async function submit() {
+  const [submit, isSending] = useBusyAction(async () => {
     if (model.isUploading) return showTextToast('照片还在上传，请稍等');
     if (missing) return showTextToast(missing);
     if (!(await model.submit())) return;
@@ -28,11 +29,11 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
     // With the question whether to leave, if it is open.
     await close();
     await leaveOnboarding();
-  }
+  });
 
   return (
     <Page title="修改认证图片" footer={<SubmitButton isComplete={!missing} onClick={submit} />}>
-      <div className={styles.form}>
+      <div className={styles.form} inert={isSending}>
         <FormSection
           title={<SectionTitle action={<ExampleLink />}>请上传清晰完整的身份证正反面</SectionTitle>}
         >

@@ -3,6 +3,7 @@ import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
@@ -62,17 +63,17 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
     model.change({ gender: genders[index ?? -1] ?? gender });
   }
 
-  async function submit() {
+  const [submit, isSending] = useBusyAction(async () => {
     if (missing) return showTextToast(missing);
     await awaitViewStateWithToast(wrapAsViewState(send(describeDocument(model.input))), () => {
       showTextToast(texts.done);
       answer();
     });
-  }
+  });
 
   return (
     <div className={styles.form}>
-      <FormSection hasLines>
+      <FormSection hasLines inert={isSending}>
         <FormRow title="证件类型" value={kindNames[kind]} onClick={chooseKind} />
         <FormFieldRow
           title="姓名"

@@ -3,6 +3,7 @@ import { useLeavePage } from '#/navigation/pageHooks';
 import closeUrl from '#/widgets/assets/ic_close.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
@@ -30,9 +31,9 @@ function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: 
   const leavePage = useLeavePage();
   const titleId = useId();
 
-  async function save() {
+  const [save, isSaving] = useBusyAction(async () => {
     if (await submit(edited.current)) answer();
-  }
+  });
 
   return (
     <Sheet titleId={titleId}>
@@ -42,7 +43,7 @@ function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: 
           <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
         </header>
         <p className={styles.purpose}>根据此信息计算运动数据，不会对外展示哟~</p>
-        <div className={styles.rulers}>
+        <div className={styles.rulers} inert={isSaving}>
           <RulerValuePicker
             label="身高"
             unit="cm"

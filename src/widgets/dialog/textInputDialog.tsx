@@ -48,7 +48,7 @@ export function TextInputDialog({
   useFocusAtRest(field);
   useUnsavedGuard(isUnsavedText(text, initialValue));
 
-  const [confirm] = useBusyAction(async () => {
+  const [confirm, isBusy] = useBusyAction(async () => {
     if (!save || (await save(text))) answer(text);
   });
 
@@ -70,6 +70,8 @@ export function TextInputDialog({
           placeholder={hint}
           aria-label={title}
           inputMode={keyboardType}
+          // What is written while the rest is being saved would be lost.
+          readOnly={isBusy}
         />
       }
     />

@@ -8,12 +8,20 @@ interface FormSectionProps {
   hasLines?: boolean;
   /** May set `--row-height`, `--row-title`, `--row-value` and `--row-hint` for all its rows. */
   className?: string | undefined;
+  /** For a form that is being saved: changes would be lost. */
+  inert?: boolean;
 }
 
 /** A card with rows that belong together. */
-export function FormSection({ title, children, hasLines, className = '' }: FormSectionProps) {
+export function FormSection({
+  title,
+  children,
+  hasLines,
+  className = '',
+  inert,
+}: FormSectionProps) {
   return (
-    <section className={className}>
+    <section className={className} inert={inert}>
       {title && <h2 className={styles.heading}>{title}</h2>}
       <div className={styles.card} data-lines={hasLines}>
         {children}

@@ -74,6 +74,8 @@ function TextInputSheet({
     maxLength,
     placeholder: hint,
     'aria-label': title,
+    // What is written while the rest is being saved would be lost.
+    readOnly: isBusy,
   };
   return (
     <form onSubmit={submit} aria-busy={isBusy}>

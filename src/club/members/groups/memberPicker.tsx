@@ -30,7 +30,7 @@ function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
   const model = usePageViewModel(() => new MemberPickerViewModel(clubId, groupId));
   const close = useAnswer<never>();
   useUnsavedGuard(model.hasChosen);
-  const [confirm] = useBusyAction(async () => {
+  const [confirm, isAdding] = useBusyAction(async () => {
     const hasAdded = await model.addChosen();
     onTried();
     if (hasAdded) close();
@@ -42,7 +42,8 @@ function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
   );
   return (
     <ValueSheet title="新增组员" next={confirmButton}>
-      <div className={styles.sheet}>
+      {/* Who is chosen while the others are being added would be lost. */}
+      <div className={styles.sheet} inert={isAdding}>
         <PagedItemList
           model={model}
           row={ChoiceRow}

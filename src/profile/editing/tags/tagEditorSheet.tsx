@@ -4,6 +4,7 @@ import { useLeavePage } from '#/navigation/pageHooks';
 import closeUrl from '#/widgets/assets/ic_close.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
@@ -28,9 +29,9 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
     model.select((await showTextInputSheet('新增标签'))?.trim() ?? '');
   }
 
-  async function save() {
+  const [save, isSaving] = useBusyAction(async () => {
     if (await model.save()) answer();
-  }
+  });
 
   return (
     <Sheet titleId={titleId}>
@@ -39,7 +40,8 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
           <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
           <h2 id={titleId}>选择个性标签，丰富有趣的你</h2>
         </header>
-        <div className={styles.content}>
+        {/* What is chosen while the rest is being saved would be lost. */}
+        <div className={styles.content} inert={isSaving}>
           <TagGroup title="我的标签">
             <button type="button" onClick={addOwnTag}>
               <Plus size={20} aria-hidden />
