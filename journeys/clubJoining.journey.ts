@@ -3,7 +3,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { holdCalls, logIn, member, organiser, showTab } from './steps.ts';
+import { awaitStored, holdCalls, logIn, member, organiser, showTab } from './steps.ts';
 
 /** A person who isn't a member of the clubs that need an application. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
@@ -115,7 +115,9 @@ test('a person founds a club, and acts for it from then on', async ({ page }) =>
   const chooser = page.waitForEvent('filechooser');
   await button(page, '从相册选择').click();
   await (await chooser).setFiles(await takePhoto(page, 300, 300));
-  await page.getByRole('textbox', { name: '俱乐部名称' }).fill('周末慢慢走');
+  await awaitStored(page, 'club_form', () =>
+    page.getByRole('textbox', { name: '俱乐部名称' }).fill('周末慢慢走'),
+  );
   await page.getByRole('button', { name: '俱乐部位置' }).click();
   await button(page, '杭州').first().waitFor();
   // The phone closes the app meanwhile.
