@@ -243,28 +243,21 @@ it('keeps a result for a page that a reload has interrupted and that is still lo
   expect(take).toHaveBeenCalledExactlyOnceWith(routes[2], 'done');
 });
 
-it.each([
-  ['its only page', '/a', []],
-  ['the page above the main one', '/', ['/a']],
-])(
-  'keeps the app open when the person goes back twice from %s, while that is guarded',
-  async (_, url, pushed) => {
-    const browser = new Browser(url);
-    const { navigator, settle } = await openApp(browser);
-    for (const location of pushed) navigator.pushLocation(location);
-    await vi.waitFor(() => expect(navigator.getPages()).toHaveLength(pushed.length + 1));
-    const onBack = vi.fn();
-    const release = navigator.guardBack(navigator.getPages().at(-1)?.id ?? 0, onBack);
-    await vi.waitFor(() => expect(browser.index).toBe(2));
-    browser.go(-1);
-    browser.go(-1);
-    await vi.waitFor(() => expect(onBack).toHaveBeenCalled());
-    await vi.waitFor(() => expect(browser.index).toBe(2));
-    release();
-    await vi.waitFor(() => expect(browser.index).toBe(pushed.length));
-    await settle([...(pushed.length > 0 ? ['//?tabIndex=0'] : []), '/a'], '/a');
-  },
-);
+it('keeps the app open when the person goes back twice from its only page, while that is guarded', async () => {
+  const browser = new Browser('/a');
+  const { navigator, settle } = await openApp(browser);
+  const { id = 0 } = navigator.getPages()[0] ?? {};
+  const onBack = vi.fn();
+  const release = navigator.guardBack(id, onBack);
+  await vi.waitFor(() => expect(browser.index).toBe(2));
+  browser.go(-1);
+  browser.go(-1);
+  await vi.waitFor(() => expect(onBack).toHaveBeenCalled());
+  await vi.waitFor(() => expect(browser.index).toBe(2));
+  release();
+  await vi.waitFor(() => expect(browser.index).toBe(0));
+  await settle(['/a'], '/a');
+});
 
 it('comes back after a reload without what only another page could hand over', async () => {
   const browser = new Browser('/');

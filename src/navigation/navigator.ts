@@ -40,7 +40,6 @@ interface BackGuard {
 }
 
 const mainPath = '/';
-const entriesOfGuardedPage = 3;
 
 export class Navigator implements NavigationService {
   private pages: readonly Page[] = [];
@@ -311,14 +310,16 @@ export class Navigator implements NavigationService {
     else this.waitingResult = { pageId, route, result };
   }
 
-  /** Near the start a guarded page gets more entries: two quick backs leave those, and not the app. */
+  /**
+   * A guarded page with nothing beneath gets two more entries: back leaves those, and not the app, also when the
+   * person goes back twice at once.
+   */
   private listRecords(): PageRecord[] {
     const records = this.pages.map(toRecord);
-    const top = records.at(-1);
-    while (top && this.backGuards.has(top.id) && records.length < entriesOfGuardedPage) {
-      records.push({ ...top, isOverlay: true });
-    }
-    return records;
+    const [lowest, above] = records;
+    if (!lowest || above || !this.backGuards.has(lowest.id)) return records;
+    const spare = { ...lowest, isOverlay: true };
+    return [lowest, spare, spare];
   }
 
   /** Back closes pages, forward opens them again as far as their location can rebuild them. */
