@@ -53,11 +53,11 @@ async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined
 }
 
 async function askOrganiser(feed: TicketFeed): Promise<void> {
-  const reason = await showTextInputSheet('申请退票', {
+  await showTextInputSheet('申请退票', {
     hint: '请填写申请理由，退票需要等待主理人同意~',
     saveText: '确定',
+    save: (reason) => requestRefund(feed, reason),
   });
-  if (reason !== undefined) await requestRefund(feed, reason);
 }
 
 /** The question may stay open past the deadline, and the waiting may end meanwhile: then other terms hold. */
@@ -71,7 +71,10 @@ async function refundAtOnce(
   });
   if (answer !== 'right') return;
   const isWaiting = wasWaiting && (await isStillWaiting(feed));
-  if (isRefundedAtOnce(campaign, isWaiting, new Date())) return requestRefund(feed, '');
+  if (isRefundedAtOnce(campaign, isWaiting, new Date())) {
+    await requestRefund(feed, '');
+    return;
+  }
   showTextToast(wasWaiting ? '你已候补上车，请重新选择退票方式' : '随时可退的时间已过，请重新选择');
   await quitCampaign(feed, campaign, isWaiting);
 }
@@ -83,12 +86,12 @@ async function isStillWaiting({ id }: TicketFeed): Promise<boolean> {
 }
 
 /** Before the last moment to leave at will the money comes at once; later the organiser decides. */
-async function requestRefund(feed: TicketFeed, reason: string): Promise<void> {
+async function requestRefund(feed: TicketFeed, reason: string): Promise<boolean> {
   const request = {
     bundleId: feed.bundle?.bundle?.id ?? '',
     tickets: [feed.ticket?.id ?? ''],
     reason,
   };
   const refund = peltraClient().callRefundTickets(request, { timeoutMs: maxOnceOnlyMs });
-  await changeTicket(feed, refund, { success: '操作成功' });
+  return changeTicket(feed, refund, { success: '操作成功' });
 }
