@@ -1,6 +1,7 @@
 import {
   createContext,
   type RefObject,
+  useCallback,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -162,7 +163,7 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
  */
 export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   const { id } = usePageContext().page;
-  return (result) => navigation.closePage(id, result);
+  return useCallback((result) => navigation.closePage(id, result), [id]);
 }
 
 /**

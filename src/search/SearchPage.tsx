@@ -1,7 +1,6 @@
 import { Search } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
-import { navigation } from '#/navigation/navigator';
-import { useFocusAtRest } from '#/navigation/pageHooks';
+import { useFocusAtRest, useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { TextField } from '#/widgets/input/TextField';
@@ -24,6 +23,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const field = useRef<HTMLInputElement>(null);
   const focusField = () => field.current?.focus({ preventScroll: true });
 
+  const leavePage = useLeavePage();
   useFocusAtRest(field);
 
   function changeText(next: string) {
@@ -83,11 +83,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
             <button type="submit" className={styles.submit}>
               搜索
             </button>
-            <button
-              type="button"
-              className={styles.cancel}
-              onClick={() => navigation.popOrGoHome()}
-            >
+            <button type="button" className={styles.cancel} onClick={leavePage}>
               取消
             </button>
           </form>

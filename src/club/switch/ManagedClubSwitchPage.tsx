@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { navigation } from '#/navigation/navigator';
-import { usePageVisibility } from '#/navigation/pageHooks';
+import { useClosePage, usePageVisibility } from '#/navigation/pageHooks';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -10,13 +9,14 @@ import styles from './managedClubs.module.css';
 export default function ManagedClubSwitchPage() {
   const [switches, setSwitches] = useState(0);
   const isVisible = usePageVisibility();
+  const close = useClosePage();
 
   // Closes the page when the toast has been read, unless another switch or page comes first.
   useEffect(() => {
     if (!switches || !isVisible) return;
-    const timer = setTimeout(() => navigation.popOrGoHome(), 1000);
+    const timer = setTimeout(() => close(), 1000);
     return () => clearTimeout(timer);
-  }, [switches, isVisible]);
+  }, [switches, isVisible, close]);
 
   return (
     <Page bar={<PageAppBar className={styles.bar} title="切换俱乐部" />}>

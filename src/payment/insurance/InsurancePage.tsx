@@ -1,5 +1,4 @@
 import { Plus } from 'lucide-react';
-import { navigation } from '#/navigation/navigator';
 import { useBackGuard, useClosePage, useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { tellChange } from '#/services/changes';
@@ -56,11 +55,12 @@ interface InsuranceInfoCardProps {
 
 function InsuranceInfoCard({ insurance, onClaim }: InsuranceInfoCardProps) {
   const { plan, policy, claimant, participantId, orderId } = insurance;
+  const close = useClosePage();
 
   async function writeDown() {
     await showClaimantSheet(participantId);
     tellChange('order', orderId);
-    navigation.popOrGoHome();
+    await close();
   }
 
   return (

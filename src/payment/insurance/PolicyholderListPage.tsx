@@ -1,6 +1,5 @@
 import { Plus } from 'lucide-react';
-import { navigation } from '#/navigation/navigator';
-import { usePageResult } from '#/navigation/pageHooks';
+import { useClosePage, usePageResult } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import uncheckedUrl from '#/widgets/assets/checkbox_off.svg';
@@ -27,6 +26,7 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
     () => new PolicyholderListViewModel(parseIds(args.policyholderList)),
   );
   const { identities = [], chosen, isManaging } = model;
+  const close = useClosePage();
   usePageResult(() => model.chosen);
 
   async function add() {
@@ -41,7 +41,7 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
   }
 
   const confirmButton = chosen && chosen.length > 0 && (
-    <PillButton size="medium" onClick={() => navigation.popOrGoHome()}>
+    <PillButton size="medium" onClick={() => close()}>
       {`确定（ 已选${chosen.length}人）`}
     </PillButton>
   );

@@ -1,6 +1,6 @@
 import { MapPin } from 'lucide-react';
 import { useRef } from 'react';
-import { navigation } from '#/navigation/navigator';
+import { useClosePage } from '#/navigation/pageHooks';
 import type { City } from '#/services/cityAndTags';
 import { Page } from '#/widgets/controls/Page';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -10,8 +10,6 @@ import { CityPageViewModel } from './CityPageViewModel';
 import type { ArrangedCities } from './cities';
 import styles from './cityPage.module.css';
 import { LetterIndex } from './LetterIndex';
-
-const chooseCity = (city: City) => navigation.popPagesWithResult(city);
 
 export default function CityPage() {
   const model = usePageViewModel(() => new CityPageViewModel());
@@ -26,6 +24,7 @@ export default function CityPage() {
 
 function Cities({ cities, model }: { cities: ArrangedCities; model: CityPageViewModel }) {
   const scroller = useRef<HTMLDivElement>(null);
+  const chooseCity = useClosePage<City>();
   return (
     <div className={styles.frame} data-scrolls>
       <div ref={scroller} className={styles.scroller}>
@@ -55,6 +54,7 @@ function Cities({ cities, model }: { cities: ArrangedCities; model: CityPageView
 
 function CurrentPosition({ model }: { model: CityPageViewModel }) {
   const { locationCity: city, isLocating, relocate } = model;
+  const chooseCity = useClosePage<City>();
   return (
     <section aria-label="当前定位">
       <h2 className={styles.title}>当前定位</h2>
@@ -80,6 +80,7 @@ function CurrentPosition({ model }: { model: CityPageViewModel }) {
 }
 
 function CityGrid({ title, cities }: { title: string; cities: City[] }) {
+  const chooseCity = useClosePage<City>();
   if (cities.length === 0) return null;
   return (
     <section aria-label={title}>

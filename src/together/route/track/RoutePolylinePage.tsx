@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect } from 'react';
-import { navigation } from '#/navigation/navigator';
+import { useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
@@ -36,7 +36,7 @@ export default function RoutePolylinePage({ args }: PageProps<RoutePolylineArgs>
         className={styles.close}
         icon={<X size={20} aria-hidden />}
         name="关闭"
-        onClick={() => navigation.popOrGoHome()}
+        onClick={useLeavePage()}
       />
     </div>
   );
