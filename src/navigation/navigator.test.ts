@@ -192,23 +192,33 @@ it('asks the newest guard on each way back, and a panel only on the system back'
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('closes the question whether to leave with the page that has been saved', async () => {
+it('closes the question whether to leave as soon as the page has been saved', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   const answer = navigator.pushLocation('/a');
   await settle(['//?tabIndex=0', '/a'], '/a');
   const { id = 0 } = navigator.getPages()[1] ?? {};
   const questions: unknown[] = [];
-  navigator.guardBack(id, async () => {
-    await Promise.resolve();
-    questions.push(await navigator.pushLocation('/dialog', 'leave?'));
-  });
-  navigator.leavePage(id);
-  navigator.leavePage(id);
-  await settle(['//?tabIndex=0', '/a', '/dialog'], '/dialog');
+  const guard = () =>
+    navigator.guardBack(id, async () => {
+      await Promise.resolve();
+      questions.push(await navigator.pushLocation('/dialog', 'leave?'));
+    });
+  const ask = async () => {
+    navigator.leavePage(id);
+    navigator.leavePage(id);
+    await settle(['//?tabIndex=0', '/a', '/dialog'], '/dialog');
+  };
+  const release = guard();
+  await ask();
+  // Some pages stay open once nothing on them can be lost.
+  release();
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  guard();
+  await ask();
   await navigator.closePage(id, 'saved');
   expect(await answer).toBe('saved');
-  expect(questions).toEqual([undefined]);
+  expect(questions).toEqual([undefined, undefined]);
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 

@@ -188,7 +188,14 @@ export class Navigator implements NavigationService {
       this.history.follow(this.listRecords());
     };
     setGuards([...this.listGuards(pageId), guard]);
-    return () => setGuards(this.listGuards(pageId).filter((other) => other !== guard));
+    return () => {
+      setGuards(this.listGuards(pageId).filter((other) => other !== guard));
+      // What it may still ask has been saved meanwhile.
+      void this.enqueue(() => {
+        const isOver = !this.backGuards.has(pageId) && this.isBeneathQuestion(pageId);
+        if (isOver) this.show(this.pages.slice(0, -1));
+      });
+    };
   }
 
   /** What the page answers when it is closed without a result, as by the system's back. */
@@ -225,18 +232,19 @@ export class Navigator implements NavigationService {
   /** A second tap may come before the first one has closed the page: it must not close another page. */
   private async closeTopPage(pageId: number): Promise<void> {
     const isAlone = await this.enqueue(() => {
-      const index = this.pages.findIndex(({ id }) => id === pageId);
-      const [above, ...others] = this.pages.slice(index + 1);
-      const isQuestion =
-        isTranslucent(above?.route) &&
-        others.length === 0 &&
-        this.askingPages.has(pageId) &&
-        this.finishedPages.has(pageId);
-      if (index === -1 || (above && !isQuestion)) return false;
-      if (index > 0) this.show(this.pages.slice(0, index));
-      return index === 0;
+      const hasQuestion = this.finishedPages.has(pageId) && this.isBeneathQuestion(pageId);
+      if (!hasQuestion && this.pages.at(-1)?.id !== pageId) return false;
+      const kept = this.pages.slice(0, hasQuestion ? -2 : -1);
+      if (kept.length > 0) this.show(kept);
+      return kept.length === 0;
     });
     if (isAlone) await this.popAllAndGo(mainPath);
+  }
+
+  /** Whether the top page is what the page's guard asks. */
+  private isBeneathQuestion(pageId: number): boolean {
+    const [asked, question] = this.pages.slice(-2);
+    return asked?.id === pageId && isTranslucent(question?.route) && this.askingPages.has(pageId);
   }
 
   /** A second tap may come before the question that the first one has asked. */
