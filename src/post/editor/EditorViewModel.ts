@@ -132,7 +132,12 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
     const kept = await this.keeper.read();
     const state = await loadEditorState(this.args, clubId, kept);
-    if (kept) showTextToast('已恢复上次没发完的内容');
+    if (kept) {
+      const written = { ...kept, loadedMedia: kept.media };
+      const conflicts = state.published ? nameConflicts(written, state.published) : [];
+      const note = conflicts.length > 0 ? `，${conflicts.join('、')}期间被别人改过` : '';
+      showTextToast(`已恢复上次没发完的内容${note}`);
+    }
     return state;
   }
 
@@ -319,9 +324,8 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const source = await loadCampaignSource(this.state.draft.postId);
     const now = new Date();
     const written = { ...this.state, loadedMedia: this.listMedia() };
-    const { published: before, unanswered: sent } = written;
     const present = readCampaign(source, 'edit', now);
-    const conflicts = before ? nameConflicts({ before, mine: written, present, sent }) : [];
+    const conflicts = nameConflicts(written, present);
     const carried = continueEdit(written, present, now);
     this.changeState(carried);
     const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);

@@ -128,6 +128,14 @@ const renamed = campaign({ title: '夜跑九溪' });
 
 it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], PublishedCampaign?]>([
   ['different things', { mine: renamed, present: campaign(moved) }, []],
+  [
+    'different fields of a group',
+    {
+      mine: campaign({}, [groupOf('a', { headcount: 12 }), b]),
+      present: campaign({}, [groupOf('a', { price: 6000 }), b]),
+    },
+    [],
+  ],
   ['the same in the same way', { mine: renamed, present: renamed }, []],
   [
     'the same in two ways',
@@ -150,5 +158,5 @@ it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], Publis
     renamed,
   ],
 ])('names what would be lost of %s', (_, { mine, present }, names, sent) => {
-  expect(nameConflicts({ before, mine, present, sent })).toEqual(names);
+  expect(nameConflicts({ ...mine, published: before, unanswered: sent }, present)).toEqual(names);
 });

@@ -24,7 +24,9 @@ type CampaignVersions = Omit<Versions<PublishedCampaign>, 'sent'> & {
 };
 
 type WrittenEdit = PublishedCampaign &
-  Pick<CampaignEditorState, 'templateKind' | 'published' | 'unanswered'>;
+  Pick<CampaignEditorState, 'templateKind' | 'published'> & {
+    unanswered?: PublishedCampaign | undefined;
+  };
 
 /** An edit goes on from the campaign as it is now, whatever has happened since it was last read. */
 export function continueEdit(written: WrittenEdit, present: PublishedCampaign, time: Date) {
@@ -68,21 +70,18 @@ function dropRemoved({ before, mine, present, sent }: Versions<PublishedCampaign
 }
 
 /** Names what was changed here and also by somebody else since, whose change would be lost without a word. */
-export function nameConflicts({
-  before,
-  mine,
-  present,
-  sent = before,
-}: CampaignVersions): string[] {
+export function nameConflicts(
+  mine: Omit<WrittenEdit, 'templateKind'>,
+  present: PublishedCampaign,
+): string[] {
+  const { published: before = present, unanswered: sent = before } = mine;
   const versions = { before, mine, present, sent };
   const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
+  // Their other fields are seldom changed, or follow the start.
+  const groupFields = ['name', 'price', 'headcount'] as const;
   const groups = present.groups.filter(({ id }) =>
-    isConflict(
-      select(versions, (campaign) => {
-        const group = campaign.groups.find((one) => one.id === id);
-        // The other fields are seldom changed, or follow the start.
-        return group && [group.name, group.price, group.headcount];
-      }),
+    groupFields.some((field) =>
+      isConflict(select(versions, (one) => one.groups.find((group) => group.id === id)?.[field])),
     ),
   );
   return [...facts, ...groups].map(({ name }) => name);
