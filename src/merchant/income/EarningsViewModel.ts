@@ -2,6 +2,7 @@ import { checkUpgradeOffer } from '#/club/shared/checkUpgradeOffer';
 import { isRefusal } from '#/data/errors';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { describeRpcError } from '#/data/viewState';
+import { judgePayment, mayStillHappen, type SentPayment } from '#/payment/shared/sentPayment';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import { tellChange } from '#/services/changes';
 import { formatPrice } from '#/widgets/format/price';
@@ -10,7 +11,6 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import type { MerchantRepository } from '../shared/MerchantRepository';
 import { MonthStatsViewModel, TotalStatsViewModel } from '../shared/merchantModels';
-import { judgeWithdrawal, mayStillHappen, type SentWithdrawal } from './sentWithdrawal';
 import { checkWithdrawAmount, parseFen } from './withdrawAmount';
 
 /** The income of a club and its withdrawals. */
@@ -21,7 +21,7 @@ export class EarningsViewModel extends BaseViewModel {
   isUpgradeOffered = false;
   isWithdrawing = false;
   /** Nobody knows yet whether the bank has it. */
-  unanswered: SentWithdrawal | undefined;
+  unanswered: SentPayment | undefined;
   /** As typed; empty as long as everything is to be paid out. */
   private chosenAmount = '';
   private readonly cache = userKeyValueCache.box;
@@ -84,7 +84,7 @@ export class EarningsViewModel extends BaseViewModel {
     if (!unanswered) return false;
     const balanceNow = parseFen(balance);
     const outcome =
-      balanceNow === undefined ? 'unknown' : judgeWithdrawal(unanswered, balanceNow, Date.now());
+      balanceNow === undefined ? 'unknown' : judgePayment(unanswered, balanceNow, Date.now());
     showTextToast(outcomeTexts[outcome]);
     if (outcome === 'unknown') return false;
     this.forgetSent();
@@ -109,7 +109,7 @@ export class EarningsViewModel extends BaseViewModel {
 
   /** The person may have left the page, or the phone may have closed it, before there was an answer. */
   private async restoreUnanswered(): Promise<void> {
-    const sent = (await this.cache.getKeyValue(this.sentKey)) as SentWithdrawal | undefined;
+    const sent = (await this.cache.getKeyValue(this.sentKey)) as SentPayment | undefined;
     if (!sent || !mayStillHappen(sent, Date.now())) return;
     this.unanswered = sent;
     this.notify();
@@ -128,7 +128,7 @@ export class EarningsViewModel extends BaseViewModel {
       showTextToast(fault);
       return false;
     }
-    const sent: SentWithdrawal = {
+    const sent: SentPayment = {
       amount: parseFen(amount) ?? 0,
       balanceBefore: parseFen(balance) ?? 0,
       sentAt: Date.now(),
@@ -155,7 +155,7 @@ export class EarningsViewModel extends BaseViewModel {
   }
 }
 
-const outcomeTexts: Record<ReturnType<typeof judgeWithdrawal>, string> = {
+const outcomeTexts: Record<ReturnType<typeof judgePayment>, string> = {
   paid: '提现成功',
   notPaid: '刚才没有提现成功，可以再试一次',
   unknown: '还不知道提现是否成功，请稍后核对余额',

@@ -1,7 +1,10 @@
+import 'fake-indexeddb/auto';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { shelvesClient } from '#/data/clients';
 import { requestContext } from '#/data/requestContext';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
+import { getToastState } from '#/widgets/toast/toasts';
 import { logIn } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
 import { exchangeGoods, lostExchange } from './mall/exchangeGoods';
@@ -16,6 +19,7 @@ beforeEach(async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
   // Somebody new, who has twenty coins.
   requestContext.setApiToken((await logIn(sandbox.url, '13911112222')).sessionId);
+  await userKeyValueCache.openKeyValueBox('somebody');
 });
 
 afterEach(() => vi.restoreAllMocks());
@@ -47,6 +51,30 @@ it('spends coins once for two taps, and never more of them than there are', asyn
   expect(await loadCoinBalance()).toBe(before - basketPrice);
 
   expect(await exchangeGoods(apples, 9999)).toBe('open');
+  expect(await exchangeGoods({ ...apples, id: 'sold out' }, 1)).toBe('ended');
+  expect(getToastState().toast?.text).toBe('购买失败：这件商品现在买不到');
+  expect(await loadCoinBalance()).toBe(before - basketPrice);
+});
+
+it('sends no other exchange as long as a lost one may still arrive', async () => {
+  const before = await loadCoinBalance();
+  const apples = await findApples();
+  const { fetch } = globalThis;
+  const late: (() => Promise<unknown>)[] = [];
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, request) => {
+    if (!String(url).endsWith('CreateGoodsExchange')) return fetch(url, request);
+    late.push(() => fetch(url, { ...request, signal: null }));
+    throw new TypeError('the line is cut');
+  });
+  expect(await exchangeGoods(apples, 1)).toBe('open');
+  expect(lostExchange.getValue()?.goodsName).toBe(apples.name);
+
+  // The phone closes the app and knows only what it has stored.
+  requestContext.sessionEnd.dispatchEvent(new Event('abort'));
+  expect(lostExchange.getValue()).toBeUndefined();
+  for (const arrive of late) await arrive();
+  expect(await exchangeGoods(apples, 1)).toBe('bought');
+  expect(late).toHaveLength(1);
   expect(await loadCoinBalance()).toBe(before - basketPrice);
 });
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { countAffordable, judgeLostExchange, limitQuantity } from './mall/exchangeRules';
+import { countAffordable, limitQuantity } from './mall/exchangeRules';
 import { formatYuanPrice } from './recharge/priceText';
 import { formatCoins, readCoins } from './shared/coinWallet';
 
@@ -25,19 +25,6 @@ it.each([
 ])('makes %i bundles, of which %i can be paid for, %i', (quantity, affordable, limited) => {
   expect(limitQuantity(quantity, affordable)).toBe(limited);
 });
-
-it.each([
-  ['70', 'bought'],
-  ['100', 'notBought'],
-  ['160', 'unclear'],
-  ['130', 'unclear'],
-])(
-  'takes %s coins, after an exchange of 30 out of 100 was never answered, for "%s"',
-  (balance, outcome) => {
-    const lost = { cost: coins('30'), balanceBefore: coins('100') };
-    expect(judgeLostExchange(lost, coins(balance))).toBe(outcome);
-  },
-);
 
 it.each([
   ['12.5', '13'],

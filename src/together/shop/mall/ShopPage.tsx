@@ -21,6 +21,8 @@ export default function ShopPage() {
 
   async function offer(goods: ShelvesGoods) {
     if (await openExchangeSheet(goods)) hasBought.current = true;
+    // What couldn't be bought may be gone, or cost more.
+    void model.refreshQuietly();
   }
 
   return (

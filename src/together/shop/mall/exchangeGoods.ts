@@ -2,6 +2,9 @@ import { shelvesClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
+import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
+import { describeRpcError } from '#/data/viewState';
+import { judgePayment, mayStillHappen, type SentPayment } from '#/payment/shared/sentPayment';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -11,19 +14,24 @@ import {
   readCoins,
   refreshCoinBalance,
 } from '../shared/coinWallet';
-import { countAffordable, judgeLostExchange, type LostExchange } from './exchangeRules';
+import { countAffordable } from './exchangeRules';
 
 /** `open`: the person may go on where they are. `ended`: there is nothing more to do there. */
 export type ExchangeOutcome = 'bought' | 'tooFewCoins' | 'ended' | 'open';
 
+interface SentExchange extends SentPayment {
+  goodsName: string;
+}
+
 /** An exchange whose answer got lost on the way may still be under way itself. */
 const lostExchangePausesMs = [1500];
+const sentKey = 'sent_goods_exchange';
 
-const lost = new ValueNotifier<LostExchange | undefined>(undefined);
+const lost = new ValueNotifier<SentExchange | undefined>(undefined);
 let isExchanging = false;
 
 /** Nothing else is bought until it is known what has become of it, also after the shop was closed. */
-export const lostExchange: ValueReader<LostExchange | undefined> = lost;
+export const lostExchange: ValueReader<SentExchange | undefined> = lost;
 
 /** Spends coins on bundles of the goods, one exchange at a time, and tells the person how it went. */
 export async function exchangeGoods(goods: ShelvesGoods, count: number): Promise<ExchangeOutcome> {
@@ -32,17 +40,27 @@ export async function exchangeGoods(goods: ShelvesGoods, count: number): Promise
     return 'open';
   }
   isExchanging = true;
+  const cache = userKeyValueCache.box;
   try {
-    const unanswered = lost.getValue();
-    return await (unanswered ? settleLostExchange(unanswered) : sendExchange(goods, count));
+    const unanswered = lost.getValue() ?? (await findSentExchange(cache));
+    return await (unanswered
+      ? settleLostExchange(unanswered, cache)
+      : sendExchange(goods, count, cache));
   } finally {
     isExchanging = false;
   }
 }
 
+/** The phone may have closed the app before there was an answer. */
+async function findSentExchange(cache: KeyValueBox): Promise<SentExchange | undefined> {
+  const sent = (await cache.getKeyValue(sentKey)) as SentExchange | undefined;
+  return sent && mayStillHappen(sent, Date.now()) ? sent : undefined;
+}
+
 async function sendExchange(
   { id, name, bundlePrice }: ShelvesGoods,
   count: number,
+  cache: KeyValueBox,
 ): Promise<ExchangeOutcome> {
   const price = readCoins(bundlePrice);
   let balanceBefore: number;
@@ -63,6 +81,8 @@ async function sendExchange(
     return 'open';
   }
   const { sessionEnd } = requestContext;
+  const sent = { goodsName: name, amount: price * count, balanceBefore, sentAt: Date.now() };
+  await cache.putKeyValue(sentKey, sent);
   try {
     await shelvesClient().callCreateGoodsExchange(
       { shelvesGoodsId: id, count },
@@ -72,38 +92,46 @@ async function sendExchange(
     console.debug('goods not exchanged:', error);
     // Whoever is logged in now has bought nothing.
     if (sessionEnd.aborted) return 'ended';
-    if (isRefusal(error)) {
-      showTextToast('购买失败');
-      void refreshCoinBalance();
-      return 'ended';
-    }
-    const unanswered = { goodsName: name, cost: price * count, balanceBefore };
-    lost.setValue(unanswered);
-    sessionEnd.addEventListener('abort', forgetLostExchange, { once: true });
-    return settleLostExchange(unanswered);
+    if (!isRefusal(error)) return settleLostExchange(sent, cache);
+    void cache.removeKeyValue(sentKey);
+    showTextToast(`购买失败：${describeRpcError(error)}`);
+    void refreshCoinBalance();
+    return 'ended';
   }
+  void cache.removeKeyValue(sentKey);
   void refreshCoinBalance();
   showTextToast('购买成功');
   return 'bought';
 }
 
 /** Without an answer only the wallet knows. */
-async function settleLostExchange(unanswered: LostExchange): Promise<ExchangeOutcome> {
-  let balance: number;
+async function settleLostExchange(
+  sent: SentExchange,
+  cache: KeyValueBox,
+): Promise<ExchangeOutcome> {
+  const { sessionEnd } = requestContext;
+  sessionEnd.addEventListener('abort', forgetLostExchange, { once: true });
+  lost.setValue(sent);
+  let outcome: ReturnType<typeof judgePayment> = 'unknown';
   try {
-    balance = await awaitOtherBalance(unanswered.balanceBefore, lostExchangePausesMs);
+    const balance = await awaitOtherBalance(sent.balanceBefore, lostExchangePausesMs);
+    outcome = judgePayment(sent, balance, Date.now());
   } catch (error) {
     console.debug('nobody knows about the exchange:', error);
-    showTextToast('网络不太好，还不知道买到没有，请稍后核对余额');
+    if (sessionEnd.aborted) return 'ended';
+  }
+  if (outcome === 'unknown') {
+    showTextToast('还不知道买到没有，请稍后核对余额');
     return 'open';
   }
   forgetLostExchange();
-  switch (judgeLostExchange(unanswered, balance)) {
-    case 'bought':
-      showTextToast(`“${unanswered.goodsName}”已经买到了`);
+  void cache.removeKeyValue(sentKey);
+  switch (outcome) {
+    case 'paid':
+      showTextToast(`“${sent.goodsName}”已经买到了`);
       return 'bought';
-    case 'notBought':
-      showTextToast(`“${unanswered.goodsName}”没有买成，可以再试一次`);
+    case 'notPaid':
+      showTextToast(`“${sent.goodsName}”没有买成，可以再试一次`);
       return 'open';
     case 'unclear':
       showTextToast('余额有变动，请先看看补给里有没有');

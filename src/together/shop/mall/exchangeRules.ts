@@ -8,19 +8,3 @@ export const countAffordable = (balance: number, price: number): number =>
 /** Who can't pay for a single one may look what more would cost. */
 export const limitQuantity = (quantity: number, affordable: number): number =>
   affordable > 0 ? Math.min(quantity, affordable) : quantity;
-
-/** An exchange that was never answered. In hundredths of a coin. */
-export interface LostExchange {
-  goodsName: string;
-  cost: number;
-  balanceBefore: number;
-}
-
-/** What has become of it, as the wallet shows afterwards. */
-export function judgeLostExchange(
-  { cost, balanceBefore }: Omit<LostExchange, 'goodsName'>,
-  balance: number,
-): 'bought' | 'notBought' | 'unclear' {
-  if (balance === balanceBefore) return 'notBought';
-  return balance === balanceBefore - cost ? 'bought' : 'unclear';
-}

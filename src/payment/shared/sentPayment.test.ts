@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { judgeWithdrawal } from './sentWithdrawal';
+import { judgePayment } from './sentPayment';
 
 const sent = { amount: 50_000, balanceBefore: 120_000, sentAt: 1_000_000 };
 
@@ -12,5 +12,5 @@ it.each([
   ['with new income', 0, 71_000, 'unclear'],
   ['on a phone whose clock was ahead', -3_600_000, 120_000, 'notPaid'],
 ])('%s (%i ms) a balance of %i means: %s', (_, age, balance, outcome) => {
-  expect(judgeWithdrawal(sent, balance, sent.sentAt + age)).toBe(outcome);
+  expect(judgePayment(sent, balance, sent.sentAt + age)).toBe(outcome);
 });
