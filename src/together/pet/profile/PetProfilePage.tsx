@@ -80,9 +80,8 @@ function PetOnPage({ model, pet }: { model: PetProfileViewModel; pet: MyPetView 
   }, [isFeeding]);
 
   async function carry() {
-    const carried = await model.carry(pet);
-    if (!carried) return;
-    const picture = carried.species?.assets?.pictureWhenWear;
+    if (!(await model.carry(pet))) return;
+    const picture = pet.species.assets?.pictureWhenWear;
     showToastWithOptions(buildSuccessToastOptions('携带成功', '快带它Peltra玩吧~', picture));
   }
 

@@ -86,22 +86,32 @@ it('takes what was fed from the backpack, goes on with the next food, and ends w
   expect(getToastState().toast?.text).toBe('ta已经活力满满咯~');
 });
 
-it('looks again after answers were lost, since all may have happened', async () => {
+it('finds out what has happened when the answer got lost', async () => {
   await enterAs('13800000002');
   const model = await openBackpack('火柿子');
+  const toast = () => getToastState().toast?.text;
   const { fetch } = globalThis;
+  const line = { isCut: false };
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-    const answer = await fetch(...request);
-    if (/FeedPet|Update/.test(String(request[0]))) throw new TypeError('the line is cut');
+    const isAction = /FeedPet|Update/.test(String(request[0]));
+    const answer = isAction && line.isCut ? undefined : await fetch(...request);
+    if (isAction || !answer) throw new TypeError('no answer');
     return answer;
   });
   await model.feed(pet(model));
-  expect(getToastState().toast?.text).toBe('喂养失败');
+  expect(model.meal?.name).toBe('西瓜');
   expect(count(model)).toEqual({ 西瓜: 1, 橘子: 12 });
   expect(pet(model).vitality).toBe(4);
 
-  await Promise.all([model.carry(pet(model)), model.rename(pet(model), '小火球')]);
-  await vi.waitFor(() =>
-    expect(pet(model)).toMatchObject({ nickname: '小火球', isEquipped: true }),
-  );
+  expect(await model.carry(pet(model))).toBe(true);
+  expect(await model.rename(pet(model), '小火球')).toBe(true);
+  expect(toast()).toBe('更改成功');
+
+  line.isCut = true;
+  await model.feed(pet(model));
+  expect(toast()).toBe('喂养失败');
+  expect(count(model)).toEqual({ 西瓜: 1, 橘子: 12 });
+  expect(await model.carry(pet(model))).toBe(false);
+  expect(await model.rename(pet(model), '火柿子')).toBe(false);
+  expect(pet(model)).toMatchObject({ nickname: '小火球', isEquipped: true });
 });

@@ -1,14 +1,15 @@
 import { petClient } from '#/data/clients';
+import { ErrorCode, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { maxOnceOnlyMs } from '#/data/postRpc';
 import {
+  failedViewStateFromError,
   newInitialViewState,
   newLoadingViewState,
   newSuccessViewState,
   type ViewState,
   wrapAsViewState,
 } from '#/data/viewState';
-import type { Pet } from '#/proto/gen/pet_pb';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -21,6 +22,7 @@ import {
   type Food,
   type FoodChoice,
   findChosenFood,
+  isEaten,
   listFavorites,
   listFoods,
   planFeeding,
@@ -69,7 +71,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   get selectedPet(): MyPetView | undefined {
-    return this.pets.find(({ petId }) => petId === this.selectedPetId);
+    return this.findPet(this.selectedPetId);
   }
 
   /** What the backpack holds for the selected pet. */
@@ -124,21 +126,21 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     void markPetAsOld(selectedPet.petId);
   }
 
-  /** Answers the pet that comes along now; with `undefined` there is nothing to celebrate. */
-  async carry({ petId, isEquipped }: MyPetView): Promise<Pet | undefined> {
-    const answer = await awaitViewStateWithToast(
-      wrapAsViewState(carryPet(isEquipped ? '' : petId)),
-    );
+  /** True when the pet comes along now. */
+  async carry({ petId, isEquipped }: MyPetView): Promise<boolean> {
     const carriedId = isEquipped ? '' : petId;
-    for (const pet of this.pets) {
-      if (pet.isEquipped || pet.petId === carriedId) tellChange('pet', pet.petId);
-    }
-    if (answer.state === 'failed') void this.lookAgain();
-    if (!answer.data) return undefined;
+    const { data: hasChanged } = await awaitViewStateWithToast(
+      this.settle(
+        petId,
+        carryPet(carriedId),
+        () => this.findPet(petId)?.isEquipped !== isEquipped || undefined,
+      ),
+    );
+    for (const pet of this.pets) if (pet.isEquipped) tellChange('pet', pet.petId);
+    if (!hasChanged) return false;
     this.changePets((pet) => ({ ...pet, isEquipped: pet.petId === carriedId }));
-    if (!isEquipped) return answer.data.petEquipped;
-    showTextToast('取消携带');
-    return undefined;
+    if (isEquipped) showTextToast('取消携带');
+    return !isEquipped;
   }
 
   openBackpack(): void {
@@ -188,17 +190,19 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   private async giveFood({ petId, species }: MyPetView, food: Food): Promise<void> {
     const { itemTypeId } = food;
     const meal = petClient().callFeedPet({ itemTypeId, petId }, callOptions);
-    const { state, data } = await wrapAsViewState(meal);
-    tellChange('pet', petId);
-    if (state === 'failed') {
-      showTextToast('喂养失败');
-      return this.lookAgain();
+    const { state, data, code, message } = await this.settle(
+      petId,
+      meal.then(({ pet }) => pet?.vitality ?? 0),
+      () => (isEaten(food, this.foods.data) ? this.findPet(petId)?.vitality : undefined),
+    );
+    if (state !== 'success') {
+      showTextToast(code === ErrorCode.network ? '喂养失败' : `喂养失败：${message}`);
+      return;
     }
-    const vitality = data?.pet?.vitality ?? 0;
-    this.foods = newSuccessViewState(takeOne(this.foods.data ?? [], itemTypeId));
+    this.foods = newSuccessViewState(takeOne(food, this.foods.data));
     if (petId === this.selectedPetId) this.meal = food;
-    const portraitUrl = findMovingPortrait(species.assets, vitality);
-    this.changePet(petId, { vitality, portraitUrl });
+    const portraitUrl = findMovingPortrait(species.assets, data);
+    this.changePet(petId, { vitality: data, portraitUrl });
   }
 
   readonly endMeal = (): void => {
@@ -209,21 +213,42 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   /** Tells whether the pet has its new name. */
   async rename({ petId }: MyPetView, nickname: string): Promise<boolean> {
     const request = { petId, nickname, markAsOld: false };
-    const renaming = petClient().callUpdatePet(request, callOptions);
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(renaming));
-    tellChange('pet', petId);
-    if (state === 'failed') {
-      void this.lookAgain();
-      return false;
-    }
+    const { state } = await awaitViewStateWithToast(
+      this.settle<unknown>(
+        petId,
+        petClient().callUpdatePet(request, callOptions),
+        () => this.findPet(petId)?.nickname === nickname || undefined,
+      ),
+    );
+    if (state !== 'success') return false;
     showTextToast('更改成功');
     this.changePet(petId, { nickname });
     return true;
   }
 
-  /** What was never answered may have happened all the same. */
-  private async lookAgain(): Promise<void> {
-    await Promise.all([this.refreshQuietly(), this.loadFoods()]);
+  /**
+   * Waits for what the person does with a pet. What was never answered may have happened all the same:
+   * `findOutcome` looks for it in what the page has read anew.
+   */
+  private async settle<Outcome>(
+    petId: string,
+    action: Promise<Outcome>,
+    findOutcome: () => Outcome | undefined,
+  ): Promise<ViewState<Outcome>> {
+    try {
+      return newSuccessViewState(await action);
+    } catch (error) {
+      const look = Promise.all([this.refreshQuietly(), this.loadFoods()]);
+      if (!isRefusal(error)) await look;
+      const outcome = isRefusal(error) ? undefined : findOutcome();
+      return outcome === undefined ? failedViewStateFromError(error) : newSuccessViewState(outcome);
+    } finally {
+      tellChange('pet', petId);
+    }
+  }
+
+  private findPet(wantedId: string): MyPetView | undefined {
+    return this.pets.find(({ petId }) => petId === wantedId);
   }
 
   private changePet(petId: string, changes: Partial<MyPetView>): void {

@@ -11,7 +11,6 @@ vi.mock('#/data/clients', () => ({
     async callUpdateEquippedPet({ petId }: { petId: string }) {
       backend.calls.push(`carry ${petId}`);
       if (backend.open.length > 0) throw new ApiCallError(412, {}, 'WORKOUT_OPEN', '运动中');
-      return { petEquipped: { id: petId } };
     },
   }),
   togetherClient: () => ({
@@ -29,14 +28,14 @@ beforeEach(() => {
 });
 
 it('ends all open workouts and then takes the pet along', async () => {
-  expect(await carryPet('fox')).toMatchObject({ petEquipped: { id: 'fox' } });
+  expect(await carryPet('fox')).toBe(true);
   expect(backend.calls).toEqual(['carry fox', 'cancel first', 'cancel second', 'carry fox']);
   expect(showConfirmDialog).toHaveBeenCalledTimes(1);
 });
 
 it('leaves everything as it is for who would rather go on', async () => {
   vi.mocked(showConfirmDialog).mockResolvedValue('left');
-  expect(await carryPet('fox')).toBeUndefined();
+  expect(await carryPet('fox')).toBe(false);
   expect(backend.calls).toEqual(['carry fox']);
 });
 

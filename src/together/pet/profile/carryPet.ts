@@ -1,7 +1,6 @@
 import { petClient, togetherClient } from '#/data/clients';
 import { ApiCallError, AppException } from '#/data/errors';
 import { maxOnceOnlyMs } from '#/data/postRpc';
-import type { UpdateEquippedPetResponse } from '#/proto/gen/pet_pb';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
@@ -14,18 +13,20 @@ const question =
   '你的上次运动由于某种原因还没有结束，需要结束该次运动才能更换携带的幻兽。是否结束该次运动？';
 
 /**
- * Takes the pet along on workouts; an empty id leaves all at home. Nothing has changed without an
- * answer: the person would rather go on with a workout.
+ * Takes the pet along on workouts; an empty id leaves all at home. False when the person would rather go
+ * on with a workout.
  */
-export async function carryPet(petId: string): Promise<UpdateEquippedPetResponse | undefined> {
+export async function carryPet(petId: string): Promise<boolean> {
   try {
-    return await petClient().callUpdateEquippedPet({ petId }, callOptions);
+    await petClient().callUpdateEquippedPet({ petId }, callOptions);
+    return true;
   } catch (error) {
     if (!(error instanceof ApiCallError) || error.httpStatus !== workoutUnfinished) throw error;
   }
-  if ((await showConfirmDialog('更换幻兽', { message: question })) === 'left') return undefined;
+  if ((await showConfirmDialog('更换幻兽', { message: question })) === 'left') return false;
   await cancelUnfinishedWorkouts();
-  return petClient().callUpdateEquippedPet({ petId }, callOptions);
+  await petClient().callUpdateEquippedPet({ petId }, callOptions);
+  return true;
 }
 
 async function cancelUnfinishedWorkouts(): Promise<void> {

@@ -38,10 +38,15 @@ export function findChosenFood(favorites: readonly Food[], choice: FoodChoice): 
   return favorites.find(({ itemTypeId }) => itemTypeId === choice) ?? favorites[0];
 }
 
-export const takeOne = (foods: readonly Food[], itemTypeId: string): Food[] =>
+/** The backpack after one of the `eaten` food. */
+export const takeOne = (eaten: Food, foods: readonly Food[] = []): Food[] =>
   foods.map((food) =>
-    food.itemTypeId === itemTypeId ? { ...food, number: food.number - 1 } : food,
+    food.itemTypeId === eaten.itemTypeId ? { ...food, number: eaten.number - 1 } : food,
   );
+
+/** There is less of the food in the backpack than before. */
+export const isEaten = ({ itemTypeId, number }: Food, foods: readonly Food[] = []): boolean =>
+  !foods.some((food) => food.itemTypeId === itemTypeId && food.number >= number);
 
 type FeedingStep =
   | { kind: 'feed'; food: Food }
