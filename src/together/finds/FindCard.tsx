@@ -3,9 +3,8 @@ import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { metresTo } from './chooseActionItem';
-import { describeFind } from './describeFind';
 import styles from './findCard.module.css';
-import { type Find, isTaken } from './mapItems';
+import { describeFind, type Find } from './mapItems';
 import type { MapPage, WalkToFind } from './shared/TogetherMapItems';
 
 /** Stands for the marker of what the person has before them. */
@@ -34,7 +33,7 @@ export function WalkCard({ walk: { target }, play, onGiveUp }: WalkCardProps) {
     <div className={styles.card}>
       <FindPicture find={target} />
       <span className={styles.text}>
-        <strong>{target.kind === 'pet' ? '去找幻兽' : '去找宝箱'}</strong>
+        <strong>去找{describeFind(target).name}</strong>
         离你 {describeNearness(metresTo(target, position))}
       </span>
       <IconLabelButton
@@ -48,11 +47,11 @@ export function WalkCard({ walk: { target }, play, onGiveUp }: WalkCardProps) {
 }
 
 function FindPicture({ find }: { find: Find }) {
-  const isPet = find.kind === 'pet';
-  const picture = isPet ? find.mapPictures[0] : find.picture;
+  const { picture, isSecret } = describeFind(find);
   return (
-    <span className={styles.picture} data-secret={(isPet && !isTaken(find)) || undefined}>
-      {picture && <img src={picture} alt="" />}
+    <span className={styles.picture} data-secret={isSecret || undefined}>
+      {/* Another one must not stand there until its picture has come. */}
+      {picture && <img key={picture} src={picture} alt="" />}
     </span>
   );
 }

@@ -9,9 +9,8 @@ import {
   type MapItemRegroupReason,
   type PlacedItem,
   reclusterMapItems,
-  sizeOf,
 } from './grouping';
-import type { TogetherMapItem } from './mapItems';
+import { describeItem, type TogetherMapItem } from './mapItems';
 
 /** While the map moves, markers come, go and merge so often at most. */
 const regroupPauseMs = 300;
@@ -85,7 +84,7 @@ export class MapItemGroups extends BaseViewModel {
     if (offsets.length < items.length) return;
     const placed = items.map((item, index): PlacedItem => {
       const { id, kind } = item;
-      return { id, kind, ...sizeOf(item), offset: offsets[index] as ScreenPoint };
+      return { id, kind, ...describeItem(item).size, offset: offsets[index] as ScreenPoint };
     });
     this.seenCamera = map.cameraPosition;
     if (reason) {

@@ -1,7 +1,7 @@
 import { create } from '@bufbuild/protobuf';
 import { expect, it } from 'vitest';
 import { GeoPoint } from '#/platform/location/geoPoint';
-import { PetRefreshPointSchema } from '#/proto/gen/pet_pb';
+import { PetRefreshPoint_RevealedSchema } from '#/proto/gen/pet_pb';
 import { chooseActionItem } from './chooseActionItem';
 import type { ChestMapItem, Find, PetMapItem } from './mapItems';
 
@@ -14,9 +14,7 @@ const pet = (metres: number, isFound = false): PetMapItem => ({
   position: placeNorth(metres),
   mapPictures: [],
   idlePictures: [],
-  refreshPoint: create(PetRefreshPointSchema, {
-    choice: { case: isFound ? 'revealed' : 'unrevealed', value: {} },
-  }),
+  found: isFound ? create(PetRefreshPoint_RevealedSchema) : undefined,
 });
 const chest = (metres: number, more: Partial<ChestMapItem> = {}): ChestMapItem => ({
   kind: 'chest',

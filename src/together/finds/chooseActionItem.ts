@@ -1,6 +1,6 @@
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
-import { type Find, isTaken, type TogetherMapItem } from './mapItems';
+import { describeFind, type Find, type TogetherMapItem } from './mapItems';
 
 /** Whoever is nearer can meet a pet or look into a chest. */
 const reachMetres = 50;
@@ -28,9 +28,7 @@ export function chooseActionItem(
   if (!position) return undefined;
   const near = finds.filter((find) => isNear(find, position));
   const waiting = near
-    .filter((find) => (!isTaken(find) || hasLoot(find)) && !letGoIds.has(find.id))
+    .filter((find) => (!describeFind(find).isTaken || find.loot) && !letGoIds.has(find.id))
     .sort((one, other) => metresTo(one, position) - metresTo(other, position));
   return near.find(({ id }) => id === currentId) ?? waiting[0];
 }
-
-const hasLoot = (find: Find) => find.kind === 'chest' && find.loot !== undefined;

@@ -23,15 +23,6 @@ export type MapItemRegroupReason = 'zoomIn' | 'zoomOut' | 'refresh';
 /** From there on every item stands alone. */
 const nearestZoom = 19;
 
-const chestSize = { width: 30, height: 58 };
-const postSize = { width: 140, height: 66 };
-
-export function sizeOf(item: TogetherMapItem): Pick<PlacedItem, 'width' | 'height'> {
-  if (item.kind === 'chest') return chestSize;
-  if (item.kind === 'post') return postSize;
-  return { width: item.mapPictures.length === 2 ? 60 : 40, height: 68 };
-}
-
 export function mapItemsOverlap(one: PlacedItem, other: PlacedItem): boolean {
   if (one.kind !== other.kind) return false;
   const [a, b] = [findBox(one), findBox(other)];

@@ -7,30 +7,34 @@ import type {
   Config,
   EventOpenChest,
   PetRefreshPoint,
-  PetSpecies,
+  PetRefreshPoint_Revealed,
 } from '#/proto/gen/pet_pb';
+import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 
 interface MapItem {
   id: string;
   position: GeoPoint;
 }
 
-export interface PetMapItem extends MapItem {
+interface FindItem extends MapItem {
+  /** What the person got out of it. */
+  loot?: string | undefined;
+}
+
+export interface PetMapItem extends FindItem {
   kind: 'pet';
   /** Of those who may hide there, the rarest two; one picture of a pet that has been found. */
   mapPictures: string[];
   /** For somebody who is near. */
   idlePictures: string[];
-  refreshPoint: PetRefreshPoint;
+  found: PetRefreshPoint_Revealed | undefined;
 }
 
-export interface ChestMapItem extends MapItem {
+export interface ChestMapItem extends FindItem {
   kind: 'chest';
   picture: string;
   /** What may be in it. */
   possibility: string;
-  /** What the person got out of it. */
-  loot?: string | undefined;
   /** When it is full again; none for a full one. */
   emptyUntil?: Date | undefined;
 }
@@ -46,30 +50,70 @@ export interface PostMapItem extends MapItem {
 export type Find = PetMapItem | ChestMapItem;
 export type TogetherMapItem = Find | PostMapItem;
 
-const isPetRefreshPointRevealed = ({ choice }: PetRefreshPoint): boolean =>
-  choice.case === 'revealed';
-
-/** None before the pet has shown itself. */
-export const findRevealedSpecies = ({ refreshPoint }: PetMapItem): PetSpecies | undefined =>
-  refreshPoint.choice.case === 'revealed' ? refreshPoint.choice.value.petSpecies : undefined;
-
-/** There is nothing left for the person. */
-export const isTaken = (find: Find): boolean =>
-  find.kind === 'pet'
-    ? isPetRefreshPointRevealed(find.refreshPoint)
-    : find.emptyUntil !== undefined;
-
-/** A pet that was found leaves its place after a while. */
-export function isGone(find: Find, now: number): boolean {
-  const { choice } = find.kind === 'pet' ? find.refreshPoint : {};
-  const end = choice?.case === 'revealed' && choice.value.disappearTime;
-  return end ? timestampMs(end) <= now : false;
+interface FindFacts {
+  name: string;
+  /** Of its marker. Those of higher layers cover the others. */
+  size: { width: number; height: number };
+  layer: number;
+  picture: string | undefined;
+  /** Its card tells no more than its marker. */
+  isSecret: boolean;
+  /** There is nothing left for the person. */
+  isTaken: boolean;
+  /** In milliseconds. */
+  leavesAt: number;
+  /** What a person hears who stands before it. */
+  title: string;
+  text: string;
 }
+
+/** All that sets one kind of find apart from the others. */
+export function describeFind(find: Find): FindFacts {
+  if (find.kind === 'chest') {
+    return {
+      name: '宝箱',
+      size: { width: 30, height: 58 },
+      layer: 0,
+      picture: find.picture,
+      isSecret: false,
+      isTaken: find.emptyUntil !== undefined,
+      leavesAt: Infinity,
+      ...tellOfChest(find),
+    };
+  }
+  const { mapPictures, found } = find;
+  const name = found?.petSpecies?.name ?? '';
+  return {
+    name: name || '躲起来的幻兽',
+    size: { width: mapPictures.length === 2 ? 60 : 40, height: 68 },
+    layer: 1,
+    picture: mapPictures[0],
+    isSecret: !found,
+    isTaken: found !== undefined,
+    leavesAt: found?.disappearTime ? timestampMs(found.disappearTime) : Infinity,
+    title: found ? `遇见${name}啦！` : '草丛里有动静',
+    text: found ? '点一下，看看它' : '点一下，看看是哪只幻兽',
+  };
+}
+
+function tellOfChest({ loot, emptyUntil, possibility }: ChestMapItem) {
+  if (loot) return { title: '宝箱打开了', text: `${loot}，已经放进背包` };
+  if (!emptyUntil)
+    return { title: '身边有个宝箱', text: possibility && `里面可能有${possibility}` };
+  const time = formatDateWithPattern(emptyUntil, DateDisplayFormat.hourOnly);
+  return { title: '这个宝箱空了', text: `${time} 以后再来看看` };
+}
+
+export const describeItem = (item: TogetherMapItem): Pick<FindFacts, 'name' | 'size' | 'layer'> =>
+  item.kind === 'post'
+    ? { name: item.campaignTitle, size: { width: 140, height: 66 }, layer: 2 }
+    : describeFind(item);
 
 /** Nothing for a point without a place. */
 export function newPetRefreshPointMapItem(refreshPoint: PetRefreshPoint): PetMapItem | undefined {
   const { id, locationGcj02, choice } = refreshPoint;
   if (!locationGcj02) return undefined;
+  const found = choice.case === 'revealed' ? choice.value : undefined;
   const candidates =
     choice.case === 'revealed'
       ? [choice.value.petSpecies]
@@ -84,7 +128,7 @@ export function newPetRefreshPointMapItem(refreshPoint: PetRefreshPoint): PetMap
     position: coordinateFromLatLngMessage(locationGcj02),
     mapPictures: assets.map(({ pictureOnMap }) => pictureOnMap),
     idlePictures: assets.map(({ pictureInIdle }) => pictureInIdle),
-    refreshPoint,
+    found,
   };
 }
 

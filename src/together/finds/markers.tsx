@@ -2,15 +2,7 @@ import { participantsSummaries } from '#/post/shared/campaignFacts';
 import { AppImage } from '#/widgets/image/AppImage';
 import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
-import { sizeOf } from './grouping';
-import {
-  type ChestMapItem,
-  findRevealedSpecies,
-  isTaken,
-  type PetMapItem,
-  type PostMapItem,
-  type TogetherMapItem,
-} from './mapItems';
+import { describeItem, type PetMapItem, type PostMapItem, type TogetherMapItem } from './mapItems';
 import styles from './markers.module.css';
 
 interface MapItemMarkerViewProps {
@@ -32,21 +24,19 @@ export function MapItemMarkerView({
   isNear,
   onTap,
 }: MapItemMarkerViewProps) {
-  const { width, height } = sizeOf(item);
+  const { name, size } = describeItem(item);
   const isGroup = groupSize > 1;
   return (
     <button
       type="button"
       className={styles.marker}
-      style={isBare ? undefined : { width, height }}
+      style={isBare ? undefined : size}
       data-bare={isBare || undefined}
       data-near={isNear || undefined}
-      aria-label={isGroup ? `${nameItem(item)}等 ${groupSize} 处` : nameItem(item)}
+      aria-label={isGroup ? `${name}等 ${groupSize} 处` : name}
       onClick={onTap}
     >
-      {item.kind === 'pet' && <HiddenPet item={item} isNear={isNear} />}
-      {item.kind === 'chest' && <ClosedChest item={item} />}
-      {item.kind === 'post' && !isBare && <TogetherMapItemMarker item={item} />}
+      {!isBare && drawItem(item, isNear)}
       {isGroup ? (
         <span className={styles.count}>{groupSize}</span>
       ) : (
@@ -56,10 +46,10 @@ export function MapItemMarkerView({
   );
 }
 
-function nameItem(item: TogetherMapItem): string {
-  if (item.kind === 'post') return item.campaignTitle;
-  if (item.kind === 'chest') return '宝箱';
-  return findRevealedSpecies(item)?.name ?? '躲起来的幻兽';
+function drawItem(item: TogetherMapItem, isNear: boolean | undefined) {
+  if (item.kind === 'pet') return <HiddenPet item={item} isNear={isNear} />;
+  if (item.kind === 'chest') return <img className={styles.chest} src={item.picture} alt="" />;
+  return <TogetherMapItemMarker item={item} />;
 }
 
 /** Nobody knows yet which of them it is. */
@@ -70,13 +60,9 @@ function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undef
       {pictures.toReversed().map((url) => (
         <img key={url} className={styles.pet} src={url} alt="" />
       ))}
-      {!isTaken(item) && <span className={styles.question}>?</span>}
+      {!item.found && <span className={styles.question}>?</span>}
     </>
   );
-}
-
-function ClosedChest({ item }: { item: ChestMapItem }) {
-  return <img className={styles.chest} src={item.picture} alt="" />;
 }
 
 const longestTitle = 7;

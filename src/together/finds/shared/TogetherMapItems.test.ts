@@ -1,18 +1,24 @@
-import { create } from '@bufbuild/protobuf';
+import { create, type MessageInitShape } from '@bufbuild/protobuf';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ApiCallError } from '#/data/errors';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
 import { createEmptyTrackPoint } from '#/platform/location/trackPoint';
 import { MapViewController } from '#/platform/map/MapViewController';
 import {
   type EventNearbyAttachablePoints_Point,
-  EventNearbyAttachablePoints_PointSchema,
   type EventOpenChest,
   EventOpenChestSchema,
+  EventNearbyAttachablePoints_PointSchema as PointSchema,
 } from '#/proto/gen/pet_pb';
 import { ValueNotifier } from '#/services/notifier';
 import { type RouteOnMap, usedRoute } from '#/together/route/shared/routeChoice';
+import { describeFind } from '../mapItems';
 import { type MapPage, TogetherMapItems } from './TogetherMapItems';
 
+const backend = vi.hoisted(() => ({ revealPet: vi.fn() }));
+vi.mock('#/data/clients', () => ({
+  petClient: () => ({ callRevealPetRefreshPoint: backend.revealPet }),
+}));
 vi.mock('#/platform/map/findWalkingWay', () => ({
   findWalkingWay: async () => ({ points: [placeNorth(100)], metres: 300 }),
 }));
@@ -40,12 +46,12 @@ function openMap() {
     live: { isSharing, attachablePoints, openedChests },
   } as unknown as MapPage);
   items.onStart();
-  const report = (kind: 'petRefreshPoint' | 'chest', metres: number) =>
-    attachablePoints.emit(
-      create(EventNearbyAttachablePoints_PointSchema, {
-        choice: { case: kind, value: { id: kind + metres, locationGcj02: placeNorth(metres) } },
-      }),
-    );
+  const report = (kind: 'petRefreshPoint' | 'chest', metres: number, revealed?: object) => {
+    const choice = revealed && { case: 'revealed', value: revealed };
+    const value = { id: kind + metres, locationGcj02: placeNorth(metres), choice };
+    const point = { choice: { case: kind, value } } as MessageInitShape<typeof PointSchema>;
+    attachablePoints.emit(create(PointSchema, point));
+  };
   const walkTo = (metres: number) =>
     position.setValue({ ...position.getValue(), ...placeNorth(metres) });
   return { items, map, camera, status, isSharing, openedChests, report, walkTo };
@@ -88,6 +94,21 @@ it('offers a pet only while the map has no markers', () => {
   map.taps.emit(map.cameraPosition.target);
   status.setValue('ongoing');
   expect([items.hasMarkers, offered(items)]).toEqual([false, 'petRefreshPoint10']);
+});
+
+it.each([
+  ['shows who has shown itself without an answer', 0, '遇见茶团团啦！'],
+  ['keeps a pet that is too far', 409, '草丛里有动静'],
+  ['takes a pet that has left off the map', 404, undefined],
+])('%s', async (_, httpStatus, title) => {
+  const { items, report } = openMap();
+  report('petRefreshPoint', 10);
+  backend.revealPet.mockImplementation(async () => {
+    if (!httpStatus) report('petRefreshPoint', 10, { petSpecies: { name: '茶团团' } });
+    throw new ApiCallError(httpStatus, {}, '', '');
+  });
+  if (items.offer) await items.handleMapItemTap(items.offer);
+  expect(items.offer && describeFind(items.offer).title).toBe(title);
 });
 
 it('forgets pets and chests, and the way to them, with the end of the workout', async () => {

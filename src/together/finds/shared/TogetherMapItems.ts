@@ -1,4 +1,5 @@
 import { petClient } from '#/data/clients';
+import { ApiCallError } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
@@ -22,11 +23,9 @@ import { showFoundPet } from '../foundPetDialog';
 import { MapItemGroups } from '../MapItemGroups';
 import {
   type ChestMapItem,
+  describeFind,
   describeLoot,
   type Find,
-  findRevealedSpecies,
-  isGone,
-  isTaken,
   newChestMapItem,
   newPetRefreshPointMapItem,
   type PetMapItem,
@@ -106,9 +105,10 @@ export class TogetherMapItems extends BaseViewModel {
     return this.page.play.status.getValue() !== 'ongoing';
   }
 
-  /** What a card tells of: a pet has its marker, unless there are none. */
+  /** What a card tells of. A marker says as much of a secret. */
   get offer(): Find | undefined {
-    return this.hasMarkers && this.actionItem?.kind === 'pet' ? undefined : this.actionItem;
+    const find = this.actionItem;
+    return find && !(this.hasMarkers && describeFind(find).isSecret) ? find : undefined;
   }
 
   readonly handleMapItemTap = async (item: TogetherMapItem, groupSize = 1): Promise<void> => {
@@ -148,21 +148,23 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private async revealNearbyPetPoint(item: PetMapItem, position: Coordinates): Promise<void> {
-    let found = item;
-    if (!isTaken(item)) {
+    let pet = item;
+    if (!pet.found) {
       const request = { petRefreshPointId: item.id, locationWgs84: toWgs84Message(position) };
-      const { data } = await awaitViewStateWithToast(
-        wrapAsViewState(petClient().callRevealPetRefreshPoint(request)),
-      );
+      const revealing = petClient().callRevealPetRefreshPoint(request);
+      revealing.catch((error) => {
+        const hasLeft = error instanceof ApiCallError && error.httpStatus === 404;
+        if (hasLeft) this.removeFinds([item]);
+      });
+      const { data } = await awaitViewStateWithToast(wrapAsViewState(revealing));
       tellChange('pet', item.id);
       const revealed = data?.petRefreshPoint && newPetRefreshPointMapItem(data.petRefreshPoint);
       if (!revealed || this.isDisposed) return;
-      found = revealed;
-      this.putFind(found);
+      pet = revealed;
+      this.putFind(pet);
     }
-    this.dismiss(found.id);
-    const species = findRevealedSpecies(found);
-    if (species) void showFoundPet(species);
+    this.dismiss(pet.id);
+    if (pet.found?.petSpecies) void showFoundPet(pet.found.petSpecies);
   }
 
   /** It opens by itself: the person sees what is in it, and at the second tap has seen it. */
@@ -238,12 +240,12 @@ export class TogetherMapItems extends BaseViewModel {
     if (!find) return;
     const { id } = find;
     const known = this.finds.get(id);
-    if (known && isTaken(known) && !isTaken(find)) {
+    if (known && describeFind(known).isTaken && !describeFind(find).isTaken) {
       // There is something new.
       this.letGoIds.delete(id);
       this.loot.delete(id);
     }
-    this.finds.set(id, find.kind === 'chest' ? { ...find, loot: this.loot.get(id) } : find);
+    this.finds.set(id, { ...find, loot: this.loot.get(id) });
     this.showItems();
   }
 
@@ -271,9 +273,8 @@ export class TogetherMapItems extends BaseViewModel {
     if (!this.hasAskedForPosts) this.followRoute();
     const now = Date.now();
     this.giveWay();
-    const gone = [...this.finds.values()].filter((find) => isGone(find, now));
-    for (const { id } of gone) this.finds.delete(id);
-    if (gone.length > 0) this.showItems();
+    const gone = [...this.finds.values()].filter((find) => describeFind(find).leavesAt <= now);
+    if (gone.length > 0) this.removeFinds(gone);
     else this.updateReach();
   }
 
@@ -283,6 +284,11 @@ export class TogetherMapItems extends BaseViewModel {
     const tracks = this.page.routes.routesAround.map(({ route }) => route.track);
     const position = this.findPosition();
     this.groups.giveWay(tracks, position ? [position] : []);
+  }
+
+  private removeFinds(finds: readonly Find[]): void {
+    for (const { id } of finds) this.finds.delete(id);
+    this.showItems();
   }
 
   private followRoute(): void {

@@ -3,6 +3,7 @@ import type { LineLook } from '#/platform/map/mapEngine';
 import { MapMarker, MapTrack } from '#/widgets/map/AppMapView';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import type { MapItemCluster } from '../MapItemGroups';
+import { describeItem } from '../mapItems';
 import { MapItemMarkerView } from '../markers';
 import styles from './mapItemsLayer.module.css';
 import type { TogetherMapItems } from './TogetherMapItems';
@@ -20,24 +21,20 @@ export function TogetherMapItemsLayer({ items }: { items: TogetherMapItems }) {
   );
 }
 
-/** Those that lie on top come last. */
-const layers = ['chest', 'pet', 'post'] as const;
-
 function Markers({ items }: { items: TogetherMapItems }) {
   const { clusters } = useViewModel(items.groups);
-  return layers.flatMap((kind) =>
-    clusters
-      .filter(({ item }) => item.kind === kind)
-      .map((cluster) => (
-        <Marker
-          key={cluster.item.id}
-          {...cluster}
-          isNear={items.nearIds.has(cluster.item.id)}
-          isFocused={items.focusedId === cluster.item.id}
-          onTap={items.handleMapItemTap}
-        />
-      )),
-  );
+  const layerOf = ({ item }: MapItemCluster) => describeItem(item).layer;
+  return clusters
+    .toSorted((one, other) => layerOf(one) - layerOf(other))
+    .map((cluster) => (
+      <Marker
+        key={cluster.item.id}
+        {...cluster}
+        isNear={items.nearIds.has(cluster.item.id)}
+        isFocused={items.focusedId === cluster.item.id}
+        onTap={items.handleMapItemTap}
+      />
+    ));
 }
 
 interface MarkerProps extends MapItemCluster {
