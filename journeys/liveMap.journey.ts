@@ -48,6 +48,7 @@ test('strangers see a person in a workout, until the person stops sharing the po
   test.slow();
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const sharing = page.getByRole('switch', { name: '共享位置' });
+  const notice = page.getByText('附近的人能在地图上看到你');
   const listSeen = await meetStranger(sandbox.url);
   const expectSeen = (names: string[]) => expect.poll(listSeen, { timeout: 15_000 }).toEqual(names);
   await logIn(page, member);
@@ -55,11 +56,13 @@ test('strangers see a person in a workout, until the person stops sharing the po
   await showTab(page, '路线');
   await useFirstRoute(page);
   await button('GO!').click();
+  await expect(notice).toBeVisible();
   await expectSeen(['林小满']);
 
   await expect(sharing).toBeChecked();
   await sharing.click();
   await expect(page.getByText('别人看不到你了')).toBeVisible();
+  await expect(notice).toBeHidden();
   await expectSeen([]);
 
   await page.reload();
@@ -69,6 +72,7 @@ test('strangers see a person in a workout, until the person stops sharing the po
   expect(listSeen()).toEqual([]);
   await sharing.click();
   await expectSeen(['林小满']);
+  await expect(notice).toBeHidden();
 });
 
 test('of several browser tabs, the last used one has the live link', async ({ page, context }) => {

@@ -62,7 +62,7 @@ function Notices() {
   });
   return (
     <>
-      <WorkoutNotices play={play} />
+      <WorkoutNotices play={play} isSharing={false} />
       <PillButton size="small" tone="plain" onClick={() => play.isStoreFailing.setValue(true)}>
         存不进手机
       </PillButton>

@@ -1,12 +1,19 @@
 import { X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import { describeGap } from './workoutFigures';
 import styles from './workoutNotices.module.css';
 
-/** What the person must know of their record: it lacks a part, or isn't safe yet. */
-export function WorkoutNotices({ play }: { play: TogetherPlayViewModel }) {
+interface WorkoutNoticesProps {
+  play: TogetherPlayViewModel;
+  isSharing: boolean;
+}
+
+/** What the person must know: their record lacks a part or isn't safe yet, or others see them. */
+export function WorkoutNotices({ play, isSharing }: WorkoutNoticesProps) {
   const gap = useValue(play.gap);
   const isStoreFailing = useValue(play.isStoreFailing);
   return (
@@ -14,17 +21,37 @@ export function WorkoutNotices({ play }: { play: TogetherPlayViewModel }) {
       {isStoreFailing && (
         <p>手机暂时存不下运动记录，正在重试。请别关闭页面，并清理一些手机空间。</p>
       )}
-      {gap && (
-        <p>
-          {describeGap(gap)}
-          <IconLabelButton
-            className={styles.close}
-            icon={<X size={20} aria-hidden />}
-            name="知道了"
-            onClick={() => play.gap.setValue(undefined)}
-          />
-        </p>
-      )}
+      {gap && <Notice text={describeGap(gap)} onClose={() => play.gap.setValue(undefined)} />}
+      {isSharing && <SharingNotice />}
     </div>
   );
 }
+
+const toldKey = 'sharing_told';
+
+/** Sharing is on from the start: the first workout says so, and no other. */
+function SharingNotice() {
+  const [isShown, setShown] = useState(false);
+  useEffect(() => {
+    const { box } = userKeyValueCache;
+    void box.readKeyValueBool(toldKey).then((isTold) => {
+      setShown(!isTold);
+      return box.putKeyValue(toldKey, true);
+    });
+  }, []);
+  if (!isShown) return null;
+  const text = '附近的人能在地图上看到你，想悄悄地走，关掉右边的“共享位置”就好。';
+  return <Notice text={text} onClose={() => setShown(false)} />;
+}
+
+const Notice = ({ text, onClose }: { text: string; onClose: () => void }) => (
+  <p>
+    {text}
+    <IconLabelButton
+      className={styles.close}
+      icon={<X size={20} aria-hidden />}
+      name="知道了"
+      onClick={onClose}
+    />
+  </p>
+);

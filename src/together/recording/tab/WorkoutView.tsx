@@ -15,6 +15,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
   const team = useValue(currentTeam);
   const status = useValue(play.status);
+  const isSharing = useValue(model.live.isSharing);
   if (status === 'readying') {
     return <Countdown onEnd={() => play.beginWorkoutAfterCountdown()} />;
   }
@@ -27,7 +28,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
           {team ? <TeamInviteButton team={team} /> : <GpsSignalIndicator />}
         </div>
         <Dashboard play={play} />
-        <WorkoutNotices play={play} />
+        <WorkoutNotices play={play} isSharing={isSharing} />
         <div className={styles.find}>
           <FindNotice items={model.items} />
         </div>
