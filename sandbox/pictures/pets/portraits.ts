@@ -62,14 +62,14 @@ const sparkle = (x: number, y: number, size: number) =>
 
 export const posterFrame = { width: 375, height: 500 };
 
-/** At home with a friend on a visit. */
+/** At home with a friend on a visit. The other pets of the person lie over the upper third. */
 export const visit = (species: Species, friend: Species, home: string) =>
   [
     holdPose('happy'),
     drawPlace(home),
     `<ellipse cx="78" cy="398" rx="34" ry="5" fill="#1B2A3A" opacity=".18"/>`,
     place(24, 258, 0.56, drawFigure(friend, 'happy')),
-    `<ellipse cx="212" cy="424" rx="78" ry="9" fill="#1B2A3A" opacity=".18"/>`,
-    place(80, 84, 1.36, drawFigure(species, 'happy')),
+    `<ellipse cx="216" cy="435" rx="66" ry="8" fill="#1B2A3A" opacity=".18"/>`,
+    place(110, 158, 1.11, drawFigure(species, 'happy')),
     sparkle(60, 214, 1.2) + sparkle(334, 250, 1) + sparkle(96, 180, 0.7) + sparkle(318, 206, 0.6),
   ].join('');

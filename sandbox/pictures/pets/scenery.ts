@@ -25,11 +25,14 @@ export const tuft = dye((color) =>
 );
 
 export const pebble = dye((color) =>
-  shape('M-20 8Q-24-10-6-13 12-16 20-2 24 8 18 8z', [mixColors(color, '#FFFFFF', 0.3), color]),
+  shape('M-20 8Q-24-10-6-13 12-16 20-2 24 8 18 8Q0 13-20 8z', [
+    mixColors(color, '#FFFFFF', 0.3),
+    color,
+  ]),
 );
 
 export const bush = dye((color) =>
-  shape('M-40 14C-50-10-30-26-12-22 0-34 26-30 30-16 48-14 48 6 42 14z', [
+  shape('M-40 14C-50-10-30-26-12-22 0-34 26-30 30-16 48-14 48 6 42 14Q0 26-40 14z', [
     mixColors(color, '#BDF58A', 0.35),
     color,
   ]),
