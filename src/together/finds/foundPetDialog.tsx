@@ -26,16 +26,18 @@ function FoundPetDialog({ species }: { species: PetSpecies }) {
           <source media="(prefers-reduced-motion: reduce)" srcSet={assets?.portraitHappy} />
           <img src={assets?.happyAnimatedPortrait} width={190} height={260} alt="" />
         </picture>
-        <h2>
-          遇见{name}啦！
-          <RarityLabel rarity={rarity} />
-        </h2>
-        <p>{story}</p>
-        <p className={styles.outcome}>它喜欢你，已经跟你回家了</p>
-        <PillButton onClick={() => close(true)}>去看看它</PillButton>
-        <PillButton tone="clear" size="medium" onClick={() => close()}>
-          继续赶路
-        </PillButton>
+        <div className={styles.news}>
+          <h2>
+            遇见{name}啦！
+            <RarityLabel rarity={rarity} />
+          </h2>
+          <p>{story}</p>
+          <p className={styles.outcome}>它喜欢你，已经跟你回家了</p>
+          <PillButton onClick={() => close(true)}>去看看它</PillButton>
+          <PillButton tone="plain" size="medium" onClick={() => close()}>
+            继续赶路
+          </PillButton>
+        </div>
       </div>
     </div>
   );
