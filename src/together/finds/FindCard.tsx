@@ -33,8 +33,8 @@ export function WalkCard({ walk: { target }, play, onGiveUp }: WalkCardProps) {
     <div className={styles.card}>
       <FindPicture find={target} />
       <span className={styles.text}>
-        <strong>去找{describeFind(target).name}</strong>
-        离你 {describeNearness(metresTo(target, position))}
+        <strong>去找它</strong>
+        离你{describeNearness(metresTo(target, position))}
       </span>
       <IconLabelButton
         className={styles.close}

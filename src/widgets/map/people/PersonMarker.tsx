@@ -19,13 +19,15 @@ export const PersonMarker = memo(function PersonMarker({
 }: PersonMarkerProps) {
   return (
     <div className={styles.person} data-mate={isMate || undefined}>
-      {nearness && <span className={styles.nearness}>{nearness}</span>}
       <span className={styles.face}>
         <Avatar url={avatarUrl} size={32} />
         {othersCount > 0 && <Others count={othersCount} />}
         {speed && <span className={styles.speed}>{speed}</span>}
       </span>
-      <span className={styles.nickname}>{name}</span>
+      <span className={styles.label}>
+        <span className={styles.nickname}>{name}</span>
+        {nearness && <span className={styles.nearness}>{nearness}</span>}
+      </span>
     </div>
   );
 });

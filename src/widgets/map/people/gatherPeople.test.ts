@@ -12,11 +12,11 @@ const name = (groups: { id: string }[][]) =>
 
 test.each([
   ['nobody', 16, [], []],
-  ['people side by side', 16, [0, 100, 200], ['a', 'b', 'c']],
+  ['people side by side', 16, [0, 130, 260], ['a', 'b', 'c']],
   ['two who would cover each other', 16, [0, 40, 200], ['ab', 'c']],
-  ['a row that has no end: only the first one counts', 16, [0, 60, 120, 180], ['ab', 'cd']],
-  ['the same row from near', 18, [0, 60, 120, 180], ['a', 'b', 'c', 'd']],
-  ['the same row from far', 14, [0, 60, 120, 180], ['abcd']],
+  ['a row that has no end: only the first one counts', 16, [0, 70, 140, 210], ['ab', 'cd']],
+  ['the same row from near', 18, [0, 70, 140, 210], ['a', 'b', 'c', 'd']],
+  ['the same row from far', 14, [0, 70, 140, 210], ['abcd']],
 ])('%s', (_, zoom, metres, groups) => {
   expect(name(gatherPeople(standAt(...metres), zoom))).toEqual(groups);
 });
@@ -24,8 +24,8 @@ test.each([
 test('who stands together parts only when there is room enough', () => {
   const together = gatherPeople(standAt(0, 70), 16);
   expect(name(together)).toEqual(['ab']);
-  expect(name(gatherPeople(standAt(0, 110), 16, together))).toEqual(['ab']);
-  const apart = gatherPeople(standAt(0, 130), 16, together);
+  expect(name(gatherPeople(standAt(0, 130), 16, together))).toEqual(['ab']);
+  const apart = gatherPeople(standAt(0, 160), 16, together);
   expect(name(apart)).toEqual(['a', 'b']);
-  expect(name(gatherPeople(standAt(0, 110), 16, apart))).toEqual(['a', 'b']);
+  expect(name(gatherPeople(standAt(0, 130), 16, apart))).toEqual(['a', 'b']);
 });
