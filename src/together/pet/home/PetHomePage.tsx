@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { usePageVisibility } from '#/navigation/pageHooks';
+import { followChanges } from '#/services/changes';
 import { ShopEntry } from '#/together/shop/shared/ShopEntry';
 import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { NavBackButton } from '#/widgets/controls/NavBackButton';
@@ -21,10 +22,12 @@ export default function PetHomePage() {
   const model = usePageViewModel(() => new PetHomeViewModel());
   const { selectedTab, lists, selectPetHomeTab, refreshTab } = model;
 
-  // Pets get hungry, and the pages above feed them and fill the backpack.
+  // Pets get hungry, and the pages above feed them and fill the backpack, at times after they were closed.
   const isVisible = usePageVisibility();
   useEffect(() => {
-    if (isVisible) refreshTab();
+    if (!isVisible) return;
+    refreshTab();
+    return followChanges(({ subject }) => subject === 'pet' && refreshTab());
   }, [isVisible, refreshTab]);
 
   return (

@@ -6,6 +6,7 @@ import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache
 import { describeRpcError } from '#/data/viewState';
 import { judgePayment, mayStillHappen, type SentPayment } from '#/payment/shared/sentPayment';
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
+import { tellChange } from '#/services/changes';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import { showTextToast } from '#/widgets/toast/toasts';
 import {
@@ -48,6 +49,8 @@ export async function exchangeGoods(goods: ShelvesGoods, count: number): Promise
       : sendExchange(goods, count, cache));
   } finally {
     isExchanging = false;
+    // What is bought lies in the backpack.
+    tellChange('pet', goods.id);
   }
 }
 
