@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { metresTo } from './chooseActionItem';
@@ -8,14 +9,15 @@ import { describeFind, type Find } from './mapItems';
 import type { MapPage, WalkToFind } from './shared/TogetherMapItems';
 
 /** Stands for the marker of what the person has before them. */
-export function FindCard({ find, onTap }: { find: Find; onTap: () => void }) {
+export function FindCard({ find, onTap }: { find: Find; onTap: () => unknown }) {
   const { title, text } = describeFind(find);
+  const [run, isBusy] = useBusyAction(onTap);
   return (
-    <button type="button" className={styles.card} onClick={onTap}>
+    <button type="button" className={styles.card} aria-busy={isBusy} onClick={run}>
       <FindPicture find={find} />
       <span className={styles.text}>
         <strong>{title}</strong>
-        {text}
+        {isBusy ? '悄悄靠近中…' : text}
       </span>
     </button>
   );

@@ -1,4 +1,5 @@
 import { participantsSummaries } from '#/post/shared/campaignFacts';
+import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { AppImage } from '#/widgets/image/AppImage';
 import { AvatarStack } from '#/widgets/people/AvatarStack';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
@@ -13,7 +14,7 @@ interface MapItemMarkerViewProps {
   isBare?: boolean;
   /** The person could touch it. */
   isNear?: boolean;
-  onTap: () => void;
+  onTap: () => unknown;
 }
 
 /** Stands on the place of what it shows. */
@@ -26,6 +27,7 @@ export function MapItemMarkerView({
 }: MapItemMarkerViewProps) {
   const { name, size } = describeItem(item);
   const isGroup = groupSize > 1;
+  const [run, isBusy] = useBusyAction(onTap);
   return (
     <button
       type="button"
@@ -34,7 +36,8 @@ export function MapItemMarkerView({
       data-bare={isBare || undefined}
       data-near={isNear || undefined}
       aria-label={isGroup ? `${name}等 ${groupSize} 处` : name}
-      onClick={onTap}
+      aria-busy={isBusy}
+      onClick={run}
     >
       {!isBare && drawItem(item, isNear)}
       {isGroup ? (

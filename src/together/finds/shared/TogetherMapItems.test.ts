@@ -118,6 +118,7 @@ it('forgets pets and chests, and the way to them, with the end of the workout', 
   if (far) await items.handleMapItemTap(far);
   expect(items.walk?.target).toBe(far);
   status.setValue('none');
+  report('petRefreshPoint', 300);
   expect([items.listFinds(), items.walk]).toEqual([[], undefined]);
 });
 

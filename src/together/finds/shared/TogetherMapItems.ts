@@ -237,7 +237,8 @@ export class TogetherMapItems extends BaseViewModel {
   }
 
   private putFind(find: Find | undefined): void {
-    if (!find) return;
+    // The workout may have ended before the answer came.
+    if (!find || !this.isRecording) return;
     const { id } = find;
     const known = this.finds.get(id);
     if (known && describeFind(known).isTaken && !describeFind(find).isTaken) {
