@@ -91,7 +91,7 @@ export function describeFind(find: Find): FindFacts {
     isSecret: !found,
     isTaken: found !== undefined,
     leavesAt: found?.disappearTime ? timestampMs(found.disappearTime) : Infinity,
-    title: found ? `遇见${name}啦！` : '草丛里有动静',
+    title: found ? `是${name}！` : '草丛里有动静',
     text: found ? '点一下，看看它' : '点一下，看看是哪只幻兽',
   };
 }

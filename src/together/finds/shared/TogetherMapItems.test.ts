@@ -97,7 +97,7 @@ it('offers a pet only while the map has no markers', () => {
 });
 
 it.each([
-  ['shows who has shown itself without an answer', 0, '遇见茶团团啦！'],
+  ['shows who has shown itself without an answer', 0, '是茶团团！'],
   ['keeps a pet that is too far', 409, '草丛里有动静'],
   ['takes a pet that has left off the map', 404, undefined],
 ])('%s', async (_, httpStatus, title) => {

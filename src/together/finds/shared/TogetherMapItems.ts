@@ -1,6 +1,7 @@
 import { petClient } from '#/data/clients';
 import { ApiCallError } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
@@ -39,6 +40,8 @@ const focusMs = 10_000;
 const longestWalkMetres = 20_000;
 const closestZoom = 20;
 const zoomStep = 2;
+
+const findTopPageId = () => navigation.getPages().at(-1)?.id;
 
 /** On the way to something that was too far away. */
 export interface WalkToFind {
@@ -150,6 +153,7 @@ export class TogetherMapItems extends BaseViewModel {
   private async revealNearbyPetPoint(item: PetMapItem, position: Coordinates): Promise<void> {
     let pet = item;
     if (!pet.found) {
+      const pageBefore = findTopPageId();
       const request = { petRefreshPointId: item.id, locationWgs84: toWgs84Message(position) };
       const revealing = petClient().callRevealPetRefreshPoint(request);
       revealing.catch((error) => {
@@ -162,6 +166,8 @@ export class TogetherMapItems extends BaseViewModel {
       if (!revealed || this.isDisposed) return;
       pet = revealed;
       this.putFind(pet);
+      // It waits on its card for somebody who does something else by now.
+      if (findTopPageId() !== pageBefore) return;
     }
     this.dismiss(pet.id);
     if (pet.found?.petSpecies) void showFoundPet(pet.found.petSpecies);
