@@ -54,6 +54,8 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
       if (hasPaid !== undefined) await tellPaymentResult(hasPaid, balanceBefore);
     } catch (error) {
       explainPaymentFailure(error);
+      // It may be sold no longer, or for another price.
+      void this.refreshQuietly();
     }
   };
 }
