@@ -12,7 +12,7 @@ const name = (groups: { id: string }[][]) =>
 
 test.each([
   ['nobody', 16, [], []],
-  ['people side by side', 16, [0, 130, 260], ['a', 'b', 'c']],
+  ['people side by side', 16, [0, 140, 280], ['a', 'b', 'c']],
   ['two who would cover each other', 16, [0, 40, 200], ['ab', 'c']],
   ['a row that has no end: only the first one counts', 16, [0, 70, 140, 210], ['ab', 'cd']],
   ['the same row from near', 18, [0, 70, 140, 210], ['a', 'b', 'c', 'd']],
@@ -24,8 +24,8 @@ test.each([
 test('who stands together parts only when there is room enough', () => {
   const together = gatherPeople(standAt(0, 70), 16);
   expect(name(together)).toEqual(['ab']);
-  expect(name(gatherPeople(standAt(0, 130), 16, together))).toEqual(['ab']);
-  const apart = gatherPeople(standAt(0, 160), 16, together);
+  expect(name(gatherPeople(standAt(0, 140), 16, together))).toEqual(['ab']);
+  const apart = gatherPeople(standAt(0, 180), 16, together);
   expect(name(apart)).toEqual(['a', 'b']);
-  expect(name(gatherPeople(standAt(0, 130), 16, apart))).toEqual(['a', 'b']);
+  expect(name(gatherPeople(standAt(0, 140), 16, apart))).toEqual(['a', 'b']);
 });

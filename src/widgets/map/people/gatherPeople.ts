@@ -8,7 +8,7 @@ interface Placed {
 }
 
 /** Pixels from one face to the next that leave both their labels. */
-const room = { width: 60, height: 72 };
+const room = { width: 64, height: 72 };
 /** Who stands together stays so a little longer, and nobody flickers on the border. */
 const loyalty = 1.25;
 
