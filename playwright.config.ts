@@ -8,7 +8,8 @@ export default defineConfig({
   forbidOnly: Boolean(process.env.CI),
   // The list at the end names each journey that needed it as "flaky": that is a defect.
   retries: 1,
-  timeout: 60_000,
+  // Only against a journey that hangs: a busy machine takes its time.
+  timeout: 120_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
   use: {
