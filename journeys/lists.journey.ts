@@ -61,7 +61,9 @@ test('a long list draws only visible rows, and keeps its place', async ({ page }
   await expect.poll(countRows).toBeGreaterThan(10);
   expect(await countRows()).toBeLessThan(20);
 
-  await trip.hover(); // waits until the row stands still
+  expect(await trip.evaluate(takesTapWhileScrolling)).toBe(true);
+
+  await trip.hover(); // which waits until it stands still
   const place = await trip.boundingBox();
   await trip.click();
   await expect(page.getByRole('heading', { name: 'texts' })).toBeVisible();
@@ -70,3 +72,10 @@ test('a long list draws only visible rows, and keeps its place', async ({ page }
   // The page below returns to its place while the other one closes.
   await expect.poll(() => trip.boundingBox()).toEqual(place);
 });
+
+async function takesTapWhileScrolling(row: Element): Promise<boolean> {
+  row.closest('main')?.scrollBy(0, 10);
+  for (let frame = 0; frame < 2; frame += 1) await new Promise(requestAnimationFrame);
+  const { x, y } = row.getBoundingClientRect();
+  return row.contains(document.elementFromPoint(x + 20, y + 20));
+}
