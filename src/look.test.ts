@@ -26,3 +26,7 @@ it('names every colour of a page in tokens.css', () => {
 it('lets only the outermost scroller say what a swipe sideways does', () => {
   expect(findInFiles(/overscroll-behavior(-x)?:.*/g, 'base.css')).toEqual([]);
 });
+
+it('styles nothing by any neighbour before it: each row that comes would style the whole list anew', () => {
+  expect(findInFiles(/\* \+ [^;{}\d(]*\{/g, 'tokens.css')).toEqual([]);
+});
