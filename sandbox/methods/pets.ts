@@ -180,9 +180,15 @@ export function describeSpecies(
   return { ...rest, favoriteFoodTypeIds: [...favoriteFoods], assets: listPictures(key, call) };
 }
 
+/** Those that long lists show, by the dozen: reading drawings while somebody scrolls costs too much. */
+const photos = /^portrait|^largeSilhouette/;
+
 const listPictures = (key: string, call: Linker) =>
   Object.fromEntries(
-    petPictures.map((picture) => [picture, call.link(`/pictures/pet/${key}-${picture}.svg`)]),
+    petPictures.map((picture) => {
+      const form = photos.test(picture) ? 'webp' : 'svg';
+      return [picture, call.link(`/pictures/pet/${key}-${picture}.${form}`)];
+    }),
   );
 
 const findPicture = ({ food }: PetItem) =>

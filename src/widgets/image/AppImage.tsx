@@ -1,6 +1,6 @@
-import { type CSSProperties, useEffect, useState } from 'react';
+import { type CSSProperties, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import styles from './image.module.css';
-import { buildSrcSet, findShownSize, rememberShownSize } from './pictureSizes';
+import { choosePictureSize, findShownSize, rememberShownSize } from './pictureSizes';
 
 interface AppImageProps {
   /** A web address, a `blob:` address or one of the app's own pictures. */
@@ -28,15 +28,20 @@ interface AppImageProps {
 const maxRetries = 3;
 const retryDelayMs = 100;
 
-/**
- * The picture component of all pages. `width` and `height` or the page's styles set the size of its box, so the layout
- * doesn't move when the picture arrives. The browser loads the size that fits the box.
- */
-export function AppImage(props: AppImageProps) {
-  return <ImageOfOneSource key={props.src} {...props} />;
+interface Failures {
+  /** The count starts again for another picture. */
+  src?: string | undefined;
+  count: number;
+  isRecent: boolean;
 }
 
-function ImageOfOneSource({
+const noFailures: Failures = { count: 0, isRecent: false };
+
+/**
+ * The picture component of all pages. `width` and `height` or the page's styles set the size of its box, so the layout
+ * doesn't move when the picture arrives. Long lists have many of them, so it has no effects once the picture is there.
+ */
+export function AppImage({
   src,
   alt = '',
   width,
@@ -50,62 +55,68 @@ function ImageOfOneSource({
   className = '',
   style,
 }: AppImageProps) {
-  const [failures, setFailures] = useState(0);
-  const [isBroken, setIsBroken] = useState(!src);
-
-  useEffect(() => {
-    if (!src || !isBroken) return;
-    const tryAgain = () => setIsBroken(false);
-    if (failures <= maxRetries) {
-      const timer = setTimeout(tryAgain, retryDelayMs);
-      return () => clearTimeout(timer);
-    }
-    // Most pictures fail because there is no network.
-    window.addEventListener('online', tryAgain);
-    return () => window.removeEventListener('online', tryAgain);
-  }, [src, isBroken, failures]);
-
-  const [shownSize] = useState(() => preview && findShownSize(preview));
-  const standIn = shownSize || placeholder;
-  const box: CSSProperties = {
-    width,
-    height,
-    borderRadius: radius === 'circle' ? '50%' : radius,
-    '--placeholder': standIn && `url("${standIn}")`,
-    ...style,
-  };
+  const [latest, setLatest] = useState(noFailures);
+  const failures = latest.src === src ? latest : noFailures;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the size that was there at the start
+  const shownSize = useMemo(() => preview && findShownSize(preview), [src]);
+  const sized = choosePictureSize(src ?? '', shownWidth, crop);
+  // Not the picture itself as its own placeholder: the browser would request it twice.
+  const standIn = (shownSize !== sized && shownSize) || placeholder;
+  const box: CSSProperties = { width, height };
+  if (radius) box.borderRadius = radius === 'circle' ? '50%' : radius;
+  if (standIn) box['--placeholder'] = `url("${standIn}")`;
+  Object.assign(box, style);
   const classes = `${styles.image} ${className}`;
 
-  if (!src || isBroken) {
-    return alt ? (
-      <span className={classes} style={box} role="img" aria-label={alt} />
-    ) : (
-      <span className={classes} style={box} />
+  if (!src || failures.isRecent) {
+    const name = alt ? { role: 'img', 'aria-label': alt } : {};
+    return (
+      <>
+        <span className={classes} style={box} {...name} />
+        {src && (
+          <Retry
+            failures={failures.count}
+            onRetry={() => setLatest({ ...latest, isRecent: false })}
+          />
+        )}
+      </>
     );
   }
+  if (fit !== 'cover') box.objectFit = fit;
   return (
     <img
+      key={src}
       className={classes}
-      style={{ ...box, objectFit: fit }}
+      style={box}
       alt={alt}
       loading="lazy"
-      decoding="async"
-      // Not `auto`: the browser would keep every picture in memory, together with the closed page around it.
-      sizes={`${shownWidth}px`}
-      srcSet={buildSrcSet(src, crop)}
-      src={src}
-      onLoad={({ currentTarget }) => showWhenDecoded(currentTarget)}
-      onError={() => {
-        setFailures(failures + 1);
-        setIsBroken(true);
+      decoding={shownSize === sized ? 'sync' : 'async'}
+      src={sized}
+      onLoad={({ currentTarget }) => {
+        if (sized !== src) rememberShownSize(src, sized);
+        void showWhenDecoded(currentTarget);
       }}
+      onError={() => setLatest({ src, count: failures.count + 1, isRecent: true })}
     />
   );
 }
 
+/** Retries soon, and after `maxRetries` failures when the network is back. */
+function Retry({ failures, onRetry }: { failures: number; onRetry: () => void }) {
+  const retry = useEffectEvent(onRetry);
+  useEffect(() => {
+    if (failures <= maxRetries) {
+      const timer = setTimeout(retry, retryDelayMs);
+      return () => clearTimeout(timer);
+    }
+    window.addEventListener('online', retry);
+    return () => window.removeEventListener('online', retry);
+  }, [failures]);
+  return null;
+}
+
 /** Sets an attribute on the element instead of state, so that a list doesn't render again for each picture. */
 async function showWhenDecoded(image: HTMLImageElement): Promise<void> {
-  rememberShownSize(image);
   await image.decode().catch(() => {}); // fails when the element has left the page
   image.setAttribute('data-loaded', '');
 }

@@ -4,13 +4,28 @@ const widths = [120, 240, 360, 480, 750, 1080, 1500];
 /** The app's own picture service, which can resize. */
 const ownPicture = /^https?:\/\/[^/]+\/pictures\//;
 
-/** The `srcset` of a picture; undefined if its server can't resize. `crop` is that of `AppImage`. */
-export function buildSrcSet(address: string, crop = 1): string | undefined {
+const addWidth = (address: string, width: number | undefined): string =>
+  `${address}${address.includes('?') ? '&' : '?'}w=${width}`;
+
+/** The `srcset` of a picture; undefined if its server can't resize. */
+export function buildSrcSet(address: string): string | undefined {
   if (!ownPicture.test(address)) return undefined;
-  const parameter = address.includes('?') ? '&w=' : '?w=';
-  return widths
-    .map((width) => `${address}${parameter}${width} ${Math.round(width / crop)}w`)
-    .join(', ');
+  return widths.map((width) => `${addWidth(address, width)} ${width}w`).join(', ');
+}
+
+/**
+ * The address of the size that fits a box. `crop` is that of `AppImage`. In long lists this costs less than a `srcset`,
+ * which the browser parses for each picture.
+ */
+export function choosePictureSize(
+  address: string,
+  shownWidth: number,
+  crop = 1,
+  density = devicePixelRatio,
+): string {
+  if (!ownPicture.test(address)) return address;
+  const needed = shownWidth * crop * density;
+  return addWidth(address, widths.find((width) => width >= needed) ?? widths.at(-1));
 }
 
 /** The size that was shown last, by address: a placeholder while another size loads. */
@@ -18,6 +33,4 @@ const shownSizes = new Map<string, string>();
 
 export const findShownSize = (address: string): string | undefined => shownSizes.get(address);
 
-export function rememberShownSize({ src, currentSrc }: HTMLImageElement): void {
-  if (currentSrc !== src) shownSizes.set(src, currentSrc);
-}
+export const rememberShownSize = (address: string, shown: string) => shownSizes.set(address, shown);

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { fitThumbnailSize } from './fitThumbnailSize';
-import { buildSrcSet } from './pictureSizes';
+import { buildSrcSet, choosePictureSize } from './pictureSizes';
 
 it.each([
   [1080, 1920, 110.25, 196],
@@ -15,12 +15,22 @@ it.each([
   expect(shown.height).toBeCloseTo(shownHeight);
 });
 
-it('lists sizes only for the own picture service', () => {
-  expect(buildSrcSet('https://peltra.test/pictures/face/1.svg?v=2')).toContain(
-    'https://peltra.test/pictures/face/1.svg?v=2&w=240 240w',
-  );
-  expect(buildSrcSet('https://peltra.test/pictures/cover/1.svg', 4 / 3)).toContain('w=480 360w');
-  expect(buildSrcSet('https://elsewhere.test/face.jpg?sign=a')).toBeUndefined();
-  expect(buildSrcSet('/assets/cover.svg')).toBeUndefined();
-  expect(buildSrcSet('https://')).toBeUndefined();
+const ownFace = 'https://peltra.test/pictures/face/1.webp';
+
+it.each([
+  [24, 1, 2, `${ownFace}?w=120`],
+  [120, 4 / 3, 2, `${ownFace}?w=360`],
+  [375, 1, 3, `${ownFace}?w=1500`],
+  [1000, 1, 3, `${ownFace}?w=1500`],
+])('loads for a box of %d pixels, crop %f and density %d: %s', (width, crop, density, size) => {
+  expect(choosePictureSize(ownFace, width, crop, density)).toBe(size);
+});
+
+it('requests other sizes only from the own picture service', () => {
+  expect(buildSrcSet(`${ownFace}?v=2`)).toContain(`${ownFace}?v=2&w=240 240w`);
+  expect(choosePictureSize(`${ownFace}?v=2`, 100, 1, 2)).toBe(`${ownFace}?v=2&w=240`);
+  for (const other of ['https://elsewhere.test/face.jpg?sign=a', '/assets/cover.svg', 'https://']) {
+    expect(buildSrcSet(other)).toBeUndefined();
+    expect(choosePictureSize(other, 100, 1, 2)).toBe(other);
+  }
 });

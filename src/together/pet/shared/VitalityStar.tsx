@@ -1,7 +1,3 @@
-import starDefault from './assets/star_default.svg';
-import starHappy from './assets/star_happy.svg';
-import starNormal from './assets/star_normal.svg';
-import starSad from './assets/star_sad.svg';
 import styles from './petArt.module.css';
 import type { VitalityStarKind } from './vitalityStars';
 
@@ -11,22 +7,7 @@ export interface VitalityStarProps {
   isPlaying: boolean;
 }
 
-const pictures: Record<VitalityStarKind, string> = {
-  default: starDefault,
-  sad: starSad,
-  normal: starNormal,
-  happy: starHappy,
-};
-
-/** As wide and high as `--star` says. */
+/** As wide and high as `--star` says. Styles hold the pictures: a list has hundreds, and elements cost time. */
 export function VitalityStar({ kind, isPlaying }: VitalityStarProps) {
-  return (
-    <img
-      className={styles.star}
-      src={pictures[kind]}
-      alt=""
-      data-kind={kind}
-      data-playing={isPlaying}
-    />
-  );
+  return <span className={styles.star} data-kind={kind} data-playing={isPlaying} />;
 }
