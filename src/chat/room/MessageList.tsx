@@ -7,7 +7,7 @@ import { useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { ChatInputModel } from '../input/ChatInputModel';
 import type { ChatRoomViewModel } from './ChatRoomViewModel';
-import { MessageRow, MessageRowsSkeleton } from './MessageRow';
+import { MessageRow, type MessageRowProps, MessageRowsSkeleton } from './MessageRow';
 import styles from './messageList.module.css';
 import { showsTime } from './messageTimes';
 
@@ -77,7 +77,7 @@ interface MessagesProps {
 
 function Messages({ room, page }: MessagesProps) {
   const { items, nextCursor } = page;
-  const blocks = useMemo(() => arrangeInBlocks(items, Date.now()), [items]);
+  const lines = useMemo(() => arrangeLines(items, Date.now()), [items]);
   return (
     <div className={styles.messages}>
       {nextCursor && (
@@ -85,71 +85,50 @@ function Messages({ room, page }: MessagesProps) {
           <LoadMoreRow page={page} onLoad={room.list.loadNextPage} />
         </div>
       )}
-      {blocks.map(({ key, rows }, place) => (
-        <MessageBlock
-          key={key}
-          rows={rows}
-          room={room}
-          isNewest={place >= blocks.length - blocksOnScreen}
-        />
-      ))}
+      <ul>
+        {lines.map(({ message, hasTime }, place) => (
+          <MessageLine
+            key={message.id}
+            message={message}
+            hasTime={hasTime}
+            room={room}
+            isNewest={place >= lines.length - linesOnScreen}
+          />
+        ))}
+      </ul>
     </div>
   );
 }
 
-interface MessageLine {
-  message: ChatMessage;
-  /** False where the one before is close. */
-  hasTime: boolean;
-}
-
-interface Block {
-  key: number;
-  rows: MessageLine[];
-}
-
-/** Few, so that a slow phone draws them between two frames. */
-const blockSize = 4;
-const blocksOnScreen = 4;
+const linesOnScreen = 16;
 /** Of a message that hasn't been drawn yet. */
 const likelyHeight = 80;
 
-/** Oldest first. A message stays in its block whatever comes before or after it. */
-function arrangeInBlocks(messages: readonly ChatMessage[], now: number): Block[] {
-  const blocks: Block[] = [];
-  let order = 0;
-  let key = 0;
-  for (let index = messages.length - 1; index >= 0; index--) {
-    const message = messages[index] as ChatMessage;
-    const neighbours = { older: messages[index + 1], newer: messages[index - 1] };
-    const hasTime = showsTime(message, neighbours, now);
-    // What waits stands where it is expected to be counted.
-    order = message.order || order + 1;
-    key = Math.max(key, Math.floor(order / blockSize));
-    if (blocks.at(-1)?.key !== key) blocks.push({ key, rows: [] });
-    blocks.at(-1)?.rows.push({ message, hasTime });
-  }
-  return blocks;
-}
+/** Oldest first. */
+const arrangeLines = (messages: readonly ChatMessage[], now: number) =>
+  messages
+    .map((message, index) => {
+      const neighbours = { older: messages[index + 1], newer: messages[index - 1] };
+      return { message, hasTime: showsTime(message, neighbours, now) };
+    })
+    .reverse();
 
-interface MessageBlockProps {
-  rows: readonly MessageLine[];
-  room: ChatRoomViewModel;
+interface MessageLineProps extends MessageRowProps {
   /** Is always drawn: the way down to it may be a jump. */
   isNewest: boolean;
 }
 
 /**
- * Far from what is in view only the height of its messages remains. A wrong guess above what is read
- * moves nothing.
+ * Far from what is in view only the height of a message remains. A wrong guess above what is read moves
+ * nothing. Each comes and goes by itself: a slow phone has no time for more between two frames.
  */
-const MessageBlock = memo(function MessageBlock({ rows, room, isNewest }: MessageBlockProps) {
-  const block = useRef<HTMLUListElement>(null);
-  const [restHeight, setRestHeight] = useState<number | undefined>(likelyHeight * rows.length);
+const MessageLine = memo(function MessageLine({ isNewest, ...row }: MessageLineProps) {
+  const line = useRef<HTMLLIElement>(null);
+  const [restHeight, setRestHeight] = useState<number | undefined>(likelyHeight);
   const emptyHeight = isNewest ? undefined : restHeight;
 
   useEffect(() => {
-    if (isNewest || !block.current) return;
+    if (isNewest || !line.current) return;
     const observer = new IntersectionObserver(
       (changes) => {
         const { isIntersecting, boundingClientRect } = changes.at(-1) as IntersectionObserverEntry;
@@ -157,29 +136,15 @@ const MessageBlock = memo(function MessageBlock({ rows, room, isNewest }: Messag
         // A covered page has no heights.
         else if (boundingClientRect.height > 0) setRestHeight(boundingClientRect.height);
       },
-      { root: block.current.closest('[data-scrolls]'), rootMargin: '100% 0px' },
+      { root: line.current.closest('[data-scrolls]'), rootMargin: '100% 0px' },
     );
-    observer.observe(block.current);
+    observer.observe(line.current);
     return () => observer.disconnect();
   }, [isNewest]);
 
   return (
-    <ul ref={block} style={{ height: emptyHeight }}>
-      {emptyHeight === undefined &&
-        rows.map(({ message, hasTime }) => (
-          <MessageRow key={message.id} message={message} hasTime={hasTime} room={room} />
-        ))}
-    </ul>
+    <li ref={line} style={{ height: emptyHeight }}>
+      {emptyHeight === undefined && <MessageRow {...row} />}
+    </li>
   );
-}, areBlocksEqual);
-
-function areBlocksEqual(before: MessageBlockProps, after: MessageBlockProps): boolean {
-  return (
-    before.isNewest === after.isNewest &&
-    before.rows.length === after.rows.length &&
-    before.rows.every(({ message, hasTime }, index) => {
-      const row = after.rows[index];
-      return message === row?.message && hasTime === row.hasTime;
-    })
-  );
-}
+});

@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react';
-import { memo, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import type { ChatMessage } from '#/platform/chat/chatTypes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -19,17 +19,17 @@ const faceSize = 40;
 /** "Sending" is shown after this time only. */
 const quietSendingMs = 10_000;
 
-interface MessageRowProps {
+export interface MessageRowProps {
   message: ChatMessage;
   /** Whether its time stands above it. */
   hasTime: boolean;
   room: ChatRoomViewModel;
 }
 
-export const MessageRow = memo(function MessageRow({ message, hasTime, room }: MessageRowProps) {
+export function MessageRow({ message, hasTime, room }: MessageRowProps) {
   const { content, time } = message;
   return (
-    <li>
+    <>
       {hasTime && (
         <time className={styles.time}>{formatRelativeTime(new Date(time), new Date())}</time>
       )}
@@ -38,9 +38,9 @@ export const MessageRow = memo(function MessageRow({ message, hasTime, room }: M
       ) : (
         <PersonsMessage message={message} room={room} />
       )}
-    </li>
+    </>
   );
-});
+}
 
 function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
   const { sender, content } = message;
