@@ -1,9 +1,14 @@
-import { memo, type ReactNode, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
-import { type CacheSnapshot, Virtualizer, type VirtualizerHandle } from 'virtua';
-import { whenIdle } from '#/platform/whenIdle';
+import { memo, type ReactNode, useLayoutEffect, useMemo, useRef } from 'react';
+import {
+  type CacheSnapshot,
+  type CustomItemComponentProps,
+  Virtualizer,
+  type VirtualizerHandle,
+} from 'virtua';
 import { arrangeInLines } from './arrangeInLines';
 import styles from './list.module.css';
 import { useScroller } from './scroller';
+import { useRowsAround } from './useRowsAround';
 
 export interface RowProps<Item, Model = unknown> {
   item: Item;
@@ -30,9 +35,6 @@ interface ItemListProps<Item, Model> extends RowsProps<Item, Model> {
   items: readonly Item[];
 }
 
-/** Rows are rendered this far outside the viewport, in pixels, so that a fling on a slow phone doesn't outrun them. */
-const overscanPx = 600;
-
 /** Row heights of unmounted lists, by their items: a list that is mounted again restores its scroll position. */
 const heightsOfRows = new WeakMap<readonly unknown[], CacheSnapshot>();
 
@@ -49,9 +51,7 @@ export function ItemList<Item, Model>({
   const list = useRef<HTMLDivElement>(null);
   const rows = useRef<VirtualizerHandle>(null);
   const { scroller, offset } = useScroller(list);
-  // Render the visible rows first. The others follow when the phone is idle: each row takes a slow phone a moment.
-  const [overscan, setOverscan] = useState(0);
-  useEffect(() => whenIdle(() => setOverscan(overscanPx)), []);
+  const [around, drawAround] = useRowsAround(rows, items);
   useLayoutEffect(
     () => () => {
       if (rows.current) heightsOfRows.set(items, rows.current.cache);
@@ -85,17 +85,27 @@ export function ItemList<Item, Model>({
       <Virtualizer
         ref={rows}
         cache={heightsOfRows.get(items)}
-        bufferSize={overscan}
+        bufferSize={0}
+        keepMounted={around}
+        onScroll={drawAround}
+        onResize={drawAround}
         scrollRef={scroller}
         startMargin={offset}
         as="ul"
-        item="li"
+        item={ListItem}
       >
         {lines}
       </Virtualizer>
     </div>
   );
 }
+
+/** The library hides each row until it is measured, which styles all that is in it twice. */
+const ListItem = ({ style, ref, children }: CustomItemComponentProps) => (
+  <li ref={ref} style={{ ...style, visibility: undefined }}>
+    {children}
+  </li>
+);
 
 interface DrawnRowProps<Item, Model> extends RowProps<Item, Model> {
   row: RowsProps<Item, Model>['row'];
