@@ -9,6 +9,7 @@ import { measureMaps } from './bench/maps.ts';
 import { measureOpening } from './bench/opening.ts';
 import { measureRecording } from './bench/recording.ts';
 import { measureRelease } from './bench/release.ts';
+import { measureScrolling } from './bench/scrolling.ts';
 import { buildGallery } from './buildGallery.ts';
 import { findChromium } from './chromium.ts';
 
@@ -27,6 +28,7 @@ try {
   console.log(`Processor slowed ${slowdown} times, 100 ms of latency, 9 Mbit/s.\n`);
   results.push(printFigures(await measureOpening(browser, sandbox.url)));
   results.push(printFigures(await measureLasting(browser, sandbox.url)));
+  results.push(printFigures(await measureScrolling(browser, sandbox.url, galleryServer.url)));
   results.push(printFigures(await measureMaps(browser, galleryServer.url)));
   results.push(printFigures(await measureRecording(browser)));
   results.push(printFigures(await measureRelease()));

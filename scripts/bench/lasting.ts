@@ -1,15 +1,12 @@
 import type { Browser, Page } from '@playwright/test';
 import { logIn, organiser, showTab } from '../../journeys/steps.ts';
-import { type Figure, phone, slowdown } from './figures.ts';
+import { type Figure, phone } from './figures.ts';
+import { recordTrace } from './trace.ts';
 
 const restMs = 3000;
 /** Wait for the page's animation and for prefetching. */
 const settlingMs = 4000;
 const openings = 20;
-const frameMs = 1000 / 60;
-const scrollingMs = 3000;
-/** Pixels per second. Faster than this, people can't tell rows apart. */
-const scrollingSpeed = 1500;
 
 const tabs = ['Peltra', '路线', '消息', '我的'];
 
@@ -41,7 +38,6 @@ export async function measureLasting(browser: Browser, baseURL: string): Promise
   // Allow some: a toast or a badge may have appeared meanwhile.
   figures.push({ name: `nodes kept by ${openings} openings`, unit: '', values: [kept], aim: 50 });
 
-  figures.push(await measureScrolling(page));
   await context.close();
   return figures;
 }
@@ -51,24 +47,10 @@ async function openCampaign(page: Page): Promise<void> {
   await page.getByRole('button', { name: /上车/ }).first().waitFor();
 }
 
-/** Counts frames by tracing: a counter in the page would cause frames itself. */
 async function countFrames(browser: Browser, page: Page): Promise<number> {
   await page.waitForTimeout(settlingMs);
-  const session = await browser.newBrowserCDPSession();
-  let frames = 0;
-  session.on('Tracing.dataCollected', ({ value }) => {
-    frames += value.filter(({ name }) => String(name) === 'BeginCommitCompositorFrame').length;
-  });
-  const isComplete = new Promise((resolve) => session.once('Tracing.tracingComplete', resolve));
-  await session.send('Tracing.start', {
-    transferMode: 'ReportEvents',
-    traceConfig: { includedCategories: ['devtools.timeline'], excludedCategories: ['*'] },
-  });
-  await page.waitForTimeout(restMs);
-  await session.send('Tracing.end');
-  await isComplete;
-  await session.detach();
-  return frames;
+  const trace = await recordTrace(browser, () => page.waitForTimeout(restMs));
+  return trace.filter(({ name }) => name === 'BeginCommitCompositorFrame').length;
 }
 
 async function countNodes(page: Page): Promise<number> {
@@ -80,26 +62,4 @@ async function countNodes(page: Page): Promise<number> {
   const { nodes } = await session.send('Memory.getDOMCounters');
   await session.detach();
   return nodes;
-}
-
-/** Counts late frames while the list of campaigns scrolls. */
-async function measureScrolling(page: Page): Promise<Figure> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-  const drawn = page.evaluate(async (duration) => {
-    const start = await new Promise<number>(requestAnimationFrame);
-    let frames = 0;
-    for (let now = start; now < start + duration; frames += 1) {
-      now = await new Promise<number>(requestAnimationFrame);
-    }
-    return frames;
-  }, scrollingMs);
-  await session.send('Input.synthesizeScrollGesture', {
-    x: 190,
-    y: 600,
-    yDistance: (-scrollingSpeed * scrollingMs) / 1000,
-    speed: scrollingSpeed,
-  });
-  const dropped = 1 - (await drawn) / (scrollingMs / frameMs);
-  return { name: 'home tab: dropped frames', unit: '%', values: [100 * Math.max(0, dropped)] };
 }
