@@ -2,20 +2,20 @@ import { type RefObject, useCallback, useEffect, useMemo, useRef, useState } fro
 import type { VirtualizerHandle } from 'virtua';
 import { whenIdle } from '#/platform/whenIdle';
 
-/** Most of a screen, in pixels: a fling on a slow phone doesn't outrun the rows and their pictures. */
-const drawnAround = 600;
-/** A phone that is busy all the time draws them nevertheless. */
-const latestMs = 50;
+/** Rows are rendered this far outside the viewport, in pixels, so that a fling on a slow phone doesn't outrun them. */
+const overscanPx = 600;
+/** The maximum delay of a row when the phone is never idle. */
+const maxDelayMs = 50;
 
-/** Both rows belong to it. */
+/** A range of rows. Both ends are included. */
 export interface Span {
   first: number;
   last: number;
 }
 
 /**
- * The rows above and below those in view, and what asks for more after a scroll. They come one by one,
- * when there is time between two frames: several at once would hold up whatever moves.
+ * The rows to render around the visible ones, and the function that updates them after a scroll. Adds one row at a time,
+ * when the phone is idle: several at once would delay the next frame.
  */
 export function useRowsAround(
   list: RefObject<VirtualizerHandle | null>,
@@ -32,10 +32,10 @@ export function useRowsAround(
         first: rows.findItemIndex(rows.scrollOffset - distance),
         last: rows.findItemIndex(rows.scrollOffset + rows.viewportSize + distance),
       });
-      setDrawn((before) => addRow(before, spanWith(0), spanWith(drawnAround)));
-    }, latestMs);
+      setDrawn((before) => addRow(before, spanWith(0), spanWith(overscanPx)));
+    }, maxDelayMs);
   }, [list]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after each row comes another, and new items too
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new row requests the next one
   useEffect(drawSoon, [drawn, items]);
   useEffect(() => () => cancel.current?.(), []);
   const rows = useMemo(
@@ -45,9 +45,9 @@ export function useRowsAround(
   return [rows, drawSoon];
 }
 
-/** Adds one of the wanted rows, and drops those that are wanted no more. */
+/** Adds one of the wanted rows, and removes the others. */
 export function addRow(drawn: Span, inView: Span, wanted: Span): Span {
-  // After a jump nothing of it is near.
+  // After a jump, no rendered row is near the viewport.
   const isNear = drawn.first <= inView.last && drawn.last >= inView.first;
   let { first, last } = isNear ? drawn : inView;
   first = Math.max(wanted.first, Math.min(first, inView.first));
