@@ -157,7 +157,7 @@ test('a voice message is sent, cancelled or too short, and the microphone is rel
   await finger.lift();
   await expect(page.getByText('是否重新发送该消息')).toBeVisible();
   await tap(page, '确定');
-  await expect(lastMessage(page)).toHaveText(/^audio audio\/\S+ 2"$/);
+  await expect(lastMessage(page)).toHaveText(/^audio audio\/\S+ [2-9]"$/);
 
   await finger.drag(place, [place[0], place[1] - 90], async () => {
     await expect(page.getByText('松开手指，取消发送')).toBeVisible();

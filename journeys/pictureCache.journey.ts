@@ -30,8 +30,9 @@ const readKeptPictures = (page: Page) =>
     const folder = await root.getDirectoryHandle('pictures', { create: true });
     const kept: string[] = [];
     for await (const [name, file] of folder.entries()) {
-      const { size } = await (file as FileSystemFileHandle).getFile();
-      if (size > 0) kept.push(decodeURIComponent(name));
+      // The cache may delete a file meanwhile.
+      const content = await (file as FileSystemFileHandle).getFile().catch(() => undefined);
+      if (content?.size) kept.push(decodeURIComponent(name));
     }
     return kept;
   });
