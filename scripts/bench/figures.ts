@@ -14,7 +14,7 @@ export interface Figure {
   unit: string;
   /** One value for each run. */
   values: number[];
-  /** The max value. */
+  /** The maximum. */
   aim?: number;
 }
 

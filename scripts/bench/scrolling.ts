@@ -5,19 +5,19 @@ import { recordTrace, type TraceEvent } from './trace.ts';
 
 const runs = 5;
 const frames = 180;
-/** Pixels in a frame: as fast as somebody can still tell one row from the next. */
+/** Pixels per frame. Faster than this, people can't tell rows apart. */
 const speed = 25;
-/** What a list draws and fetches ahead is there before somebody scrolls. */
+/** Wait for the rows and pictures around the viewport. */
 const settlingMs = 2500;
 const aim = 12;
 
-/** Has more than a screen of pets. */
+/** A person with more than a screen of pets. */
 const collector = '13800000005';
 
 interface List {
   name: string;
   path: string;
-  /** Stands in the gallery without anybody logged in. */
+  /** Undefined for a page of the gallery, which needs no log-in. */
   cellphone?: string;
   row: string;
   direction: 1 | -1;
@@ -36,9 +36,8 @@ const lists: List[] = [
 ];
 
 /**
- * What new rows cost the page's own thread while somebody scrolls. Counted are script, style and layout from one
- * frame to the next: painting is done elsewhere on a phone. The browser isn't slowed: the thread's time is
- * counted as if it were, without all waiting for others.
+ * Measures the main thread while new rows come into view: the script, style and layout between two frames. Painting runs on
+ * other threads on a phone. The browser isn't throttled; the CPU time is multiplied instead, so waiting doesn't count.
  */
 export async function measureScrolling(
   browser: Browser,
@@ -59,7 +58,7 @@ export async function measureScrolling(
       await first.close();
     }
     for (let run = 0; run < runs; run += 1) {
-      // The mouse that has logged in would go on pointing at whatever moves below it.
+      // Use a new page: the mouse of the log-in would hover over the moving rows.
       const page = await context.newPage();
       await page.goto(list.path);
       await page.locator(list.row).first().waitFor();
@@ -92,13 +91,13 @@ const scroll = (page: Page, { row, direction }: List): Promise<void> =>
       { frames, step: speed * direction },
     );
 
-/** In most frames the list only moves, which costs next to nothing: the others are those that come too late. */
+/** Most frames only move the list and cost almost nothing. The others are those that can be late. */
 function averageBusyHalf(times: readonly number[]): number {
   const busy = times.toSorted((a, b) => b - a).slice(0, Math.ceil(times.length / 2));
   return busy.reduce((sum, time) => sum + time, 0) / busy.length;
 }
 
-/** Animation frames aren't among them: here only the scrolling itself asks for some. */
+/** Without animation frame callbacks: in this test, only the scrolling itself uses them. */
 const work = new Set([
   'EventDispatch',
   'FireIdleCallback',
@@ -123,7 +122,7 @@ function countFrames(trace: readonly TraceEvent[]): number[] {
   for (const event of ownEvents) {
     const { name, ts, dur = 0, tdur = 0 } = event;
     if (isFrame(event)) times.push(0);
-    // What runs inside another one is in its time.
+    // The time of an event includes nested events.
     if (!work.has(name) || ts < end || times.length === 0) continue;
     end = ts + dur;
     times.push((times.pop() ?? 0) + (tdur / 1000) * slowdown);

@@ -2,17 +2,19 @@ import type { Browser } from '@playwright/test';
 
 export interface TraceEvent {
   name: string;
-  /** "b" where something begins that ends as an event of its own. */
+  /** "b" for the start of an asynchronous event. */
   ph: string;
   pid: number;
   tid: number;
-  /** When it began, and how long it took: in microseconds, without waiting for others in `tdur`. */
+  /** The start and the duration in microseconds. `tdur` is CPU time only. */
   ts: number;
   dur?: number;
   tdur?: number;
 }
 
-/** What the browser's threads do meanwhile. Asked of the browser: a page that measures itself has more to do. */
+/**
+ * Records a trace of all threads of the browser while `act` runs. Measuring inside of the page would add work to it.
+ */
 export async function recordTrace(
   browser: Browser,
   act: () => Promise<unknown>,
