@@ -22,14 +22,14 @@ export interface ScreenPoint {
 export type Padding = PaddingOptions;
 
 export interface LineLook {
-  /** The variable of a colour. */
+  /** The name of a CSS variable. */
   color: `--color-${string}`;
   width: number;
-  /** Arrows along the line tell which way it goes. */
+  /** Draws arrows in the direction of the line. */
   hasArrows?: boolean;
 }
 
-/** A part of a line that is drawn anew when it changes. */
+/** A part of a line. A change redraws only the pieces that it touches. */
 export interface LinePiece {
   id: number;
   points: readonly Coordinates[];
@@ -38,11 +38,11 @@ export interface LinePiece {
 interface DrawnLine {
   layer: string;
   number: number;
-  /** What stands for it in its layer. */
+  /** The ids of its features in the source of the layer. */
   pieces: Set<string>;
 }
 
-/** Who is told what happens on the map. */
+/** Receives the events of the map. */
 export interface MapEvents {
   followCamera(camera: CameraPosition): void;
   restCamera(): void;
@@ -55,9 +55,9 @@ export interface MapOptions {
   minZoom?: number;
   maxZoom?: number;
   events: MapEvents;
-  /** The first of the land is here. */
+  /** Called when the first tile is loaded. */
   onLand(): void;
-  /** All is drawn that could be fetched: false without any land. */
+  /** Called when all requests for tiles have ended. `hasLand` is false if none of them succeeded. */
   onRest(hasLand: boolean): void;
 }
 
@@ -69,7 +69,7 @@ addProtocol(landProtocol, async ({ url }, { signal }) => {
   return { data: await fetchTile(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, signal) };
 });
 
-/** A slow network needs long for a tile, but one that never comes would keep the map waiting. */
+/** Slow networks need long for a tile. Without a timeout, a lost answer would keep the map loading for ever. */
 const maxTileMs = 30_000;
 
 async function fetchTile(address: string, signal: AbortSignal): Promise<ArrayBuffer> {
@@ -89,13 +89,13 @@ async function fetchTile(address: string, signal: AbortSignal): Promise<ArrayBuf
   }
 }
 
-/** The tiles are twice as wide as those that the app's zooms are counted for. */
+/** At zoom 0, the library's world is 512 pixels wide, the app's 256. */
 const zoomStep = 1;
 const linePrefix = 'lines ';
-/** Points that lie close together are shown with the streets around them. */
+/** The highest zoom of `showAll`: points close together are shown with the streets around them. */
 const nearestView = 18;
 
-/** Throws where the phone can't draw one. Resolves when lines can be drawn on it. */
+/** Rejects if the phone can't draw maps. Resolves when lines can be added. */
 export async function createMapEngine(options: MapOptions): Promise<MapEngine> {
   const engine = new MapEngine(options);
   await engine.whenReady;
@@ -132,7 +132,7 @@ export class MapEngine {
     this.map.on('move', () => events.followCamera(this.readCamera()));
     this.map.on('moveend', () => events.restCamera());
     this.map.on('click', ({ lngLat, originalEvent }) => {
-      // What stands on the map answers its own taps.
+      // Markers handle their own taps.
       if (originalEvent.target === this.map.getCanvas()) events.tap(fromMapPosition(lngLat));
     });
     let hasLand = false;
@@ -143,7 +143,7 @@ export class MapEngine {
     });
     this.map.on('error', ({ error }) => {
       console.debug('map:', error);
-      // A tile that fails last would leave the map waiting for it.
+      // Without a repaint, the map never becomes idle if the last tile fails.
       this.map.triggerRepaint();
     });
     this.map.on('idle', () => onRest(hasLand));
@@ -153,7 +153,10 @@ export class MapEngine {
     return this.map.isMoving();
   }
 
-  /** A drag or a pinch that begins on the element moves the map too: it hears only what happens within itself. */
+  /**
+   * Moves the element into the map, so that drags and pinches on it move the map. Markers inside get only their own
+   * events.
+   */
   takeIn(element: HTMLElement): void {
     this.map.getCanvasContainer().append(element);
   }
@@ -166,7 +169,7 @@ export class MapEngine {
     const bounds = new LngLatBounds();
     for (const point of points) bounds.extend(toMapPosition(point));
     const maxZoom = nearestView - zoomStep;
-    // A panel may have made room in this very moment, of which the library hears later.
+    // A panel may have just changed the size of the map, and the library notices that later.
     this.map.resize();
     this.map.fitBounds(bounds, { padding, duration: durationMs, maxZoom, pitch: 0, bearing: 0 });
   }
@@ -179,7 +182,7 @@ export class MapEngine {
     return this.map.project(toMapPosition(point));
   }
 
-  /** Lines that look the same share a layer: each layer costs time in every frame. */
+  /** Lines with the same look share a layer, since each layer costs time in every frame. */
   addLine(line: object, look: LineLook): void {
     const layer = `${linePrefix}${Object.values(look).join(' ')}`;
     this.lastLine += 1;
@@ -209,7 +212,7 @@ export class MapEngine {
   }
 
   takePicture(): Promise<Blob | undefined> {
-    // What was drawn is gone with the frame, so it is drawn anew and read at once.
+    // The canvas is cleared after each frame: draw again and read it at once.
     this.map.redraw();
     return new Promise((resolve) => {
       this.map.getCanvas().toBlob((picture) => resolve(picture ?? undefined), 'image/webp', 0.8);
@@ -237,7 +240,7 @@ export class MapEngine {
     this.map.addLayer(layer, this.findNarrowerLayer(width));
   }
 
-  /** A wide line would hide it: where somebody has walked lies on the route. */
+  /** Wide lines lie below narrower ones, so that a recorded track stays visible on its route. */
   private findNarrowerLayer(width: number): string | undefined {
     return this.map.getLayersOrder().find((id) => {
       const other = id.startsWith(linePrefix) && this.map.getPaintProperty(id, 'line-width');
@@ -245,7 +248,7 @@ export class MapEngine {
     });
   }
 
-  /** The name of the texture. */
+  /** Returns the name of the texture, which is created at its first use. */
   private provideArrows(color: LineLook['color'], width: number): string {
     const name = `arrows ${color} ${width}`;
     if (!this.map.hasImage(name)) {

@@ -8,7 +8,7 @@ import {
   reclusterMapItems,
 } from './grouping';
 
-/** A pet so many pixels further right; its marker and the room around it are 80 wide. */
+/** A pet at `x` pixels. Its marker is 40 pixels wide and needs 20 more on each side. */
 const at = (id: string, x: number, kind: PlacedItem['kind'] = 'pet'): PlacedItem => ({
   id,
   kind,

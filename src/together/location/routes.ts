@@ -14,10 +14,10 @@ export const cityRoute: PageRouteDef = {
   needsOpener: () => true,
 };
 
-/** The city that the person chose, if they did. */
+/** Resolves with the chosen city, or with undefined if the user goes back. */
 export const openCityPage = () => openRoute<City>(cityRoute);
 
-/** Asks before an offline map is loaded over mobile data. */
+/** Asks the user before an offline map is downloaded over mobile data. */
 export const offlineMapTrafficRoute: FullScreenRouteDef = {
   prefix: '',
   name: '/custom_alert_page',
@@ -26,15 +26,15 @@ export const offlineMapTrafficRoute: FullScreenRouteDef = {
   page: () => import('./offlineMaps/MobileDataQuestion'),
 };
 
-/** Shows where a place is, and leads on to a map app. */
+/** Shows a place on a map, with a link to map apps. */
 export async function openPlaceMap(place: POI, title: string): Promise<void> {
   const { showPlaceMap } = await import('./places/PlaceMapPage');
   await showPlaceMap(place, title);
 }
 
 /**
- * Lets the person put a pin on a map. None when they leave it without a choice. It begins at `subject`, or else
- * where they are, or in the city that the app shows.
+ * Lets the user choose a position on a map. Resolves with undefined if they go back. The map starts at `subject`, at
+ * the user's position, or in the current city.
  */
 export async function openPoiPicker(
   setting: PoiPickerSetting,
@@ -44,5 +44,5 @@ export async function openPoiPicker(
   return showPoiPicker(setting, subject);
 }
 
-/** Whether maps may be loaded over mobile data; nothing when the question is closed. */
+/** Resolves with the user's answer, or with undefined if they go back. */
 export const openOfflineMapQuestion = () => openRoute<DownloadPermission>(offlineMapTrafficRoute);

@@ -8,14 +8,14 @@ import type { Activity } from '#/proto/gen/together_pb';
 import { mainTabs } from '#/services/mainTabs';
 import type { MetPet } from './track/listMetPets';
 
-/** The map on the main page. */
+/** The tab with the map. */
 export const togetherTab = { page: () => import('./tab/TogetherTabPage') };
 
-/** Closes all pages above the main one. */
+/** Closes all pages above the main page. */
 export const showTogetherTab = (): Promise<void> =>
   navigation.goLocation(`/?tabIndex=${mainTabs.indexOf('together')}`);
 
-/** Whether the map is where somebody wants to begin: their workout can go on there. */
+/** Returns true if the app should start on the map, because a workout can be continued there. */
 export async function hasOpenWorkout(): Promise<boolean> {
   const workouts = await import('./shared/openWorkout');
   return workouts.hasOpenWorkout();
@@ -29,9 +29,9 @@ export const playTogetherRoute: PageRouteDef = {
 };
 
 export interface PlayDetailRouteArgs {
-  /** The backend's, or that of a workout that is on this phone. */
+  /** The id of the backend, or of a workout that is stored on this phone. */
   activityId: string;
-  /** Who has recorded it; the workout itself doesn't tell. */
+  /** The user who recorded the workout. The workout itself doesn't contain it. */
   userId?: string | undefined;
 }
 
@@ -59,7 +59,7 @@ const backgroundGuideKinds = [
   'vivobattery',
 ] as const;
 
-/** Where each maker of phones hides the settings that keep an app alive. */
+/** Each maker of phones has other settings that let an app run in the background. */
 export type BackgroundGuideKind = (typeof backgroundGuideKinds)[number];
 
 export const playPermissionIntroRoute: PageRouteDef<BackgroundGuideKind> = {
@@ -79,16 +79,16 @@ export const logViewerRoute: PageRouteDef = {
   page: () => import('./logs/LogViewerPage'),
 };
 
-/** A finished workout as its page shows it. */
+/** A finished workout with everything that its poster shows. */
 export interface ActivityShareArgs {
   activity: Activity;
-  /** In stretches, with the pauses between them. */
+  /** The sections of the track between pauses. */
   way: Coordinates[][];
   metPets: MetPet[];
   walker: UserBaseProfile | undefined;
 }
 
-/** Without arguments after a reload. */
+/** The arguments are lost in a reload. */
 export const activityShareRoute: PageRouteDef<ActivityShareArgs | undefined> = {
   prefix: '/',
   name: 'activity_detail_share_page',

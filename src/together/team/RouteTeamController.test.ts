@@ -35,7 +35,6 @@ vi.mock('#/data/stores/keyValueCache', () => {
   };
   return { userKeyValueCache: { box } };
 });
-vi.mock('#/together/live/shared/summaryInterval', () => ({ loadSummaryInterval: async () => 60 }));
 vi.mock('#/widgets/dialog/confirmDialog');
 vi.mock('#/widgets/toast/toasts');
 

@@ -21,26 +21,26 @@ import { loadSummaryInterval } from './summaryInterval';
 
 const membersAtOnce = 20;
 const membersPauseMs = 2000;
-/** In the person's box: the team and the route of it that their map has shown last. */
+/** A key in the user's box. Its value names the team and the last route that was taken over from it. */
 const shownRouteKey = 'shown_team_route';
 
 interface Teammate {
   profile: BasicProfile;
   position: Coordinates;
-  /** Unknown until they move. */
+  /** Undefined until the person moves. */
   speed: number | undefined;
 }
 
 interface Whereabouts {
-  /** None for those who don't tell it. */
+  /** Undefined if the person doesn't share it. */
   position: Coordinates | undefined;
   speed: number | undefined;
   heardAt: number;
 }
 
 /**
- * The team that the person walks with: who is in it and where, its route, and what it hears of their own
- * workout. Only the backend says who is in a team; it is asked whenever something may have been missed.
+ * The user's team: its members with their positions, and its route. Reports the user's workout to the team. Only the
+ * backend knows who is in a team, so ask it again whenever an event may have been missed.
  */
 export class RouteTeamController extends BaseViewModel {
   private readonly box = userKeyValueCache.box;
@@ -78,7 +78,7 @@ export class RouteTeamController extends BaseViewModel {
     });
   }
 
-  /** Those who tell where they are. */
+  /** The members who share their position. */
   get mates(): Teammate[] {
     return [...this.whereabouts].flatMap(([id, { position, speed }]) => {
       const profile = this.profiles.get(id);
@@ -107,7 +107,7 @@ export class RouteTeamController extends BaseViewModel {
     this.live.teamTopic.setValue(team?.mqttSubscriptionTopic ?? '');
   }
 
-  /** Each route of the team once: somebody may have chosen another one for themselves since. */
+  /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
   private async showTeamRoute({ id, currentRouteId }: Team): Promise<void> {
     const isNewest = this.routeLoads.begin();
     const key = `${id}/${currentRouteId}`;
@@ -134,7 +134,7 @@ export class RouteTeamController extends BaseViewModel {
     this.notify();
   }
 
-  /** However many events ask for it, and none of them in vain. */
+  /** Throttled: many events cause one request, but the last event is never ignored. */
   private askForMembers(): void {
     if (this.membersTimer !== undefined) return;
     const pause = this.membersAskedAt + membersPauseMs - performance.now();
@@ -160,14 +160,14 @@ export class RouteTeamController extends BaseViewModel {
       const { id } = userProfile;
       this.profiles.set(id, userProfile);
       const known = this.whereabouts.get(id);
-      // What has come meanwhile is newer than the list.
+      // An event that arrived after the request is newer than the list.
       if (known && known.heardAt > askedAt) continue;
       this.whereabouts.set(id, { position, speed: known?.speed, heardAt: askedAt });
     }
     this.notify();
   }
 
-  /** One after the other, and only what is still news by then. */
+  /** Shows one dialog at a time, and skips changes that are outdated by then. */
   private async tellRouteSwitches(): Promise<void> {
     if (this.isTelling) return;
     this.isTelling = true;
@@ -181,7 +181,7 @@ export class RouteTeamController extends BaseViewModel {
     this.isTelling = false;
   }
 
-  /** The newest, unless the map shows that route already. */
+  /** Returns the latest change, unless the map shows that route already. */
   private findRouteSwitch(): TeamRouteChange | undefined {
     const change = this.live.teamRoute.getValue();
     const routeId = change?.event.routeId;
@@ -204,7 +204,7 @@ export class RouteTeamController extends BaseViewModel {
     await this.loadCurrentTeam();
   }
 
-  /** A team joined during a workout hears of it from then on. */
+  /** Reports the workout from the start, or from the moment when the user joins a team. */
   private followWorkout(): void {
     const isOngoing = this.live.workout.status.getValue() === 'ongoing';
     const isReporting = isOngoing && currentTeam.getValue() !== undefined;
@@ -222,7 +222,7 @@ export class RouteTeamController extends BaseViewModel {
     this.reportTimer = setTimeout(() => void this.reportOnAndOn(isCurrent), seconds * 1000);
   }
 
-  /** The next one makes up for one that is lost. */
+  /** No retry: the next report contains the same figures. */
   private async reportTeamSummary(): Promise<void> {
     const team = currentTeam.getValue();
     const activity = this.live.workout.currentActivity.getValue();
@@ -257,7 +257,7 @@ const fetchUserProfileV2 = (id: string) =>
     intervalMs: 200,
   });
 
-/** With what there is to see along it, as far as that comes; nothing without a line. */
+/** Loads a route with its points and reports, if these are available. Undefined without a track. */
 async function fetchWholeRoute(routeId: string) {
   const [{ data: route }, { points, intelligence }] = await Promise.all([
     wrapAsViewState(fetchRouteOnMap(routeId)),

@@ -6,13 +6,13 @@ import styles from './dialog.module.css';
 import { useAnswer } from './useAnswer';
 
 interface ConfirmDialogViewProps extends ConfirmDialogArgs {
-  /** In place of closing the page with `left` or `right`. */
+  /** Replaces the default, which closes the page with `left`. */
   onCancel?: () => unknown;
   onConfirm?: () => unknown;
   maxHeight?: number;
 }
 
-/** Stands in the middle of what the keyboard leaves of the screen. */
+/** Centred in the part of the screen above the keyboard. */
 export function ConfirmDialogView({
   title,
   message,

@@ -9,13 +9,13 @@ export interface ConfirmDialogArgs {
   message: string;
   confirmText?: string;
   cancelText?: string;
-  /** Takes the message's place. */
+  /** Replaces the message. */
   content?: ReactNode;
 }
 
 type ConfirmDialogOptions = Partial<Omit<ConfirmDialogArgs, 'title'>>;
 
-/** Without a cancel text there is only the confirm button. System back answers `left`. */
+/** Going back counts as `left`. An empty `cancelText` leaves only the confirm button. */
 export async function showConfirmDialog(
   title: string,
   options?: ConfirmDialogOptions,
@@ -23,7 +23,7 @@ export async function showConfirmDialog(
   return (await askInConfirmDialog(title, options)) ?? 'left';
 }
 
-/** For a question whose left button does something: system back answers nothing. */
+/** For a dialog whose left button does something: resolves with undefined when the user goes back. */
 export function askInConfirmDialog(
   title: string,
   { message = '', cancelText = '取消', ...rest }: ConfirmDialogOptions = {},

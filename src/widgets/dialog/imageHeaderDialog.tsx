@@ -9,9 +9,9 @@ import styles from './dialog.module.css';
 import { useAnswer } from './useAnswer';
 
 interface ImageHeaderDialogOptions {
-  /** Lies over the picture. */
+  /** Shown on top of the picture. */
   content?: ReactNode;
-  /** The button under the picture. Without it the lower part of the picture answers `right`. */
+  /** The label of a button below the picture. Without it, a tap on the lower part of the picture answers `right`. */
   buttonLabel?: string;
   hasArrow?: boolean;
   hasTapZone?: boolean;
@@ -20,7 +20,10 @@ interface ImageHeaderDialogOptions {
   closesOnBarrierTap?: boolean;
 }
 
-/** Shows a picture with something to go on to. A tap beside it or system back gives no answer. */
+/**
+ * Shows a picture that leads on to something. Resolves with undefined after a tap on the barrier or when the user goes
+ * back.
+ */
 export function showImageHeaderDialog(
   imageUrl: string,
   { closesOnBarrierTap = false, ...options }: ImageHeaderDialogOptions = {},

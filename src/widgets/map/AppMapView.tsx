@@ -19,27 +19,27 @@ import { type MapLimits, useDrawnMap } from './useMap';
 
 interface AppMapViewProps extends MapLimits {
   controller: MapViewController;
-  /** What stands on the map: markers, which follow it, and all else, which stays. */
+  /** Markers and lines, and other content that doesn't move with the map. */
   children?: ReactNode;
 }
 
 const ControllerContext = createContext<MapViewController | undefined>(undefined);
 
-/** Fills its parent. */
+/** Draws the controller's map. Fills its parent. */
 export function AppMapView({ controller, children, ...limits }: AppMapViewProps) {
   const container = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const { state, hasLand, pictureUrl, retry } = useDrawnMap(controller, container, content, limits);
   useRetryOnline(state === 'failed' ? retry : undefined);
   return (
-    // A finger on the map moves the map, and not the sheet or the page that it lies on.
+    // Without this, a drag on the map would also move the sheet or page that it lies on.
     <div
       className={styles.map}
       aria-busy={state === 'loading'}
       onTouchStart={(event) => event.stopPropagation()}
     >
       <div className={styles.canvas} ref={container} />
-      {/* The drawn map takes the inner element away: nothing else may stand beside it. */}
+      {/* A drawn map moves the inner element into itself, so the outer one must have no other children. */}
       <div className={styles.content}>
         <div className={styles.content} ref={content}>
           {pictureUrl && <img className={styles.picture} src={pictureUrl} alt="" />}
@@ -62,16 +62,16 @@ const anchors = { top: styles.top, center: styles.center, bottom: styles.bottom 
 
 interface MapMarkerProps {
   position: Coordinates;
-  /** Which point of the marker stands on the position; its lower middle unless told otherwise. */
+  /** The part of the marker that is at the position. */
   anchor?: keyof typeof anchors;
-  /** Stands above the others. */
+  /** Draws the marker above the others. */
   isRaised?: boolean;
-  /** For what is on its way: it goes from one position to the next instead of jumping. */
+  /** Animates changes of the position. */
   isMoving?: boolean;
   children: ReactNode;
 }
 
-/** Stands on a place of the map around it, also while the map moves. */
+/** Shows its children at a position of the surrounding map. */
 export function MapMarker({
   position,
   anchor = 'bottom',
@@ -117,7 +117,7 @@ interface MapTrackProps {
   onTap?: (() => void) | undefined;
 }
 
-/** A line on the map around it. */
+/** Draws a line on the surrounding map. */
 export function MapTrack({ points, look, onTap }: MapTrackProps) {
   const controller = useContext(ControllerContext);
   const tap = useEffectEvent(() => onTap?.());

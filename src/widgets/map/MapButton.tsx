@@ -4,10 +4,10 @@ import styles from './map.module.css';
 
 interface MapButtonProps {
   icon: ReactNode;
-  /** What the button does, for those who can't see it. */
+  /** The label for screen readers. */
   name: string;
   onClick: () => unknown;
-  /** Gives it its place. */
+  /** Sets the position on the map. */
   className?: string | undefined;
 }
 

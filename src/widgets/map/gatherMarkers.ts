@@ -1,6 +1,6 @@
 /**
- * Lets one marker stand for those that it would cover: the first in the list, or one of `hosts`, who stand for
- * others already and are never compared with each other.
+ * Merges markers that would cover each other. Each group begins with the marker that is shown. `hosts` are shown in any
+ * case and never merged with each other.
  */
 export function gatherMarkers<Marker>(
   markers: readonly Marker[],

@@ -1,7 +1,7 @@
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 
-/** On a map of the whole world, wherever the drawn map looks. */
+/** Converts a position to pixels of the world map at this zoom. Independent of the drawn map. */
 export function toMapPixels({ latitude, longitude }: Coordinates, zoom: number): ScreenPoint {
   const size = 256 * 2 ** zoom;
   const angle = (latitude * Math.PI) / 180;

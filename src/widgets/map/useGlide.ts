@@ -3,21 +3,21 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { ScreenPoint } from '#/platform/map/mapEngine';
 
-/** About as often people on their way tell where they are. */
+/** About the interval between two positions of a moving person. */
 const glideMs = 1000;
-/** Pixels; on a map of a whole town nobody sees somebody walk. */
-const shortestGlide = 2;
+/** Shorter moves aren't animated: nobody would see them. */
+const minGlidePixels = 2;
 
 interface Glide {
   position: Coordinates;
-  /** From the new position back to where the content was. */
+  /** The offset from the new position to the old one, in pixels. */
   way: ScreenPoint;
   startedAt: number;
 }
 
 /**
- * For a marker that stands at its new position at once: its content begins at the old one and follows
- * evenly. Without a controller it jumps.
+ * Animates a marker that has moved: the element is at the new position at once, and its content follows from the old
+ * one. Without a controller, nothing is animated.
  */
 export function useGlide(
   content: RefObject<HTMLElement | null>,
@@ -38,7 +38,7 @@ export function useGlide(
       x: from.x - to.x + before.way.x * rest,
       y: from.y - to.y + before.way.y * rest,
     };
-    if (Math.hypot(way.x, way.y) < shortestGlide || prefersStillness()) return;
+    if (Math.hypot(way.x, way.y) < minGlidePixels || prefersStillness()) return;
     last.current.way = way;
     content.current?.animate({ translate: [`${way.x}px ${way.y}px`, '0px 0px'] }, glideMs);
   }, [controller, content, latitude, longitude]);

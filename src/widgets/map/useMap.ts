@@ -15,19 +15,19 @@ export interface MapLimits {
 }
 
 interface DrawnMap {
-  /** A phone may be unable to draw maps, or has no network to fetch one. */
+  /** "failed" if the phone can't draw maps or no tile could be loaded. */
   state: 'loading' | 'shown' | 'failed';
-  /** There is something to see of it already. */
+  /** True when the first tile is loaded. */
   hasLand: boolean;
-  /** Stands in for the map of a covered page, and until it is drawn again. */
+  /** A picture of the map, shown while the page is covered and until the map is drawn again. */
   pictureUrl: string | undefined;
   retry: () => void;
 }
 
 /**
- * Draws the controller's map in the element while its page can be seen. A phone holds few maps at once,
- * so a covered page gives its own back and keeps a picture of it. A drawn map takes `content` into itself, and
- * hears the fingers that begin there.
+ * Draws the controller's map in `container` while the page is visible. A phone can hold only a few maps, so a covered
+ * page releases its map and shows a picture of it. A drawn map contains `content`, so that drags on the markers move
+ * the map.
  */
 export function useDrawnMap(
   controller: MapViewController,
@@ -88,10 +88,10 @@ export function useDrawnMap(
       if (!engine) return;
       const left = engine;
       setHasLand(false);
-      // At once: the next map may be there before this one has closed.
+      // Don't wait for the picture: the next map may be drawn before this one is closed.
       home.append(markers);
       controller.attach(undefined);
-      // Without land the picture from before is the better one.
+      // Keep the earlier picture if no tile was loaded.
       if (!isWorthPicture) return left.close();
       void left.takePicture().then((picture) => {
         left.close();
@@ -107,7 +107,7 @@ export function useDrawnMap(
   return { state, hasLand, pictureUrl, retry };
 }
 
-/** The address of the latest picture, which is let go with the next one and with the page. */
+/** The URL of the latest picture. Revoked when the next picture replaces it and when the page closes. */
 function usePicture(): [string | undefined, (picture: Blob | undefined) => void] {
   const [url, setUrl] = useState<string>();
   const isThere = useRef(true);

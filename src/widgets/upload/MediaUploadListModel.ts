@@ -17,27 +17,27 @@ import { refuseVideo, UnreadableMediaError, uploadImageFile, uploadVideoFile } f
 export type MediaUploadStatus = 'uploading' | 'success' | 'failed';
 
 export interface MediaUploadEntry {
-  /** Tells entries apart while their items change and people reorder them. */
+  /** Identifies the entry when its item changes or the user reorders the list. */
   readonly id: number;
   readonly item: MediaItem;
   readonly status: MediaUploadStatus;
   /** From 0 to 1, while uploading. */
   readonly progress: number;
-  /** Of the uploaded file. */
+  /** The id of the uploaded file. Empty before. */
   readonly objectId: string;
-  /** Why it failed. */
+  /** Set if the upload has failed. */
   readonly failure?: MediaUploadFailure;
 }
 
 export interface MediaUploadFailure {
   readonly text: string;
-  /** False for what this phone can't read: only another file helps. */
+  /** False if the phone can't read the file: a retry can't help. */
   readonly canRetry: boolean;
 }
 
 export type UploadedMedia = Pick<MediaUploadEntry, 'item' | 'objectId'>;
 
-/** Sharp in a tile on every screen. */
+/** In pixels. Sharp in a tile on all screens. */
 const thumbnailSide = 512;
 
 let lastId = 0;
@@ -50,8 +50,8 @@ const newKnownEntry = ({ item, objectId }: UploadedMedia): MediaUploadEntry =>
   newEntry({ item, objectId, status: objectId ? 'success' : 'failed' });
 
 /**
- * The attachments of an editor. Each is uploaded as soon as it is added, and stays when that fails,
- * which the person is told.
+ * The attachments of an editor. Uploads each as soon as it is added. After a failure, shows a toast and keeps the entry
+ * for a retry.
  */
 export class MediaUploadListModel extends BaseViewModel {
   entries: readonly MediaUploadEntry[];
@@ -60,7 +60,7 @@ export class MediaUploadListModel extends BaseViewModel {
 
   constructor(
     private readonly scenario: UploadScenario,
-    /** Those without an object id wait for `uploadMediaEntry`. */
+    /** Entries without an object id are uploaded only by `uploadMediaEntry`. */
     media: readonly UploadedMedia[] = [],
   ) {
     super();
@@ -71,19 +71,19 @@ export class MediaUploadListModel extends BaseViewModel {
     return this.entries.filter(({ status }) => status === 'uploading').length;
   }
 
-  /** Only then may the editor send: nothing is on its way and nothing has failed. */
+  /** True when all uploads have succeeded. The editor may send only then. */
   get isComplete(): boolean {
     return this.entries.every(({ status }) => status === 'success');
   }
 
-  /** A file that is in the list already isn't added twice; if it had failed, it is tried again. */
+  /** Skips files that are in the list already, but retries them if they have failed. */
   addPickedMedia(items: readonly MediaItem[]): void {
-    // The person may have left the page while the picker was open.
+    // The user may have closed the page while the picker was open.
     if (this.isDisposed) items.forEach(releaseItem);
     else for (const item of items) this.addItem(item);
   }
 
-  /** Puts back what a draft has kept, and uploads what the backend doesn't have yet. */
+  /** Restores the entries of a draft and uploads those without an object id. */
   restoreMedia(media: readonly UploadedMedia[]): void {
     if (this.isDisposed) {
       for (const { item } of media) releaseItem(item);
@@ -95,7 +95,7 @@ export class MediaUploadListModel extends BaseViewModel {
     for (const entry of entries) if (!entry.objectId) void this.uploadMediaEntry(entry);
   }
 
-  /** For an entry that failed. */
+  /** Starts or retries the upload of an entry. */
   async uploadMediaEntry({ id }: MediaUploadEntry): Promise<void> {
     const entry = this.entries.find((candidate) => candidate.id === id);
     if (!entry || this.uploads.has(id)) return;
@@ -105,7 +105,7 @@ export class MediaUploadListModel extends BaseViewModel {
     await ended;
   }
 
-  /** Resolves when nothing is on its way any more; `isComplete` tells whether all has arrived. */
+  /** Resolves when no upload is running. `isComplete` then tells whether all have succeeded. */
   async waitForUploads(): Promise<void> {
     while (this.uploads.size > 0) {
       await Promise.all([...this.uploads.values()].map(({ ended }) => ended));
@@ -132,7 +132,7 @@ export class MediaUploadListModel extends BaseViewModel {
     }
   }
 
-  /** `to` counts places before the move, as a drop between two tiles does. */
+  /** `to` is an index in the list before the move, as a drop between two tiles reports it. */
   moveUploadEntry(from: number, to: number): void {
     const entries = [...this.entries];
     entries.splice(from < to ? to - 1 : to, 0, ...entries.splice(from, 1));
@@ -161,7 +161,7 @@ export class MediaUploadListModel extends BaseViewModel {
     if (entry.status === 'failed') this.uploadMediaEntry(entry);
   }
 
-  /** A video is shown by its first frame. */
+  /** Creates the thumbnail of a video from its first frame. */
   private async addThumbnail(
     { id, item }: MediaUploadEntry,
     signal: AbortSignal,
@@ -176,7 +176,7 @@ export class MediaUploadListModel extends BaseViewModel {
     return shownItem;
   }
 
-  /** Pictures go side by side, videos one after another. */
+  /** Uploads pictures in parallel, but videos one after the other. */
   private async uploadItem(item: MediaItem, transfer: TransferOptions): Promise<UploadResult> {
     const file = getLocalFile(item.localUri);
     const { scenario } = this;

@@ -14,8 +14,8 @@ const galleryTypes: Record<MediaPickKind, string> = {
 };
 
 /**
- * Lets the person choose up to `maxCount` files, or take one with the camera, shortly after a tap.
- * Resolves with nothing when they leave. Whoever keeps the items calls `releaseLocalFile` at the end.
+ * Opens the file picker or the camera. Call it during a tap. Resolves with up to `maxCount` items, or with none if the
+ * user cancels. The caller must release the files with `releaseLocalFile`.
  */
 export async function pickMedia(
   source: MediaPickSource,

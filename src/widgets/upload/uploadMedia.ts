@@ -9,12 +9,12 @@ import { type PixelSize, readImageFileSize, redrawPicture } from '#/platform/med
 import { readVideoInfo } from '#/platform/media/videos';
 import { fitThumbnailSize } from '../image/fitThumbnailSize';
 
-const longestDuration = 30;
+const maxVideoSeconds = 30;
 
-/** This phone can't open the file, however often it tries. */
+/** The phone can't open the file: a retry can't help. */
 export class UnreadableMediaError extends AppException {}
 
-/** Sends a picture in a size for screens, and without what the camera has written into it. */
+/** Uploads a picture, reduced to the size of screens and without its metadata. */
 export async function uploadImageFile(
   file: File,
   scenario: UploadScenario,
@@ -24,13 +24,13 @@ export async function uploadImageFile(
   const picture = await redrawPicture(file, size).catch(refusePicture);
   return uploadFileToStorage(picture, {
     scenario,
-    // Posts lay their pictures out by the size of the small ones.
+    // The layout of posts depends on the size of the thumbnail.
     imageSize: scenario === 'post' ? fitThumbnailSize(size.width, size.height) : undefined,
     ...transfer,
   });
 }
 
-/** Fails with words for the person when the phone can't open the picture. */
+/** Rejects with a message for the user if the phone can't open the picture. */
 export const readPictureSize = (file: File): Promise<PixelSize> =>
   readImageFileSize(file).catch(refusePicture);
 
@@ -38,7 +38,7 @@ function refusePicture(cause: unknown): never {
   throw new UnreadableMediaError('这张图片打不开，请换一张', { cause });
 }
 
-/** Sends a video as it is: browsers have nothing that makes videos smaller. */
+/** Uploads a video unchanged, since browsers can't compress videos. */
 export async function uploadVideoFile(
   file: File,
   scenario: UploadScenario,
@@ -62,7 +62,7 @@ export function refuseVideo(cause: unknown): never {
   throw new UnreadableMediaError('这个视频打不开，请换一个', { cause });
 }
 
-/** The backend counts the whole seconds before the last one. */
+/** The backend expects one second less than the video has, and no fractions. */
 export function countPostSeconds(duration: number): number {
-  return Math.min(longestDuration, Math.max(0, Math.floor(duration) - 1));
+  return Math.min(maxVideoSeconds, Math.max(0, Math.floor(duration) - 1));
 }

@@ -7,21 +7,21 @@ import { type MediaPickSource, pickMedia } from './pickMedia';
 import { uploadImageFile } from './uploadMedia';
 
 interface UploadPickedPicturesOptions {
-  /** Ends the uploads, mostly because the person has left the page. */
+  /** Cancels the uploads, for instance when the page closes. */
   signal: AbortSignal;
-  /** Asked for when it isn't given. */
+  /** If undefined, an action sheet asks the user. */
   source?: MediaPickSource;
   maxCount?: number;
-  /** Runs when the person has chosen, and the uploads begin. */
+  /** Called when the user has chosen pictures and the uploads begin. */
   onStart?: () => void;
 }
 
-/** An upload that no longer moves ends by itself, long before this. */
-const longestUpload = 600_000;
+/** Only a fallback: the toast is hidden after the uploads, and an upload without progress fails much earlier. */
+const maxToastMs = 600_000;
 
 /**
- * Lets the person choose pictures or take one, and sends them. Resolves with those that arrived, in the
- * order chosen: none when the person leaves. What failed they are told.
+ * Lets the user choose or take pictures and uploads them. Resolves with the successful uploads in the chosen order, or
+ * with none if the user cancels. Shows a toast for failures.
  */
 export async function uploadPickedPictures(
   scenario: UploadScenario,
@@ -30,7 +30,7 @@ export async function uploadPickedPictures(
   const files = await pickPictures(source ?? (await askForSource()), maxCount);
   if (files.length === 0 || signal.aborted) return [];
   onStart?.();
-  showLoadingToast({ message: '上传中...', duration: longestUpload });
+  showLoadingToast({ message: '上传中...', duration: maxToastMs });
   const uploads = await Promise.allSettled(
     files.map((file) => uploadImageFile(file, scenario, { signal })),
   );

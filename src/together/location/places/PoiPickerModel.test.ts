@@ -16,7 +16,7 @@ const cityCentre = wgs84ToGcj02(locationWgs84);
 const lake = new GeoPoint(30.25, 120.14);
 const hill = new GeoPoint(30.23, 120.11);
 
-/** What the model has asked for, each to be answered when the test says so. */
+/** The requests of the model. Each waits until the test calls its `answer`. */
 let searches: { query: URLSearchParams; answer(...names: string[]): Promise<void> }[];
 let locate: MockInstance<typeof locationProvider.getCachedCurrentLocation>;
 let model: PoiPickerModel;
@@ -51,7 +51,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** Places stand side by side; some hosts write their numbers as texts. */
+/** Places in one row. One of their numbers is sent as text, as some hosts do. */
 const toAnswer = (name: string, index: number) => ({
   uid: name,
   name,
@@ -147,7 +147,7 @@ it('answers a found place at once with its own position, and keeps the list', as
   await vi.advanceTimersByTimeAsync(500);
   await searches[1]?.answer('一', '二', '三', '四', '五');
   model.selectFound(2);
-  // The answer for where the pin was before.
+  // A late answer for the earlier position of the pin.
   await searches[0]?.answer('车站');
   expect(await model.confirmPickedPlace()).toMatchObject({
     name: '三',

@@ -13,35 +13,35 @@ import {
 } from '../shared/startingPlace';
 import { PlaceSearch } from './PlaceSearch';
 
-/** Shows a city with what lies around it. */
+/** Shows a whole city. */
 const cityZoom = 10;
-/** Shows the streets, between which the pin is put. */
+/** Shows streets, so that the user can place the pin exactly. */
 const streetZoom = 16;
 const typingPauseMs = 500;
-/** The map counts its middle a little differently from the place that it was sent to. */
+/** The map reports its centre with small rounding errors. Smaller moves count as none. */
 const samePlaceKm = 0.001;
 
 export class PoiPickerModel extends BaseViewModel {
   readonly map: MapViewController;
   readonly nearby = this.track(new PlaceSearch(() => this.notify()));
   readonly found = this.track(new PlaceSearch(() => this.notify()));
-  /** Among the places nearby. */
+  /** The index in `nearby.places`. */
   selectedIndex = 0;
   keyword = '';
   isSearching = false;
 
-  /** Where the pin stands, or where the map is taking it. */
+  /** The position of the pin. During a camera move, its target. */
   private pin: Coordinates;
-  /** Where the map began, or where the person was found since: a place is searched for from here. */
+  /** Searches by keyword start from here: the initial position, or the user's own once it is known. */
   private home: Coordinates;
-  /** The pin stands there until the person begins to choose. */
+  /** The initial position of the pin. While the pin is still there, a better one may replace it. */
   private start: Coordinates;
   private isMapSent = false;
   private typing: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
     private readonly zoom: number,
-    /** The map begins there, wherever the person is. */
+    /** The initial position of the pin, if there is one. */
     private readonly subject?: Coordinates,
   ) {
     super();
@@ -116,9 +116,9 @@ export class PoiPickerModel extends BaseViewModel {
     this.found.search(this.home, this.keyword);
   };
 
-  /** The selected place, standing where the pin does. None while none is known there. */
+  /** Returns the selected place with the position of the pin. Undefined if no place is found there. */
   async confirmPickedPlace(): Promise<PickedPlace | undefined> {
-    // The map may still glide from the last push.
+    // The map may still be moving after a drag.
     if (!this.isMapSent) this.followMap(this.map.cameraPosition.target);
     await this.nearby.waitForLatest();
     const place = this.nearby.places[this.selectedIndex];
@@ -126,7 +126,7 @@ export class PoiPickerModel extends BaseViewModel {
     return place && { ...place, latitude, longitude };
   }
 
-  /** After a reload nobody knows yet which one it is. */
+  /** After a reload, the city is known later than the page opens. */
   private startInCity(): void {
     this.track(
       followStartingPlace(({ position, isOwn }) => {
@@ -141,7 +141,7 @@ export class PoiPickerModel extends BaseViewModel {
     if (!this.isDisposed && !isEmptyCurrentLocation(location)) this.startAt(location, this.zoom);
   }
 
-  /** For a place that becomes known late: whoever has begun to choose stays where they are. */
+  /** Moves the pin to a position that becomes known late, unless the user has moved it already. */
   private startAt(position: Coordinates, zoom: number): void {
     this.home = position;
     if (this.pin !== this.start || areSamePlace(position, this.start)) return;
@@ -160,7 +160,7 @@ export class PoiPickerModel extends BaseViewModel {
     position: Coordinates,
     zoom = Math.max(streetZoom, this.map.cameraPosition.zoom),
   ): void {
-    // A map that glides comes to rest first, and says so.
+    // A running camera move ends first and emits `cameraRests`, so set `isMapSent` after this call.
     this.map.moveCamera({ target: toGeoPoint(position), bearing: 0, tilt: 0, zoom });
     this.isMapSent = true;
     this.pin = position;

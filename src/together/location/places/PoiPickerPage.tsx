@@ -20,7 +20,7 @@ import { PoiResultList } from './PoiResultList';
 import styles from './poiPicker.module.css';
 
 const settings = {
-  /** An organiser plans for somewhere around; a report tells of where one stands. */
+  /** Meeting points are anywhere in the neighbourhood, but reports are about the place where the user is. */
   meetingPoint: { title: '集合地点', zoom: 15 },
   report: { title: '选择情报地点', zoom: 17 },
 };
@@ -40,7 +40,7 @@ interface PoiPickerPageProps {
   subject: Coordinates | undefined;
 }
 
-/** The pin stays in the middle, and the map moves beneath it. */
+/** The pin is fixed in the centre, and the user moves the map below it. */
 function PoiPickerPage({ title, zoom, subject }: PoiPickerPageProps) {
   const model = usePageViewModel(() => new PoiPickerModel(zoom, subject));
   const { map, nearby, found, isSearching } = model;

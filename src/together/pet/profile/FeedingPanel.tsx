@@ -13,7 +13,7 @@ interface FeedingPanelProps {
   pet: MyPetView;
 }
 
-/** What the backpack holds for the pet, and what the chosen food will do. */
+/** Shows the pet's favourite foods in the backpack, and a preview of the vitality after the chosen one. */
 export function FeedingPanel({ model, pet }: FeedingPanelProps) {
   const { nickname, vitality } = pet;
   const { chosenFood } = model;

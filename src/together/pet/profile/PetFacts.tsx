@@ -11,15 +11,15 @@ import type { PetProfileViewModel } from './PetProfileViewModel';
 import styles from './petFacts.module.css';
 import { StrokedTitleText } from './StrokedTitleText';
 
-const longestNickname = 6;
+const maxNicknameLength = 6;
 
-/** Who the pet is, how it does, and what people tell about its kind. */
+/** The pet's name, level and vitality, and the story of its species. */
 export function PetFacts({ model, pet }: { model: PetProfileViewModel; pet: MyPetView }) {
   const { petId, nickname, species, isOwned } = pet;
   const rename = () =>
     showTextInputSheet('更改幻兽昵称', {
       hint: '请输入幻兽昵称，最多6个字',
-      maxLength: longestNickname,
+      maxLength: maxNicknameLength,
       save: (name) => model.rename(pet, name),
     });
   return (

@@ -8,15 +8,15 @@ import { cutWay, toPlane } from '../track/cutWay';
 
 const look: LineLook = { color: '--color-track', width: 8 };
 const replayMs = 4000;
-const longestMapWaitMs = 2000;
+const mapTimeoutMs = 2000;
 
-/** Lets the way of a finished workout grow on the map, in the same time however long it is. */
+/** Draws the track of a finished workout step by step. Always takes the same time, however long the track is. */
 export class TrackReplay extends BaseViewModel {
-  /** How much of the way is there; without one there is nothing to wait for. */
+  /** The part of the track that is drawn, from 0 to 1. Always 1 without a track. */
   readonly share: ValueNotifier<number>;
   private readonly way: ScreenPoint[][];
   private readonly lines: MapLine[] = [];
-  /** How many points of the last line's stretch are on it for good. */
+  /** The number of final points in the last line. */
   private passed = 0;
 
   constructor(
@@ -34,7 +34,7 @@ export class TrackReplay extends BaseViewModel {
 
   private async play(): Promise<void> {
     const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    if (!isStill) await this.map.completions.waitForNext(longestMapWaitMs);
+    if (!isStill) await this.map.completions.waitForNext(mapTimeoutMs);
     const startedAt = performance.now();
     const drawNext = () => {
       if (this.isDisposed) return;
@@ -55,7 +55,7 @@ export class TrackReplay extends BaseViewModel {
         this.passed = 0;
       }
       this.lines[index]?.append(stretch.slice(this.passed).map(toPlace));
-      // The last one is where the walker is at the moment, mostly between two points.
+      // The last point is the current end of the track, mostly between two recorded points. The next step replaces it.
       this.passed = stretch.length - 1;
     }
   }

@@ -6,7 +6,7 @@ export type LogEntry =
   | { kind: 'folder'; name: string; folder: FileSystemDirectoryHandle }
   | { kind: 'file'; name: string; file: FileSystemFileHandle; description: string };
 
-/** Looks through the folders of the logs. */
+/** Lists the folders and files of the logs. */
 export class LogViewerViewModel extends BaseViewModel {
   /** Undefined until the folder is read. */
   entries: readonly LogEntry[] | undefined;

@@ -18,7 +18,7 @@ export function describeFile({ lastModified, size }: File): string {
   return `${formatLogTime(new Date(lastModified)).slice('2026-'.length)} (${formatFileSize(size)})`;
 }
 
-/** The newest line first. */
+/** Returns the newest line first. */
 export function splitIntoLines(text: string): string[] {
   const lines = text.split(/\r\n|\n|\r/);
   if (lines.at(-1) === '') lines.pop();

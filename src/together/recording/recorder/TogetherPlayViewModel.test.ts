@@ -101,7 +101,7 @@ afterEach(async () => {
   vi.unstubAllGlobals();
 });
 
-/** The newest write of any tab. */
+/** The latest write of any tab. */
 let saving: Promise<void> | undefined;
 
 /** Waits for all pending writes. */
@@ -144,13 +144,13 @@ function walk(seconds: number): void {
 
 async function begin(model: TogetherPlayViewModel): Promise<void> {
   expect(await model.requestWorkoutStart()).toBe(true);
-  // The phone finds its position during the countdown, too.
+  // Positions also arrive during the countdown.
   meters += 1;
   stand(meters);
   model.beginWorkoutAfterCountdown();
 }
 
-/** Between two positions, in metres. */
+/** Returns the longest distance between two successive positions, in metres. */
 const findLongestLeap = (stretch: readonly TrackPoint[]): number =>
   Math.max(...stretch.map((to, index) => 1000 * distanceKm(stretch[index - 1] ?? to, to)));
 

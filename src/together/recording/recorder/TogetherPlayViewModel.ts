@@ -57,7 +57,7 @@ export class TogetherPlayViewModel {
   /** The latest accepted position. Empty at first. */
   readonly position = new ValueNotifier<TrackPoint>(createEmptyTrackPoint(new Date()));
   readonly acceptedPoints = new EventBroadcaster<TrackPoint>();
-  /** The map shows the whole route instead of the person. */
+  /** True while the map shows the whole route instead of the user's position. */
   readonly routePreview = new ValueNotifier(false);
   /** The last gap in the recording. The view that shows it resets it. */
   readonly gap = new ValueNotifier<RecordingGap | undefined>(undefined);
@@ -94,7 +94,7 @@ export class TogetherPlayViewModel {
     if (newestPoint) this.acceptPositionFromTracker(newestPoint);
   }
 
-  /** Milliseconds, without the pauses. */
+  /** In milliseconds, without pauses. */
   get elapsed(): ValueNotifier<number> {
     return this.clock.elapsed;
   }

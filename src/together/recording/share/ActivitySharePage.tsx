@@ -21,7 +21,7 @@ export default function ActivitySharePage({ args }: PageProps<ActivityShareArgs 
   return args ? <WorkoutToShare workout={args} /> : <NothingToShare />;
 }
 
-/** The page has been loaded anew, and the workout is on the page beneath. */
+/** Closes the page after a reload. The page of the workout is beneath. */
 function NothingToShare() {
   const closePage = useClosePage();
   const close = useRef(closePage);
@@ -75,7 +75,7 @@ function Preview({ model }: { model: ActivityShareViewModel }) {
   return <VideoTile src={videoPath} poster={imagePath} width="100%" height="100%" />;
 }
 
-/** The map stands behind a veil, as large as the poster needs it, until its picture is taken. */
+/** Draws the map invisibly in the size of the poster, until its picture is taken. */
 function PosterInTheMaking({ model }: { model: ActivityShareViewModel }) {
   const [start] = model.workout.way.flat();
   const map = useMapViewController(
@@ -96,7 +96,7 @@ function PosterInTheMaking({ model }: { model: ActivityShareViewModel }) {
   );
 }
 
-/** People watch the video while it is recorded. Whoever looks away sees it begin anew. */
+/** Shows the video during the recording. Starts over if the page was hidden meanwhile. */
 function ReplayInTheMaking({ model }: { model: ActivityShareViewModel }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const isInSight = usePageInSight();

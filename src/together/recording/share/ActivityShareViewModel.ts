@@ -15,17 +15,17 @@ import { preparePoster } from './preparePoster';
 
 export type ShareMediaKind = 'photo' | 'video';
 
-/** However long the workout was, its way grows in this time, and then stands still for a moment. */
+/** The track grows in this time, however long the workout was. Then the last picture stays for a moment. */
 const growingMs = 4000;
 const restingMs = 800;
 const photoScale = 2;
 
 export class ActivityShareViewModel extends BaseViewModel {
   kind: ShareMediaKind;
-  /** Without a way there is nothing to film. */
+  /** False without a track, and after a failed recording. */
   canHaveVideo: boolean;
   poster: WorkoutPoster | undefined;
-  /** Addresses of local files, as soon as there are any. */
+  /** Paths of local files. Undefined until they are created. */
   imagePath: string | undefined;
   videoPath: string | undefined;
 
@@ -52,7 +52,7 @@ export class ActivityShareViewModel extends BaseViewModel {
     }
   }
 
-  /** Draws the way growing on the canvas, and keeps it as a video unless the person leaves before. */
+  /** Animates the track on the canvas and records it as a video. `signal` cancels it when the user leaves. */
   async recordReplay(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<void> {
     const { poster } = this;
     const context = canvas.getContext('2d', { alpha: false });
@@ -82,7 +82,7 @@ export class ActivityShareViewModel extends BaseViewModel {
       await shareImageToWeChat(file, scene);
       return;
     }
-    // WeChat takes no videos from others: people choose it there from their album.
+    // WeChat accepts no videos from other apps, so the user has to choose the video from the album there.
     if (await shareByPhone(file)) return;
     if (await saveLocalFileToAlbum(path)) showTextToast('视频已保存到相册');
     await openWeChatApp();
@@ -100,7 +100,7 @@ export class ActivityShareViewModel extends BaseViewModel {
     return path;
   }
 
-  /** People find the file by its name among their downloads. */
+  /** Adds the file to the local files, under a name that the user recognizes among the downloads. */
   private keep(file: File, title: string): string {
     const { type } = file;
     const startedAt = readTime(this.workout.activity.startTime);

@@ -4,14 +4,14 @@ import { drawBrand, fillBox, type Look, readLook, writeText } from '#/widgets/po
 import { listFigures, toKilometres } from '../shared/workoutTexts';
 import { cutWay } from '../track/cutWay';
 
-/** What people show their friends, in the poster's own points. */
+/** The content of the poster. Positions are in the poster's own pixels. */
 export interface WorkoutPoster {
-  /** The map; without a way there is none. */
+  /** A picture of the map. Undefined without a track. */
   land: CanvasImageSource | undefined;
   way: ScreenPoint[][];
-  /** Each comes when so much of the way is there. */
+  /** Each pet appears when this share of the track is drawn. */
   pets: { picture: ImageBitmap; at: ScreenPoint; share: number }[];
-  /** Stands where no map does. */
+  /** Shown if there is no map. */
   scenery: CanvasImageSource | undefined;
   logo: CanvasImageSource | undefined;
   face: CanvasImageSource | undefined;
@@ -26,10 +26,10 @@ const card = { top: 574, height: 206, radius: 24 };
 const strip = { top: 680, height: 88, inset: 12, radius: 16 };
 const faceRadius = 24;
 export const petHeight = 72;
-/** Of the way, while a pet grows to its size. */
+/** The share of the track during which a new pet grows to its full size. */
 const petArrival = 0.05;
 
-/** Free points around the way: the logo, the card, the face at its end, and the pets. */
+/** Space for the logo, the card, the avatar at the end of the track, and the pets. */
 export const wayMargins = {
   top: 150,
   right: 60,
@@ -37,7 +37,7 @@ export const wayMargins = {
   left: 60,
 };
 
-/** Fills the canvas. `share` tells how much of the workout is over: from 0 to 1. */
+/** Fills the canvas. `share` is the finished part of the workout, from 0 to 1. */
 export function drawWorkoutPoster(
   context: CanvasRenderingContext2D,
   poster: WorkoutPoster,
@@ -127,7 +127,7 @@ function drawHead(
 ): void {
   const x = posterSize.width - 24;
   writeText(context, date, { x, y: 53, size: 16, color: look('--color-ink-soft'), align: 'right' });
-  // The scenery bears the name already.
+  // The scenery already contains the name of the app.
   if (land) drawBrand(context, logo, { x: 24, y: 26, size: 40, color: look('--color-ink') });
 }
 

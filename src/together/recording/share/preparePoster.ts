@@ -9,10 +9,10 @@ import type { ActivityShareArgs } from '../routes';
 import type { MetPet } from '../track/listMetPets';
 import { petHeight, type WorkoutPoster, wayMargins } from './drawWorkoutPoster';
 
-/** Without a network, or on a phone that can't draw maps, the figures are worth showing alone. */
-const longestWaitMs = 8000;
+/** After this time, the poster is drawn without a complete map. */
+const mapTimeoutMs = 8000;
 
-/** All that the poster needs is there before the first stroke. */
+/** Loads all pictures before anything is drawn. */
 export async function preparePoster(
   { activity, way, metPets, walker }: ActivityShareArgs,
   map: MapViewController,
@@ -56,18 +56,18 @@ async function takeMapPicture(
   map: MapViewController,
 ): Promise<ImageBitmap | undefined> {
   map.showAll(points, wayMargins, 0);
-  await map.completions.waitForNext(longestWaitMs);
+  await map.completions.waitForNext(mapTimeoutMs);
   const picture = await map.takePicture();
   return picture && createImageBitmap(picture);
 }
 
-/** Painted once: a picture made of lines would hold up every frame of the video. */
+/** Rasterizes the SVG once: drawing it again would slow down each frame of the video. */
 async function loadPet(url: string): Promise<ImageBitmap | undefined> {
   const picture = await loadPicture(url);
   if (!picture) return undefined;
   return createImageBitmap(picture, { resizeHeight: 2 * petHeight }).catch(() => undefined);
 }
 
-/** The size that the page before has shown is there without a network, too. */
+/** Prefers a size that the app has shown already, since it is cached and available offline. */
 const loadFace = async (url: string | undefined) =>
   (url ? await loadPicture(findShownSize(url) ?? url) : undefined) ?? loadPicture(avatarUrl);

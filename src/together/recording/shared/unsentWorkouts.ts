@@ -4,7 +4,7 @@ import { ActivityRepository } from '../store/ActivityRepository';
 import { buildLocalActivityMessage } from '../store/activityMessages';
 import { findRefusal, syncLocalActivity } from '../store/syncLocalActivity';
 
-/** What somebody has finished on this phone and the backend doesn't know yet, the newest first. */
+/** Lists the finished workouts on this phone that aren't uploaded yet, newest first. */
 export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
   try {
     const workouts = await new ActivityRepository(userId).listUnsyncedLocalActivities();
@@ -15,10 +15,10 @@ export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
   }
 }
 
-/** For a tap: the person hears of it when the workout doesn't arrive. */
+/** Uploads a workout after a tap of the user. Shows a toast if that fails. */
 export async function sendWorkout(userId: string, id: string): Promise<void> {
   const repository = new ActivityRepository(userId);
-  // It may have gone by itself a moment ago.
+  // A background upload may have succeeded a moment ago.
   const hasArrived =
     (await syncLocalActivity(repository, id)) ||
     (await repository.findLocalActivity(id))?.syncStatus === 'synced';

@@ -5,7 +5,7 @@ import { isStrayTouch, refuseCommand, type WorkoutCommand } from '../recorder/re
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
 import styles from './recordingControls.module.css';
 
-/** Pause, or stop and resume, within reach of a thumb in a glove. */
+/** The buttons to pause, or to stop and resume. Large enough for a thumb in a glove. */
 export function RecordingControls({ play }: { play: TogetherPlayViewModel }) {
   const status = useValue(play.status);
   const isPaused = status === 'suspend';

@@ -11,7 +11,7 @@ import type { TogetherMapModel } from './TogetherMapModel';
 
 const sharing = '共享位置';
 
-/** What somebody on their way does with the map and the route. */
+/** The buttons beside the map during a workout. */
 export function SideControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
   const isSharing = useValue(model.live.isSharing);

@@ -26,42 +26,42 @@ import { sendWorkout } from '../shared/unsentWorkouts';
 import { CameraFollower } from './CameraFollower';
 import { TrackDrawer } from './TrackDrawer';
 
-/** Shows a city with the routes around it. */
+/** Shows a whole city. */
 const cityZoom = 11.5;
-/** Shows the ways that lead away from somebody. */
+/** Shows the surroundings of the user. */
 const personZoom = 14;
-/** The map counts its middle a little differently from the place that it was sent to. */
+/** The map reports its centre with small rounding errors. Smaller moves count as none. */
 const samePlaceKm = 0.01;
-/** The map comes first, but it may keep a slow phone busy for long. */
-const latestLinkMs = 2000;
+/** The live connection waits until the map is drawn, but no longer than this. */
+const linkTimeoutMs = 2000;
 const previewMs = 1000;
-/** For the route's name above and the button that starts a workout below. */
+/** Space for the name of the route at the top and the start button at the bottom. */
 const restPadding: Padding = { top: 150, right: 64, bottom: 110, left: 64 };
-/** For the figures with a notice and the route's name; the map ends far below the controls. */
+/** Space for the figures, a notice and the name of the route. The map itself continues below the controls. */
 const workoutPadding: Padding = { top: 320, right: 80, bottom: 215, left: 64 };
-/** There the figures stand at the top. */
+/** On small phones, the figures need less space. */
 const smallWorkoutPadding: Padding = { ...workoutPadding, top: 225 };
 const smallHeight = 640;
 
-/** The map on the main page: the routes around, the one that the person uses, and their workout. */
+/** The map on the main page. Shows the routes around, the used route and the current workout. */
 export class TogetherMapModel extends BaseViewModel {
   readonly map: MapViewController;
   readonly routes: RouteMapModel;
   readonly play = takePlayViewModel();
   readonly live = takeLiveSession(this.play);
-  /** A workout was never ended: it can go on, also without a route. */
+  /** True if the last workout was never ended. The user can continue it, also without a route. */
   hasUnfinished = false;
-  /** Finished ones that are on this phone only. */
+  /** The ids of finished workouts that aren't uploaded yet. */
   unsentIds: readonly string[] = [];
   readonly camera: CameraFollower;
-  /** Campaigns, pets and chests. */
+  /** The campaigns, pets and chests on the map. */
   readonly items: TogetherMapItems;
   private readonly trackDrawer: TrackDrawer;
   private start: GeoPoint;
   private isShown = false;
   private callOffLink = () => {};
   private drawnRoute: RouteOnMap | undefined;
-  /** From before a reload: the person has been asked about its maps already. */
+  /** The route that was restored after a reload. The user was asked about its offline maps before. */
   private returnedRoute: RouteOnMap | undefined;
 
   constructor() {
@@ -96,17 +96,17 @@ export class TogetherMapModel extends BaseViewModel {
     this.followStatus();
   }
 
-  /** While the person has the map before them, it knows where they are. */
+  /** Call when the map becomes visible or hidden. Positions are needed only while it is visible. */
   setShown(isShown: boolean): void {
     this.isShown = isShown;
     this.play.setShown(isShown);
     this.callOffLink();
-    if (isShown) this.callOffLink = whenIdle(() => void this.live.open(), latestLinkMs);
+    if (isShown) this.callOffLink = whenIdle(() => void this.live.open(), linkTimeoutMs);
     this.camera.setShown(isShown);
     this.trackDrawer.setShown(isShown);
   }
 
-  /** Draws the route that the person has begun to use, or gives up. */
+  /** Shows the used route, or the routes around if the user has given it up. */
   drawUsedRoute(route: RouteOnMap | undefined): void {
     if (route === this.drawnRoute) return;
     const isOther = route?.id !== this.drawnRoute?.id;
@@ -117,16 +117,16 @@ export class TogetherMapModel extends BaseViewModel {
     }
     this.routes.show(route);
     if (!isOther) return;
-    // It may be known from long ago, or from the phone alone.
+    // The stored route may be outdated.
     void refreshUsedRoute();
-    // Whoever is on their way looks for the next bend, not for the whole route.
+    // During a workout, the user needs the map around them, not the whole route.
     if (this.isRecording) this.camera.returnToPerson();
     if (route === this.returnedRoute) return;
-    // It may ask a question, which the page that is closing would take along.
+    // This may open a dialog. Wait until the page above is closed, or the dialog would close with it.
     void waitForRest().then(() => keepRouteMaps(route.track));
   }
 
-  /** For a tap: the phone asks the person what it must know, and only then. */
+  /** Call it during a tap: it may ask for permissions. */
   readonly startWorkout = async (): Promise<void> => {
     void startHeading();
     await this.play.requestWorkoutStart(checkWorkoutPermissions);
@@ -148,14 +148,14 @@ export class TogetherMapModel extends BaseViewModel {
     for (const id of this.unsentIds) await sendWorkout(this.play.repository.userId, id);
   };
 
-  /** The whole route, until the person wants to see themselves again. */
+  /** Shows the whole route until the user returns to their position. */
   readonly previewRoute = (): void => {
     if (!this.drawnRoute) return;
     this.play.routePreview.setValue(true);
     this.map.showAll(this.drawnRoute.track, this.padding, previewMs);
   };
 
-  /** What lies over the edges of the map now. */
+  /** The parts of the map that are covered at each edge. */
   get padding(): Padding {
     if (!this.isRecording) return restPadding;
     return window.innerHeight > smallHeight ? workoutPadding : smallWorkoutPadding;
@@ -185,7 +185,7 @@ export class TogetherMapModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Whoever has moved the map, or has it show a route, stays there. */
+  /** Moves the map to the user's position or city, unless they have moved the map or it shows a route. */
   private beginAt(position: GeoPoint): void {
     const hasMoved = distanceKm(this.map.cameraPosition.target, this.start) > samePlaceKm;
     this.start = position;

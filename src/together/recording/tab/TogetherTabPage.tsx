@@ -31,13 +31,13 @@ import { TogetherMapModel } from './TogetherMapModel';
 import styles from './togetherTab.module.css';
 import { WorkoutView } from './WorkoutView';
 
-/** Leaves the map to whoever walks a route. */
+/** With a route in use, the panel is low and leaves more space to the map. */
 const lowPanelHeight = 150;
 const topGap = 6;
-/** Fifty campaigns come at once. */
+/** Each refresh loads fifty campaigns. */
 const minRefreshPauseMs = 60_000;
 
-/** A map with the routes around and the way to find others, or with the workout that runs. */
+/** The map with the routes around and a panel to find others, or with the current workout. */
 export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   const model = usePageViewModel(() => new TogetherMapModel());
   const { map, routes, play } = model;
@@ -66,12 +66,12 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever has chosen one wants to see it
   useEffect(() => setExpanded(false), [route?.id, isRecording]);
   useEffect(() => {
-    // Who is led to another tab meanwhile needs the way back.
+    // In another tab, the user needs the tab bar to come back.
     args.tabBarVisible.setValue(!isRecording || !isCurrent);
     return () => args.tabBarVisible.setValue(true);
   }, [args, isRecording, isCurrent]);
 
-  /** Nobody leaves the app by mistake while it records. */
+  /** During a recording, going back never leaves the app. */
   function goBack() {
     if (!isRecording) setExpanded(false);
     else if (isCurrent) showTextToast('正在记录运动，暂停后可以结束');
@@ -95,7 +95,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
           <RouteLayer model={routes} onRouteTap={openFromMap} />
           <PeopleLayer live={model.live} />
           <OwnMarker play={play} />
-          {/* What can be tapped lies above what is only looked at. */}
+          {/* After the other layers, so that these markers lie above them and can be tapped. */}
           <TogetherMapItemsLayer items={model.items} />
         </AppMapView>
         {!isRecording && <MapControls model={model} />}
@@ -121,7 +121,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   );
 }
 
-/** What stands on the map before a workout. */
+/** The notices and buttons on the map while no workout is running. */
 function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
   return (

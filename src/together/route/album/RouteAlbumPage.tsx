@@ -14,7 +14,7 @@ import type { RouteAlbumArgs } from '../routes';
 import { RouteAlbumViewModel } from './RouteAlbumViewModel';
 import styles from './routeAlbum.module.css';
 
-/** What people have photographed on a route, to look at and to add to. */
+/** Shows the photos of a route and lets the user add some. */
 export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
   const model = usePageViewModel(() => new RouteAlbumViewModel(args));
   useUnsavedGuard(model.isUploading);

@@ -11,7 +11,7 @@ import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/Curs
 import type { RouteAlbumArgs } from '../routes';
 import { findNewPhotos } from '../shared/adding/findNewPhotos';
 
-const mostAtOnce = 9;
+const maxPhotosAtOnce = 9;
 
 /** The photos that people have taken on a route, newest first. */
 export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
@@ -37,7 +37,7 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
     const uploads = await uploadPickedPictures('route_media', {
       signal,
       source: 'gallery',
-      maxCount: mostAtOnce,
+      maxCount: maxPhotosAtOnce,
       onStart: () => this.setUploading(true),
     });
     if (uploads.length > 0) await this.addPhotos(uploads.map(({ objectId }) => objectId));
@@ -50,7 +50,7 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
     return readPage(await routeClient().callListMedia({ routeId, pagination: { cursor, limit } }));
   }
 
-  /** The files are there by now, so nobody has to choose them again when some don't get in. */
+  /** Adds uploaded photos to the album. A retry sends only the failed ones and needs no new upload. */
   private async addPhotos(objectIds: readonly string[], isRetry = false): Promise<void> {
     const { routeId } = this.args;
     const add = async (objectId: string) => {
@@ -81,7 +81,7 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
   }
 }
 
-/** Fails only when the photo isn't in the album: the answer may have been lost. */
+/** Rejects only if the photo really isn't in the album, since a failed request may have arrived. */
 async function addPhoto(routeId: string, objectId: string, isRetry: boolean): Promise<void> {
   const isMissing = async () => (await findNewPhotos(routeId, [objectId])).length > 0;
   if (isRetry && !(await isMissing())) return;

@@ -29,7 +29,7 @@ const shownContributors = 6;
 const photosAtOnce = 30;
 const walksAtOnce = 10;
 
-/** One of the things that are told about a route: each arrives and fails by itself. */
+/** One part of the page. Each part loads and fails independently. */
 class RoutePart<Data> extends PagedListViewModel<Data> {
   constructor(private readonly fetch: () => Promise<Data>) {
     super();
@@ -40,7 +40,7 @@ class RoutePart<Data> extends PagedListViewModel<Data> {
   }
 }
 
-/** What people have recorded on the route. */
+/** The tracks that people have recorded on the route. */
 class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item> {
   protected override readonly pageSize = walksAtOnce;
   private minFirstPage = 0;
@@ -71,10 +71,10 @@ class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item
   }
 }
 
-/** A model belongs to one route, so nothing of another one can get into it. */
+/** The page of one route. Each route has its own model, so late answers can't appear on another route's page. */
 export class RouteDetailModel extends BaseViewModel {
   tab: RouteTab = 'reports';
-  /** Empty until it is known. */
+  /** Empty while unknown. */
   temperature = '';
 
   readonly record = new RoutePart(() => this.fetchRecord());
@@ -98,7 +98,7 @@ export class RouteDetailModel extends BaseViewModel {
 
   constructor(
     readonly routeId: string,
-    /** Shows the copy on this phone, as far as that goes. */
+    /** Shows the downloaded copy where possible. */
     readonly isDownloaded: boolean,
     private readonly map: RouteMapModel,
   ) {
@@ -123,7 +123,7 @@ export class RouteDetailModel extends BaseViewModel {
     void this.load();
   }
 
-  /** Also for another try after the route itself has failed. */
+  /** Also the retry after a failure. */
   readonly load = async (): Promise<void> => {
     const loads = this.parts.map((part) => part.reloadViewState());
     await loads[0];
@@ -135,7 +135,7 @@ export class RouteDetailModel extends BaseViewModel {
     void this.map.loadPeopleNearby();
   };
 
-  /** Asks for what people have added, while the page shows what it has. */
+  /** Reloads everything in the background when the route has changed. */
   readonly refresh = (changedIds: readonly string[]): void => {
     if (!changedIds.includes(this.routeId)) return;
     for (const part of this.parts) void part.refreshQuietly();
@@ -159,7 +159,7 @@ export class RouteDetailModel extends BaseViewModel {
     if (tab === 'points') void this.points.refresh();
   }
 
-  /** As much as is here; nothing before the track is. */
+  /** Updates the map with the loaded parts. Does nothing before the track is loaded. */
   private showOnMap(): void {
     const record = this.record.viewState.data;
     if (!record) return;
@@ -194,7 +194,7 @@ export class RouteDetailModel extends BaseViewModel {
     );
   }
 
-  /** The copy on this phone also does when there is no network. */
+  /** Reads the downloaded copy if the page shows it, or if the network fails. */
   private async fetchOrFind<Answer>(
     fetch: () => Promise<Answer>,
     read: (copy: OfflineRoute) => Answer,
@@ -211,7 +211,7 @@ export class RouteDetailModel extends BaseViewModel {
     }
   }
 
-  /** Without it the page shows what every route has. */
+  /** Loads the type of the route, which decides about the tabs. */
   private async loadType(): Promise<void> {
     const { data } = await wrapAsViewState(fetchRouteConfig());
     const categoryId = this.record.viewState.data?.route.categoryId;
@@ -219,7 +219,7 @@ export class RouteDetailModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Where the person is, or else where the route begins. */
+  /** Loads the weather at the user's position, or else at the start of the route. */
   private async loadWeather(): Promise<void> {
     const person = await locationProvider.getCachedCurrentLocation();
     const start = this.record.viewState.data?.track[0];

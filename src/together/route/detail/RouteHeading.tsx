@@ -4,7 +4,7 @@ import { Avatar } from '#/widgets/people/Avatar';
 import type { RouteRecord } from './RouteDetailModel';
 import styles from './routeBody.module.css';
 
-/** Names the route and its creator while all else scrolls below. */
+/** The name and the creator of the route. Stays visible while the rest scrolls. */
 export function RouteHeading({ record: { route, creator } }: { record: RouteRecord }) {
   const time = readTime(route.createTime);
   const date = time && `${time.getMonth() + 1}.${time.getDate()}创建`;

@@ -21,12 +21,12 @@ const topGap = 94;
 
 interface RouteOnPageProps {
   routeId: string;
-  /** What needs the network stays away. */
+  /** True for a downloaded route. Hides everything that needs the network. */
   isDownloaded: boolean;
   map: RouteMapModel;
 }
 
-/** What lies over the map of one route. */
+/** The panel and the buttons over the map of a route. */
 export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   const model = usePageViewModel(() => new RouteDetailModel(routeId, isDownloaded, map));
   const [isExpanded, setExpanded] = useState(false);
@@ -83,7 +83,7 @@ function RouteActions({ model, map, isCovered }: RouteActionsProps) {
         name="分享"
         onClick={() => shareRoute(map)}
       />
-      {/* The expanded panel would leave their upper halves. */}
+      {/* The expanded panel covers the lower half of these buttons, so hide them. */}
       <div className={styles.aside} inert={isCovered}>
         <div className={styles.download}>
           <RouteDownloadButton routeId={routeId} />
@@ -113,7 +113,7 @@ function RouteActions({ model, map, isCovered }: RouteActionsProps) {
   );
 }
 
-/** The main page, wherever it lies beneath, shows the route; all pages above it close. */
+/** Starts to use the route and closes all pages above the main page, which shows it. */
 async function takeRoute(route: RouteOnMap): Promise<void> {
   usedRoute.setValue(route);
   await showTogetherTab();

@@ -26,7 +26,7 @@ const contents: Record<RouteTab, (props: RouteTabsProps) => ReactNode> = {
   tracks: RouteTracks,
 };
 
-/** What people have found on the route, where it leads along, and who has walked it. */
+/** The tabs with reports, points and tracks. */
 export function RouteTabs({ record, model }: RouteTabsProps) {
   const { tabs, tab } = model;
   const Content = contents[tab];

@@ -17,7 +17,7 @@ interface RouteTracksProps {
   model: RouteDetailModel;
 }
 
-/** The route's own track, and those of the people who have walked it. */
+/** The route's own track, and the tracks that other people have recorded. */
 export function RouteTracks({ record, model }: RouteTracksProps) {
   const { route, track, creator } = record;
   const { routeId, walks } = model;

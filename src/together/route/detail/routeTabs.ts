@@ -5,15 +5,15 @@ export type RouteTab = 'reports' | 'points' | 'tracks';
 interface RouteFacts {
   reportCount: number;
   pointCount: number;
-  /** Of those who walked it, as many as are here. */
+  /** The number of loaded tracks. */
   walkCount: number;
   hasMoreWalks: boolean;
-  /** Unknown until the backend has told it, and without a network. */
+  /** Undefined while loading and without a network. */
   type: RouteCategoryType | undefined;
   isDownloaded: boolean;
 }
 
-/** Streets need no track; whoever has taken a route along gets its own one in any case. */
+/** Routes along streets have no tab for tracks. If the type isn't known, only downloaded routes have it. */
 export function listRouteTabs(facts: RouteFacts): { tab: RouteTab; name: string }[] {
   const { reportCount, pointCount, walkCount, hasMoreWalks, type, isDownloaded } = facts;
   const hasTracks = type === undefined ? isDownloaded : type === RouteCategoryType.HIKING;
@@ -21,7 +21,7 @@ export function listRouteTabs(facts: RouteFacts): { tab: RouteTab; name: string 
     { tab: 'reports', name: nameWithCount('路线情报', reportCount) },
     { tab: 'points', name: nameWithCount('路线详情', pointCount) },
   ];
-  // The first one is the route's own.
+  // Counts the route's own track, too.
   const trackCount = `${walkCount + 1}${hasMoreWalks ? '+' : ''}`;
   if (hasTracks) tabs.push({ tab: 'tracks', name: `路线轨迹·${trackCount}` });
   return tabs;

@@ -7,7 +7,7 @@ import { formatRouteLength } from '../shared/routeFigures';
 /** For the land around the route. */
 const maxWaitMs = 8000;
 
-/** Sends a card with the route on its map to a friend. */
+/** Sends a picture of the route and its map to a friend in WeChat. */
 export async function shareRoute(map: RouteMapModel): Promise<void> {
   if (!map.chosen) return;
   const card = await showLoadingWhile('分享中…', drawCard(map, map.chosen));
@@ -32,7 +32,7 @@ async function drawCard(map: RouteMapModel, route: RouteOnMap): Promise<Blob | u
   return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
 }
 
-/** In parts of the card's width. */
+/** As fractions of the card's width. */
 const caption = { height: 0.2, margin: 0.05, title: 0.055, figures: 0.04 };
 
 function drawCaption(

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import styles from './routeDownload.module.css';
 import { startRouteDownload, useDownloadProgress, useIsRouteDownloaded } from './routeDownloads';
 
-/** Takes the route along; a second time it brings the copy up to date. */
+/** Downloads the route. A downloaded route is updated. */
 export function RouteDownloadButton({ routeId }: { routeId: string }) {
   const isDownloaded = useIsRouteDownloaded(routeId);
   const isRunning = useDownloadProgress(routeId) !== undefined;
@@ -21,7 +21,7 @@ export function RouteDownloadButton({ routeId }: { routeId: string }) {
   );
 }
 
-/** Stands there while the route is downloaded, and nowhere else. */
+/** Shows the progress while the route is downloaded. */
 export function RouteDownloadBanner({ routeId }: { routeId: string }) {
   const percent = useDownloadProgress(routeId);
   return percent === undefined ? null : <ProgressBanner percent={percent} />;

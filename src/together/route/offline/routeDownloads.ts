@@ -13,7 +13,7 @@ import {
 
 const stepMs = 50;
 const stepPercent = 5;
-/** Nobody knows how long the maps take: the bar waits here for the end. */
+/** The real progress isn't known. The bar stops here until the download has ended. */
 const restingPercent = 95;
 
 /** Percents by the ids of the routes, 0 until the person has said yes. Downloads go on when their page is left. */
@@ -26,7 +26,7 @@ function setProgress(routeId: string, percent: number | undefined): void {
   running.setValue(next);
 }
 
-/** Does nothing while the route is on its way already. */
+/** Does nothing if the route is being downloaded already. */
 export async function startRouteDownload(routeId: string): Promise<void> {
   if (!routeId || running.getValue().has(routeId)) return;
   setProgress(routeId, 0);
@@ -56,11 +56,11 @@ function describeFailure(error: unknown): string {
   return isFull ? '手机空间不足，没有下载成功' : '没有下载成功，请检查网络后重试';
 }
 
-/** Undefined while the route isn't being downloaded. */
+/** In percent. Undefined while the route isn't being downloaded. */
 export const useDownloadProgress = (routeId: string): number | undefined =>
   useValue(running).get(routeId);
 
-/** False also until the phone has answered for this route. */
+/** Returns false until the phone's storage has been read. */
 export function useIsRouteDownloaded(routeId: string): boolean {
   const [downloadedId, setDownloadedId] = useState<string>();
   useEffect(() => {

@@ -10,7 +10,7 @@ interface CommentRowProps {
   comment: Comment;
   /** Scrolls to where it can be seen. */
   isSought: boolean;
-  /** The person wants to answer it. */
+  /** Called when the user wants to reply. */
   onTap: () => void;
 }
 

@@ -28,18 +28,18 @@ type ReplyInput = Pick<RepliesViewModel, 'text' | 'answered'>;
 interface Reply {
   reportId: string;
   content: string;
-  /** Of its one photo. */
+  /** The id of the photo, if there is one. */
   objectId: string | undefined;
   answered: AnsweredComment | undefined;
 }
 
 const shownThreads = 20;
 
-/** What people say about a report, and what the person is about to add. */
+/** The replies to a report, and the user's new reply. */
 export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsResponse_Item[]> {
   readonly photos = this.track(new MediaUploadListModel('comment'));
   text = '';
-  /** Whom the person answers; none when they speak to all. */
+  /** The comment that the new reply answers. Undefined for a reply to the report itself. */
   answered: AnsweredComment | undefined;
   isSending = false;
   /** The person's own reply that has just come: it may stand far from what they see. */
@@ -67,7 +67,7 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     );
   }
 
-  /** A few words are not worth a question: they stand here again the next time. */
+  /** Only long input is worth a warning before the page closes. A short text is restored the next time. */
   get hasLongInput(): boolean {
     return isUnsavedText(this.text) || this.photos.entries.length > 0;
   }
@@ -90,7 +90,7 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
     this.notify();
   }
 
-  /** Whoever leaves the field empty has given up answering; what they write later is for all. */
+  /** Leaving the field empty cancels the answer to a comment: a later text replies to the report. */
   readonly leaveField = (): void => {
     if (this.canSend) return;
     this.answered = undefined;
@@ -108,10 +108,10 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
       this.text = '';
       this.answered = undefined;
       for (const entry of this.photos.entries) this.photos.removeUploadEntry(entry);
-      // Also when the person has left by now.
+      // Also if the user has closed the page meanwhile.
       this.draft.keep(undefined);
     }
-    // Without an answer the reply may be there all the same.
+    // Without an answer, the reply may still have arrived.
     tellChange('route', this.routeId);
     this.setSending(false);
     await this.refreshQuietly();

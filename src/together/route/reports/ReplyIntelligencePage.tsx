@@ -20,7 +20,7 @@ import styles from './reports.module.css';
 
 const shownPhotos = 3;
 
-/** What somebody has found on a route, and what others say about it. */
+/** A report about a route, with its replies. */
 export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntelligenceArgs>) {
   const report = usePageViewModel(() => new ReportViewModel(args));
   const replies = usePageViewModel(() => new RepliesViewModel(args.routeId, args.reportId));

@@ -15,10 +15,10 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { loadRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { decodeTrack } from './track';
 
-/** A route that can be opened without a network. */
+/** A downloaded route. */
 export interface OfflineRoute {
   route: Route;
-  /** For `decodeTrack`. */
+  /** Read it with `decodeTrack`. */
   trackJson: Uint8Array;
   creator: UserBaseProfile | undefined;
   contributors: UserBaseProfile[];
@@ -27,10 +27,10 @@ export interface OfflineRoute {
 /** Fires when a route has been downloaded or deleted. */
 export const offlineRoutesChange = new Notifier();
 
-/** The person who is signed in now: what is begun for them ends with them, whoever comes next. */
+/** Read it once before you wait: another user may log in meanwhile. */
 const readUserId = () => getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
 
-/** In the order of their downloads. */
+/** In the order of the downloads. */
 export async function listOfflineRoutes(): Promise<OfflineRoute[]> {
   const database = await openUserObjectStore(readUserId());
   const rows = await database.rows.getAll('routes');
@@ -51,9 +51,8 @@ export async function isRouteDownloaded(routeId: string): Promise<boolean> {
 }
 
 /**
- * Resolves when all of the route is on the phone; a copy that was there is replaced. A failure leaves
- * things as they were. False when the person didn't want the maps along the route. `onBegin` runs once they
- * have said so, if they must be asked.
+ * Downloads a route or updates the copy. Resolves when everything is stored. A failure keeps the old copy. Resolves
+ * with false if the user declined the offline maps. Calls `onBegin` after they have answered.
  */
 export async function downloadOfflineRoute(
   routeId: string,
@@ -85,7 +84,7 @@ export async function deleteOfflineRoutes(routeIds: readonly string[]): Promise<
   for (const routeId of routeIds) await releasePictures(nameHolder(userId, routeId));
 }
 
-/** For an account that has ended; also what an unfinished download has left. */
+/** For a deleted account. Also removes the pictures of unfinished downloads. */
 export const releaseRoutePictures = (userId: string): Promise<void> =>
   releaseAllPictures((holder) => holder.startsWith(nameHolder(userId, '')));
 
@@ -113,7 +112,7 @@ async function writeRow(
   await Promise.all([changes.store.put({ routeId, time: Date.now(), sealed }), changes.done]);
 }
 
-/** A damaged copy counts as absent. */
+/** Treats a damaged copy as missing. */
 async function readRow({ unseal }: LocalDatabase, row: Row): Promise<OfflineRoute | undefined> {
   try {
     const content = await unseal<Content>(placeOf(row.routeId), row.sealed);

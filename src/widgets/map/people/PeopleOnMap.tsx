@@ -9,22 +9,22 @@ export interface PersonOnMap {
   name: string;
   avatarUrl: string | undefined;
   position: Coordinates;
-  /** Left out while nobody knows where the phone is. */
+  /** The distance as text. Undefined while the user's position isn't known. */
   nearness?: string | undefined;
-  /** Of somebody who is on their way. */
+  /** The speed as text, for people who are moving. */
   speed?: string | undefined;
-  /** Belongs to the person's own team. */
+  /** True for members of the user's team. */
   isMate?: boolean;
 }
 
 interface PeopleOnMapProps {
-  /** Those who matter most come first. */
+  /** The most important ones first: a marker that stands for several people shows the first of them. */
   people: readonly PersonOnMap[];
-  /** Where the map shows the person themself: whoever is so near stands behind them. */
+  /** The user's position. People next to it are merged into a count beside the user's marker. */
   ownPosition?: Coordinates | undefined;
 }
 
-/** They stand in the map around them and move with their positions. */
+/** Draws people on the surrounding map and merges markers that overlap. */
 export function PeopleOnMap({ people, ownPosition }: PeopleOnMapProps) {
   const zoom = useMapZoom();
   const [last] = useState<{ groups: Place[][] }>({ groups: [] });

@@ -1,6 +1,6 @@
 import { isAmount, noValue } from '../../format/numbers';
 
-/** How far somebody on the map is away. */
+/** Returns the distance to a person as text. */
 export function describeNearness(metres: number, decimals = 1): string {
   if (!isAmount(metres)) return noValue;
   return metres > 1000 ? `${(metres / 1000).toFixed(decimals)}km` : `${Math.floor(metres)}m`;

@@ -8,27 +8,27 @@ import {
   saveDownloadPermission,
 } from './downloadPermission';
 
-/** What the phone shows of the country where no city of its own lies. */
+/** The map of the whole country, with fewer details. Used outside of the downloaded cities. */
 export const nationwideMap: MapCity = { cityCode: '000', cityName: '全国' };
 
 let question: Promise<boolean> | undefined;
 
 /**
- * Routes are walked where the network is weak: loads the maps of all cities that the route crosses. On
- * mobile data the person is asked first, once for the whole route.
+ * Downloads the maps of all cities that a route crosses, since the network is often weak there. On mobile data, asks
+ * the user first, once for the whole route. Never throws.
  */
 export async function keepRouteMaps(points: readonly Coordinates[]): Promise<void> {
   try {
     await loadRouteMaps(points);
   } catch (error) {
-    // The route can be walked all the same, and the next one that is taken up tries again.
+    // The route works without the maps. The next route tries again.
     console.debug('maps of the route not kept:', error);
   }
 }
 
 /**
- * The same for who must know how it ends: false when the person wants no maps. `onBegin` runs when there is
- * nothing more to ask them.
+ * Like `keepRouteMaps`, but rejects when a download fails, and resolves with false when the user declines. Calls
+ * `onBegin` after the user has answered, or at once if there is no question.
  */
 export async function loadRouteMaps(
   points: readonly Coordinates[],

@@ -7,7 +7,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { shareImageToWeChat } from '#/widgets/wechat/weChat';
 import styles from './posterShareSheet.module.css';
 
-/** Shows the poster, and sends it to WeChat or among the phone's pictures. */
+/** Shows the poster with buttons to send it to WeChat or to save it to the album. */
 export async function showPosterShareSheet(poster: File): Promise<void> {
   const url = addLocalFile(poster);
   const way = await pushSheet<ShareWay>(<PosterShareSheet url={url} />);

@@ -6,10 +6,10 @@ import type { MyPetView } from '../../shared/petViews';
 import { drawPetPoster, posterSize } from './drawPetPoster';
 import { showPosterShareSheet } from './PosterShareSheet';
 
-/** There is no room for more beside the pet. */
+/** There is no space for more beside the pet. */
 const shownFoods = 2;
 
-/** Makes a picture of the pet for friends. `isWanted` tells whether the person still waits for it. */
+/** Creates a poster of the pet and lets the user share it. `isWanted` returns false when they have left the page. */
 export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): Promise<void> {
   try {
     const owner = getService(UserProfileStore).getCurrentUserProfile();
@@ -22,7 +22,7 @@ export async function sharePetPoster(pet: MyPetView, isWanted: () => boolean): P
   }
 }
 
-/** All pictures are there before the first stroke. */
+/** Loads all pictures before it draws anything. */
 export async function makePetPoster(pet: MyPetView, ownerNickname: string): Promise<File> {
   const { assets, elementIconUrl, favoriteFoods } = pet.species;
   const [portrait, place, element, appIcon, foods] = await Promise.all([

@@ -48,7 +48,7 @@ function open<Model extends BaseViewModel>(model: Model): Model {
   return model;
 }
 
-/** The backend does what it is asked, and nobody hears of it. */
+/** The backend handles the request, but the answer is lost. */
 function loseAnswersOf(method: string): void {
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
     const answer = await send(url, init);

@@ -18,19 +18,19 @@ const lineLooks: Record<RouteMapModel['mode'], LineLook> = {
   detail: { color: '--color-blue-50', width: 4 },
 };
 const trackLook: LineLook = { color: '--color-blue', width: 10, hasArrows: true };
-/** By then the person has seen the whole route. */
+/** The label appears when the user has seen the whole route. */
 const labelDelayMs = 1500;
 
 interface RouteLayerProps {
   model: RouteMapModel;
-  /** A line acts like the card of its route. */
+  /** Called when the user taps a line or its label. */
   onRouteTap?: (item: RouteCardItem) => void;
 }
 
-/** Draws what the model shows; it stands in the model's map. */
+/** Draws the routes of the model on the surrounding map. */
 export function RouteLayer({ model, onRouteTap }: RouteLayerProps) {
   const { mode, routesAround, chosen } = useViewModel(model);
-  // A report is written in a sheet above the map.
+  // Reports are written in a sheet, which doesn't cover the map.
   useRefreshAfterChange('route', model.refreshChosen, usePageVisibility());
   return (
     <>
@@ -98,13 +98,13 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   return (
     <>
       <MapTrack points={track} look={trackLook} />
-      {/* On its own page the panel names it. */}
+      {/* On its own page, the panel shows the name. */}
       {end && hasLabel && model.mode === 'list' && (
         <MapMarker position={end}>
           <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
         </MapMarker>
       )}
-      {/* Bare dots reach further than they are seen, so they lie below the names. */}
+      {/* Points without a name have a large touch area, so they lie below the names. */}
       {places
         .toSorted((one, other) => Number(named.has(one.id)) - Number(named.has(other.id)))
         .map(({ id, name, position }) => {
@@ -130,7 +130,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       {photos.map(({ id, url, label, position }) => {
         const state = describe('report', id);
         return (
-          // Below the place: a point there has its name above.
+          // Below the position, since a point there has its name above.
           <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
             <PhotoMarker photoUrl={url} label={label} {...state} />
           </MapMarker>

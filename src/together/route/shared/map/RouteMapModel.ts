@@ -14,10 +14,10 @@ import { fetchRouteFinds, fetchRouteOnMap } from '../fetchRouteOnMap';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
 
-/** The map of a list shows the routes around its middle, wherever the person moves it. */
+/** In mode "list", the map shows the routes around its centre and follows the user's moves. */
 export type RouteMapMode = 'list' | 'detail';
 
-/** A place on the chosen route that can be tapped, by the id of its point or of its report. */
+/** A marker of the chosen route. The id is that of a point or a report. */
 export interface RouteMarker {
   kind: 'point' | 'report';
   id: string;
@@ -30,29 +30,28 @@ export interface RouteAround {
 
 const routesAtOnce = 10;
 const tracksAtOnce = 3;
-/** Around places closer to each other lie the same routes. */
+/** A shorter move of the map doesn't reload the routes around. */
 const samePlaceKm = 0.1;
-const nearbyReach = 9999;
+const nearbyMetres = 9999;
 const peopleAtOnce = 10;
 
 /**
- * What a map shows of routes: those around it, or one that is chosen, with what people have found there.
- * `RouteLayer` draws it.
+ * Holds the routes of a map: either those around, or a chosen one with its points and reports. `RouteLayer` draws them.
  */
 export class RouteMapModel extends BaseViewModel {
-  /** The chosen route, as much of it as is here. */
+  /** The chosen route. Undefined while it loads. */
   chosen: RouteOnMap | undefined;
-  /** The one marker of the chosen route that is selected. */
+  /** The selected marker of the chosen route. */
   selected: RouteMarker | undefined;
   peopleNearby: readonly ListNearbyUserResponse_UserItem[] = [];
-  /** What lies over the map, where a chosen route would be hidden; its label fits beside each end. */
+  /** The covered parts of the map, plus space for the label at the end of the route. */
   padding: Padding = { top: 180, right: 64, bottom: 350, left: 64 };
 
   private chosenId: string | undefined;
-  /** Whoever shows the chosen route keeps it up to date. */
-  private isAtHand = false;
+  /** True if the page itself reloads the chosen route and passes it to `show`. */
+  private isUpdatedByPage = false;
   private isPaused = false;
-  /** Routes are listed around it. */
+  /** The place whose surrounding routes are listed. */
   private centre: Coordinates | undefined;
   private categoryId: string | undefined;
   private items: readonly RouteCardItem[] = [];
@@ -75,7 +74,7 @@ export class RouteMapModel extends BaseViewModel {
     }
   }
 
-  /** Those whose tracks are here; none while a route is chosen. */
+  /** The routes around that are loaded already. Empty while a route is chosen. */
   get routesAround(): RouteAround[] {
     if (this.chosenId !== undefined) return [];
     return this.items.flatMap((item) => {
@@ -89,7 +88,7 @@ export class RouteMapModel extends BaseViewModel {
     return this.loadRoutesAround();
   }
 
-  /** Around the middle of the map, unless another place is given. */
+  /** Loads the routes around the given place, or else around the centre of the map. */
   async loadRoutesAround(centre: Coordinates = this.map.cameraPosition.target): Promise<void> {
     this.centre = centre;
     if (this.isPaused) return;
@@ -107,12 +106,12 @@ export class RouteMapModel extends BaseViewModel {
   }
 
   /**
-   * Shows the route with its points, its reports and the people near it. Chosen again, it gets what has
-   * been added since.
+   * Loads a route with its points, its reports and the people near it, and shows it. Reloads the points and reports of
+   * the route that is shown already.
    */
   async choose(id: string): Promise<void> {
     const isNewest = this.choices.begin();
-    this.isAtHand = false;
+    this.isUpdatedByPage = false;
     if (id !== this.chosenId) this.forgetChosen(id);
     const finds = fetchRouteFinds(id);
     const { data: route } = await wrapAsViewState(this.fetchRoute(id));
@@ -130,21 +129,21 @@ export class RouteMapModel extends BaseViewModel {
     await this.loadPeopleNearby();
   }
 
-  /** For what people have added to the chosen route meanwhile. */
+  /** Reloads the chosen route after a change, unless the page does that. */
   readonly refreshChosen = (changedIds: readonly string[]): void => {
     const id = this.chosenId;
-    if (id !== undefined && !this.isAtHand && changedIds.includes(id)) void this.choose(id);
+    if (id !== undefined && !this.isUpdatedByPage && changedIds.includes(id)) void this.choose(id);
   };
 
-  /** Shows a route that is at hand, and asks the backend for nothing. */
+  /** Shows a route that the caller has loaded. */
   show(route: RouteOnMap): void {
     this.choices.begin();
-    this.isAtHand = true;
+    this.isUpdatedByPage = true;
     if (route.id !== this.chosenId) this.forgetChosen(route.id);
     this.draw(route);
   }
 
-  /** Back to the routes around. */
+  /** Shows the routes around again. */
   release(): void {
     if (this.chosenId === undefined) return;
     this.choices.begin();
@@ -152,18 +151,18 @@ export class RouteMapModel extends BaseViewModel {
     this.reloadRoutesAround();
   }
 
-  /** Selects the marker in place of any other, or none. */
+  /** Selects only this marker, or none. */
   select(marker: RouteMarker | undefined): void {
     this.selected = marker;
     this.notify();
   }
 
-  /** Moves the map so that all of the chosen route can be seen. */
+  /** Moves the map so that the whole route is visible. */
   showWhole(): void {
     if (this.chosen) this.map.showAll(this.chosen.track, this.padding);
   }
 
-  /** Replaces those that are shown. */
+  /** Reloads the people near the map's centre or the start of the route. */
   async loadPeopleNearby(): Promise<void> {
     const { chosenId } = this;
     const centre = this.centre ?? this.chosen?.track[0];
@@ -171,7 +170,7 @@ export class RouteMapModel extends BaseViewModel {
     const { data } = await wrapAsViewState(
       togetherClient().callListNearbyUser({
         centerWgs84: toWgs84Message(centre),
-        distance: nearbyReach,
+        distance: nearbyMetres,
         limit: peopleAtOnce,
       }),
     );
@@ -180,7 +179,7 @@ export class RouteMapModel extends BaseViewModel {
     this.notify();
   }
 
-  /** While a workout runs, the map shows no other routes. */
+  /** Hides the routes around during a workout. */
   pause(): void {
     this.isPaused = true;
     this.listLoads.begin();
@@ -195,7 +194,7 @@ export class RouteMapModel extends BaseViewModel {
   }
 
   private reloadRoutesAround(): void {
-    // Meanwhile the person has moved the map.
+    // The user may have moved the map meanwhile.
     const centre = this.mode === 'list' ? this.map.cameraPosition.target : this.centre;
     if (centre) void this.loadRoutesAround(centre);
   }
@@ -206,7 +205,7 @@ export class RouteMapModel extends BaseViewModel {
     if (!isSamePlace || this.hasTrouble) void this.loadRoutesAround(target);
   }
 
-  /** Nothing of the last one is left when another is chosen. */
+  /** Clears everything that belongs to the last route. */
   private forgetChosen(nextId: string | undefined): void {
     this.chosenId = nextId;
     this.chosen = undefined;
@@ -222,7 +221,7 @@ export class RouteMapModel extends BaseViewModel {
     this.notify();
   }
 
-  /** A few at a time; answers whether all have come. */
+  /** Loads a few tracks at a time. Resolves with true if all have succeeded. */
   private async loadTracks(
     items: readonly RouteCardItem[],
     isNewest: () => boolean,
@@ -241,7 +240,7 @@ export class RouteMapModel extends BaseViewModel {
     return haveAllCome;
   }
 
-  /** Each is asked for once. */
+  /** Loads each route only once. */
   private fetchRoute(id: string): Promise<RouteOnMap> {
     const begun = this.requests.get(id);
     if (begun) return begun;
@@ -254,7 +253,7 @@ export class RouteMapModel extends BaseViewModel {
     return request;
   }
 
-  /** A person who moves the map without a network hears of it once. */
+  /** Shows a toast for the first failure only, not after each move of the map. */
   private tellTrouble(hasTrouble: boolean): void {
     if (hasTrouble && !this.hasTrouble) showTextToast('没有加载出来，请稍后重试');
     this.hasTrouble = hasTrouble;
