@@ -10,7 +10,7 @@ import { isNeededAtHome, type ModuleGraph, preloadHome } from './scripts/preload
 
 const sandboxPort = process.env.SANDBOX_PORT ?? '8787';
 
-/** What the backend answers at the app's own address; all other paths are pages of the app. */
+/** Paths of the backend on the app's own host. All other paths are pages of the app. */
 const backendPaths = [
   '/api',
   '/objects',
@@ -27,10 +27,10 @@ const backendPaths = [
   '/mqtt',
 ];
 
-/** Of these, what stays open. */
+/** The paths among these that use WebSockets. */
 const liveLinkPaths = ['/im', '/mqtt'];
 
-/** The launch screen is there before any script or picture is loaded. */
+/** Inlines the picture of the launch screen, so that it appears before any script or picture is loaded. */
 const launchPicture = {
   name: 'launch-picture',
   transformIndexHtml: (html: string) =>
@@ -38,8 +38,8 @@ const launchPicture = {
 };
 
 /**
- * Styles above the launch screen would hold it back until they have come. Below it each one holds back
- * the next, so all are asked for at once. Styles that load later follow them, as in development.
+ * Moves the styles below the launch screen, since they would delay it. There, each style sheet would wait for the one
+ * before, so the page preloads all of them at once. Styles that load later are added after them, as in development.
  */
 const stylesBelowLaunchScreen = {
   name: 'styles-below-launch-screen',
@@ -64,14 +64,14 @@ const stylesBelowLaunchScreen = {
   },
 };
 
-/** From the weakest to the strongest. Pages are in none, which wins over all. */
+/** From the weakest to the strongest. Styles of pages are in no layer, which wins over all layers. */
 const layers = {
   libraries: /node_modules|^src\/platform\//,
   widgets: /^src\/widgets\//,
   shared: /\/shared\//,
 };
 
-/** A page's own style wins over a widget's, in whichever order the files load. */
+/** Lets the style of a page win over that of a widget, whatever the order of the files. */
 const cascadeLayers = {
   name: 'cascade-layers',
   enforce: 'pre' as const,
@@ -85,7 +85,7 @@ const cascadeLayers = {
   },
 };
 
-/** Written against React's interface, run by a smaller library: it halves the start on a cheap phone. */
+/** Preact has the same interface as React and halves the start time on a cheap phone. */
 const preact = {
   'react-dom/client': 'preact/compat/client',
   'react-dom': 'preact/compat',
@@ -95,10 +95,9 @@ const preact = {
 };
 
 /**
- * On a phone each file costs time, and so does what a page loads without a need. The first three are every
- * start; "messages" and "home" are all that the home tab needs besides, and nothing else. Other pages share "widgets" and
- * "shared", and each adds a file of its own. None is large: a word that changes renews the file that it
- * stands in, on every phone.
+ * Each file costs time on a phone, and so does code that a page doesn't need. Each start loads the first three bundles.
+ * The home tab also needs "messages" and "home", and nothing else. Other pages share "widgets" and "shared", and each
+ * has a file of its own. No bundle is large, since each change makes all phones download its bundle again.
  */
 const chunks = [
   { name: 'libraries', test: /node_modules|rolldown/, tags: ['$initial' as const] },
@@ -143,9 +142,9 @@ export default defineConfig({
   },
   oxc: { jsx: { runtime: 'automatic', importSource: 'react' } },
   server: {
-    // As the built app comes; without it no page of the sandbox can reach a window that it has opened.
+    // The same header as in production. Without it, pages of the sandbox can't reach windows that they have opened.
     headers: { 'Cross-Origin-Opener-Policy': 'same-origin' },
-    // The backend names files by the host that it was asked at, and the browser keeps to one host.
+    // Keep the host: the backend uses it in the URLs of files, and the browser must stay on one host.
     proxy: Object.fromEntries(
       backendPaths.map((path) => [
         path,
@@ -160,12 +159,12 @@ export default defineConfig({
   build: {
     target: ['chrome111', 'ios16.4', 'firefox128'],
     assetsInlineLimit: 2048,
-    // Without it each script names others by their hashes, and one changed word renames them all.
+    // Without it, each script contains the hashes of others, and one changed word renames all of them.
     chunkImportMap: true,
     rolldownOptions: {
       preserveEntrySignatures: false,
       output: { codeSplitting: { groups: chunks } },
-      // Loading a part late still pays where its chunk has another part that is needed at once.
+      // A dynamic import is still useful if another part of its chunk is needed at once.
       checks: {
         ineffectiveDynamicImport: false,
         moduleLevelDirective: false,
@@ -175,7 +174,7 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
-    // The first test of a file also waits for what the file loads, on a machine that may be busy.
+    // The first test of a file also waits for its imports, which is slow on a busy machine.
     testTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },
     projects: [
@@ -185,11 +184,11 @@ export default defineConfig({
           name: 'app',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
           exclude: [developmentTest],
-          // Files share what has been read and compiled, but no state: a third of the processor time.
+          // Test files share compiled modules but no state. This takes a third of the processor time.
           pool: 'vmThreads',
         },
       },
-      // Vite reads its settings in ways that no such thread has.
+      // Vite can't load its config in such a thread.
       { extends: true, test: { name: 'development', include: [developmentTest] } },
     ],
   },

@@ -32,7 +32,7 @@ import { forgetRouteForms } from '#/together/route/shared/forgetRouteForms';
 import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
 
-/** Waits for its styles and the stores: whatever else asks the network goes on behind the first screen. */
+/** Waits for the styles and the stores only. All network requests run behind the first screen. */
 async function main(): Promise<void> {
   await awaitStyles();
   loadFirstPage(routeTable);
@@ -49,7 +49,7 @@ async function main(): Promise<void> {
   currentLocale.setValue('zh');
   registerAppServices(session);
 
-  // What happens at login and logout: each room that has something to do adds its line here.
+  // Features register here for the login and the log-out.
   session.loginNotifier.add(applyUserAgent);
   session.loginNotifier.add(forgetFailedDeactivation);
   session.loginNotifier.add(refreshOperationalConfig);

@@ -87,7 +87,7 @@ export class Residents {
 
   private answer(words: Parameters<typeof sendWithoutPhone>[1]): void {
     try {
-      // Somebody may have logged in as this person meanwhile.
+      // A tester may have logged in as this person meanwhile.
       if (this.isAtHome(words.senderId)) sendWithoutPhone(this.database, words, Date.now());
     } catch (error) {
       // The person was blocked, or the group has ended.

@@ -12,7 +12,7 @@ interface LakePlan {
   at: Position;
   /** From the middle to the shore, in degrees. */
   reach: readonly [east: number, north: number];
-  /** How much the shore winds. `northBays` is for the north, if it differs there. */
+  /** The irregularity of the shore. `northBays` replaces it in the north. */
   bays: number;
   northBays?: number;
   islands?: number;

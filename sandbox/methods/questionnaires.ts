@@ -194,7 +194,7 @@ export const questionnaireMethods = implement(QuestionnaireService, {
         isFilled: sheet !== undefined,
       };
     }
-    // Everybody may read the questions before they order.
+    // Anyone may read the questions before they order.
     const participantId = choice.case === 'participantView' ? choice.value.participantId : '';
     const sheet = participantId
       ? answerSheets.get(findOwnParticipation(participantId, questionnaire, call).id)

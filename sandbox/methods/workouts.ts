@@ -25,7 +25,7 @@ import { toPosition } from './routes.ts';
 import { addShyPet, describePetSummary } from './workoutPets.ts';
 
 export const workoutMethods = implement(TogetherService, {
-  /** How often phones send their position and the state of their workout. */
+  /** The intervals at which phones send their position and the figures of their workout. */
   getConfig: (_, call) => ({
     locationUpdateInterval: { seconds: 5n },
     activitySummaryUpdateInterval: { seconds: 10n },

@@ -336,7 +336,7 @@ export function removeFromGroup(
   addTips(db, groupId, 'kicked', personId, now, ownerId);
 }
 
-/** Nobody can write any more. The history stays readable. */
+/** Closes the chat for new messages. The history stays readable. */
 export function endGroup(db: ChatDb, groupId: string, ownerId: string): void {
   const { chat, group } = findOwnGroup(db, groupId, ownerId);
   if (group.isMuted) return;

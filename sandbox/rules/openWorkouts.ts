@@ -2,7 +2,7 @@ import { ApiError } from '../call.ts';
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { OpenWorkout, WorkoutWorld } from '../world/workouts.ts';
 
-/* Workouts that a phone has begun on the server. Today's phones record by themselves and begin none. */
+/* Workouts that old versions of the app have started on the server. The current app records on the phone only. */
 
 type OpenWorkoutDb = ReadonlyDatabase<Pick<WorkoutWorld, 'openWorkouts'>>;
 

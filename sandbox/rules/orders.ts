@@ -237,8 +237,8 @@ export function findRefundPercent(
 }
 
 /**
- * The campaign with the refund that the buyer of this ticket was promised: an earlier start doesn't shorten it.
- * The policy counts in whole hours, so both its parts are rounded in the buyer's favour.
+ * Returns the campaign with the refund that was promised to the buyer of this ticket: an earlier start of the campaign
+ * doesn't reduce it. The policy counts in whole hours, so both parts are rounded in the buyer's favour.
  */
 export function applyPromisedRefund(
   campaign: Campaign,

@@ -12,7 +12,7 @@ import {
 import { days } from '../world/time.ts';
 import { type Actor, type ClubDb, checkIsBoss, extendEdition } from './clubs.ts';
 
-/* How a club buys its professional edition: an order for one of the plans, and the payment for it. */
+/* Orders of the professional edition: a club orders one of the plans and pays for it. */
 
 export type SubscriptionDb = ClubDb & ReadonlyDatabase<SubscriptionWorld>;
 

@@ -27,7 +27,7 @@ export interface Chat {
 export interface ChatRoom {
   postId: string;
   ownerId: string;
-  /** Nobody can write any more. */
+  /** True if the chat is closed. The history stays readable. */
   isMuted: boolean;
   /** People who were removed for good. */
   bannedIds: string[];

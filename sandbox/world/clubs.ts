@@ -90,7 +90,7 @@ export interface ClubPhoto {
   addedAt: number;
 }
 
-/** Everybody who has its id may take the role, once. */
+/** Anyone with the id may accept the role, once. */
 export interface ClubInvitation {
   id: string;
   clubId: string;
@@ -380,7 +380,7 @@ function settle(
   ].sort((one, other) => one.changedAt - other.changedAt);
   const joined = members.filter(({ state }) => state === JOINED);
   for (const [index, member] of joined.entries()) member.joinNumber = index + 1;
-  // Where members need approval, the last three are still applicants.
+  // In clubs that approve their members, the last three are still applicants.
   for (const member of plan.joinNeedsApproval ? joined.slice(-3) : []) {
     member.reason = '想周末出去走走';
     member.appliedAt = member.changedAt - hours(5);

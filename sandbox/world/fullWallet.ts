@@ -17,8 +17,8 @@ interface Story {
 }
 
 /**
- * What 林小满 has bought, by post, in addition to the orders of all visitors. Her wallet then shows all states of a
- * ticket, one from a friend, and more than one page.
+ * The tickets of 林小满 by post, in addition to the orders of all visitors. They give her wallet all states of a ticket,
+ * one from a friend, and more than one page.
  */
 const stories: Record<string, (story: Story) => void> = {
   'under-way': ({ owner, buyAndPay }) => {

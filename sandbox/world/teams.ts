@@ -19,7 +19,7 @@ export interface TeamSummary {
   steps: number;
 }
 
-/** Everybody who has its id may join the team. */
+/** Anyone with the id may join the team. */
 export interface TeamInvitation {
   id: string;
   teamId: string;

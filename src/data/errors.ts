@@ -2,7 +2,7 @@ export const ErrorCode = {
   unknown: '86500',
   sessionExpired: '86501',
   network: '86502',
-  /** The server answered with an error but gave no code of its own. */
+  /** The server's error contained no code. */
   server: '86503',
   unsupported: '86504',
   noSuitableCity: '86505',

@@ -25,7 +25,7 @@ export function isExpiringValue(value: unknown): value is ExpiringValue {
   );
 }
 
-/** The stored form holds the local time without a zone. */
+/** Stores the local time without a time zone. */
 export function expiringValueToJson({ bornTime, data, lifetimeMs }: ExpiringValue): object {
   const localTime = new Date(bornTime.getTime() - bornTime.getTimezoneOffset() * 60_000);
   return { bornTime: localTime.toISOString().slice(0, -1), data, lifetime: lifetimeMs };

@@ -1,4 +1,4 @@
-/** The settings that every call to the backend carries, copied from the context when the channel is made. */
+/** The settings of all calls of a client, copied from the context when the client is created. */
 export interface RpcChannel {
   readonly urlPrefix: string;
   readonly headers: Readonly<Record<string, string>>;

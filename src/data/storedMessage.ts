@@ -3,7 +3,7 @@ import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJso
 import type { KeyValueBox } from './stores/keyValueCache';
 import { newEmptyViewState, newSuccessViewState, type ViewState } from './viewState';
 
-/** The reader and the writer of a cached request that keeps its last answer in the box. */
+/** Returns functions that read and write the last response of a cached request in the box. */
 export function storedMessage<Schema extends DescMessage>(
   schema: Schema,
   box: KeyValueBox,

@@ -25,7 +25,7 @@ const titles = [
 const places = ['东湖绿道南门', '老城墙游客中心', '青龙山停车场', '滨江公园三号码头集合，准时出发'];
 const people = ['lin', 'chen', 'wu', 'zhao', 'he', 'xu', 'gao'];
 
-/** The sandbox draws a picture for every name. */
+/** The sandbox draws a picture for any name. */
 function buildPictureUrl(kind: string, name: string): string {
   return `${location.origin}/pictures/${kind}/${name}.webp`;
 }

@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import { PageErrorView } from './PageErrorView';
 
-/** A page that fails takes nothing else with it. */
+/** Shows an error in place of a page that throws. The other pages keep working. */
 export class PageBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
   override state = { hasFailed: false };
 

@@ -9,7 +9,7 @@ interface PageErrorViewProps {
   onRetry?: () => void;
 }
 
-/** Stands in for a page that can't be shown. Needs nothing that has to be loaded first. */
+/** Shown in place of a page that can't be opened. Part of the start bundle, so it also works without a network. */
 export function PageErrorView({
   title = '这个页面打不开了',
   message,

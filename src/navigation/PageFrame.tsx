@@ -24,13 +24,16 @@ interface PageFrameProps {
   page: Page;
   isTop: boolean;
   isVisible: boolean;
-  /** Beneath another page, though still seen while that one is on its way. */
+  /** True below another page, also while that one is still moving in. */
   isCovered: boolean;
   motion: DrawnPage['motion'];
   onMotionEnd: (pageId: number) => void;
 }
 
-/** A page that loads longer than this shows that it does; until then the page beneath stays in view. */
+/**
+ * After this time, a page that is still loading is shown with a loading view. Until then, the page beneath stays
+ * visible.
+ */
 const quietLoadingMs = 250;
 
 export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
@@ -44,7 +47,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const isSlow = useDelay(quietLoadingMs);
   const isReady = isSettled || isSlow;
 
-  // Before the page is drawn: one frame sooner, and only once.
+  // A layout effect runs before the page is painted, which saves one frame.
   useLayoutEffect(() => {
     if (isSettled) releaseFirstFrame();
   }, [isSettled]);
@@ -62,7 +65,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   }, [route, error, Component, args]);
   const context = useMemo(() => ({ page, isTop, isCovered }), [page, isTop, isCovered]);
 
-  /** The second half of a double tap was meant for the page beneath, which took the first. */
+  /** Ignores the second tap of a double tap: it was meant for the page beneath. */
   const dropStrayTap = (event: MouseEvent) => {
     if (event.detail === 1) isTapped.current = true;
     if (event.detail < 2 || isTapped.current) return;
@@ -134,7 +137,7 @@ function useDelay(milliseconds: number): boolean {
   return isOver;
 }
 
-/** The backdrop fades for as long as the page moves, whichever way the page comes and goes. */
+/** Calls `onEnd` after the animation of the backdrop, which always takes as long as the page's own. */
 function useMotionEnd(
   backdrop: React.RefObject<HTMLElement | null>,
   motion: DrawnPage['motion'] | false,
@@ -159,8 +162,8 @@ function useMotionEnd(
 }
 
 /**
- * The focus moves to the title of a page that opens, or to the dialog on it, and back to where it was when
- * the page above closes. Screen readers read the title out.
+ * Moves the focus to the title of a new page or to its dialog, so that screen readers read it. Restores the focus when
+ * the page above closes.
  */
 function useFocus(frame: React.RefObject<HTMLElement | null>, isTop: boolean, isSettled: boolean) {
   const last = useRef<HTMLElement>(null);
@@ -176,7 +179,7 @@ function useFocus(frame: React.RefObject<HTMLElement | null>, isTop: boolean, is
     target.focus({ preventScroll: true });
   }, [frame, isTop, isSettled]);
   return (event: React.FocusEvent<HTMLElement>) => {
-    // The frame only keeps the place until there is something in it.
+    // The frame itself has the focus only until the content is there.
     if (event.target !== event.currentTarget) last.current = event.target;
   };
 }

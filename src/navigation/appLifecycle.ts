@@ -6,7 +6,7 @@ export interface AppLifecycleHooks {
   /** Called when the app comes to the foreground, and at once if it is already there. */
   onAppResumed?: () => void;
   onAppPaused?: () => void;
-  /** The app is about to end. */
+  /** Called when the app is closed. */
   onAppDetached?: () => void;
 }
 

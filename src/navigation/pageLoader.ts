@@ -5,7 +5,7 @@ import type { AnyRouteDef, PageProps } from './routeDef';
 
 type PageComponent = ComponentType<PageProps<unknown>>;
 type PageImport = AnyRouteDef['page'];
-/** A route, or a part of a page that is loaded in the same way. */
+/** A route, or a part of a page that is loaded like one. */
 type PageSource = Pick<AnyRouteDef, 'page'>;
 
 const loadedPages = new Map<PageImport, PageComponent>();
@@ -16,14 +16,14 @@ async function loadPage(importPage: PageImport): Promise<PageComponent> {
   return component;
 }
 
-/** The page that the app is opened at comes from the network while the stores are opened. */
+/** Starts to load the page of the current URL while the stores are being opened. */
 export function loadFirstPage(routes: readonly AnyRouteDef[]): void {
   const { path } = parseLocation(window.location.pathname);
   const first = routes.find(({ prefix, name }) => parseLocation(prefix + name).path === path);
   if (first) loadPage(first.page).catch(() => {}); // opening the page tries again
 }
 
-/** Loads what is likely to be opened next while there is nothing better to do. */
+/** Loads pages that are likely to be opened next when the browser is idle. */
 export function prefetchPages(...routes: PageSource[]): void {
   whenIdle(() => {
     for (const { page } of routes) loadPage(page).catch(() => {}); // opening the page tries again
@@ -36,7 +36,7 @@ interface PageLoad {
   retry: () => void;
 }
 
-/** The page's component, at once when it has been loaded before. */
+/** Returns the component of a page. Available in the first render if it was loaded before. */
 export function usePageComponent(route: PageSource | undefined): PageLoad {
   const importPage = route?.page;
   const [hasFailed, setFailed] = useState(false);

@@ -68,7 +68,7 @@ export interface ConfirmWithContentArgs {
   remove: (reason: string) => Promise<boolean>;
 }
 
-/** Asks for the reason when a participant is removed. */
+/** Asks the organiser for the reason when they remove a participant. */
 export const confirmWithContentRoute: FullScreenRouteDef<ConfirmWithContentArgs> = {
   prefix: '',
   name: '/confirm_with_content_page',

@@ -6,7 +6,7 @@ import type { SearchClubResponse_Item } from '#/proto/gen/peltra/club_pb';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 
-/** What one search finds of one kind. */
+/** The campaigns or the clubs that one search has found. */
 export class SearchResultsModel<Item> extends PagedListViewModel<Item[]> {
   constructor(private readonly search: () => Promise<{ items: Item[] }>) {
     super();
@@ -23,7 +23,7 @@ export interface SearchResults {
 }
 
 export class ClubPostSearchModel extends BaseViewModel {
-  /** Every search has its own, so that no late answer lands in those of the next. */
+  /** Each search has new models, so late answers of the last search are ignored. */
   results: SearchResults | undefined;
 
   constructor(private readonly cityCode: string) {
@@ -35,7 +35,7 @@ export class ClubPostSearchModel extends BaseViewModel {
     super.dispose();
   }
 
-  /** Resolves to true when the search found campaigns but no clubs. */
+  /** Resolves with true if the search has found campaigns but no clubs. */
   async searchClubsAndPosts(keyword: string): Promise<boolean> {
     this.resetSearchResults();
     clubLatestCampaigns.refresh();
@@ -50,7 +50,7 @@ export class ClubPostSearchModel extends BaseViewModel {
     return isLatest && isViewStateEmpty(clubs.viewState) && !isViewStateEmpty(posts.viewState);
   }
 
-  /** Leads back to the history. */
+  /** Clears the results, so that the page shows the history again. */
   resetSearchResults(): void {
     this.results?.clubs.dispose();
     this.results?.posts.dispose();

@@ -15,7 +15,7 @@ import styles from './search.module.css';
 
 interface SearchResultTabsProps {
   results: SearchResults;
-  /** The way on when nothing is found. */
+  /** Called by the button of an empty result. */
   onSearchAgain: () => void;
   selectedIndex: number;
   onSelect: (index: number) => void;

@@ -9,7 +9,7 @@ export interface AppShellService {
   isOwnWebPage(url: string): boolean;
   /** The URL of a public file of the product. */
   addressOf(path: string): string;
-  /** The origin whose web pages may learn who is signed in. */
+  /** Only web pages from this origin learn who is logged in. */
   readonly trustedWebOrigin: string;
   /** The chat service, different for each environment. */
   readonly chatHost: { appId: number; url: string };

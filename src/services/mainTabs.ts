@@ -1,12 +1,12 @@
 import type { ValueNotifier } from './notifier';
 
-/** The tabs of the main page, in the order of the tab bar; a tab's index is its "tabIndex" in locations. */
+/** The tabs of the main page in their order on the screen. In locations, "tabIndex" is the index in this list. */
 export const mainTabs = ['peltra', 'together', 'messages', 'mine'] as const;
 export type MainTab = (typeof mainTabs)[number];
 
 export interface MainTabSelection {
   current: MainTab;
-  /** The current tab when it was tapped again, e.g. to scroll its list to the top. */
+  /** Set when the user taps the current tab again, for instance to scroll its list to the top. */
   retapped: MainTab | undefined;
 }
 

@@ -38,7 +38,7 @@ export interface AppSession {
    * try whose answer was lost, the phone is cleared as after a success.
    */
   endRefusedSession(): Promise<'expired' | 'deactivated'>;
-  /** Ends the local session only; does nothing when another login has taken the token's place. */
+  /** Ends the local session only. Does nothing if the session has another token by now. */
   clearSession(token?: string): Promise<void>;
   /**
    * Registers a step that runs before the session ends in any way, while calls still work. A failed step doesn't stop

@@ -11,25 +11,25 @@ export interface Species {
   iris: string;
   /** Half the space between the eyes, their height, and that of the mouth. */
   face: { gap: number; eyes: number; mouth: number };
-  /** The square that shows the head alone: its left and upper edge, and its size. */
+  /** The square that contains only the head: left edge, upper edge and size. */
   closeUp: [number, number, number];
   /** A tail or another thing that hangs behind the body. */
   back?: string;
   body: string;
-  /** All that nods: from the ears to what lies over the face. */
+  /** Everything that nods: the ears and all parts over the face. */
   ears: string;
   head: string;
   hat?: string;
-  /** What the pet holds. */
+  /** An object in the pet's paws. */
   front?: string;
-  /** What it stands behind: it stays where it is when the pet hops. */
+  /** An object in front of the pet. It doesn't move when the pet hops. */
   ground?: string;
 }
 
-/** Light from the upper left and a soft shade along the lower edge, in one fill: see `defineTones`. */
+/** A fill with light from the upper left and a soft shadow along the lower edge. Needs `defineTones`. */
 export const tone = (color: string) => `url(#t${color.slice(1)})`;
 
-/** A part with an outline; marks are painted onto it and may reach its edge. */
+/** A shape with an outline. `marks` are painted onto it and may reach its edge. */
 export const solid = (path: string, color: string, marks = '') =>
   marks
     ? `<path d="${path}" fill="${tone(color)}" stroke="none"/>${marks}<path d="${path}" fill="none"/>`
@@ -46,21 +46,21 @@ export const dots = (color: string, radius: number, ...places: [number, number][
 
 export const ink = (path: string, width = 4) => line(path, 'currentColor', width);
 
-/** A line so thick that it has an outline itself. */
+/** A line that is thick enough to have its own outline. */
 export const limb = (path: string, color: string, width: number) =>
   ink(path, width + 8) + line(path, color, width);
 
 export const both = (drawing: string) =>
   `${drawing}<g transform="matrix(-1 0 0 1 190 0)">${drawing}</g>`;
 
-/** A part that moves around a point; `motion.ts` tells how. */
+/** A part that rotates around a point. `motion.ts` has its animations. */
 export const joint = (name: string, x: number, y: number, drawing: string) =>
   `<g class="${name}" style="transform-origin:${x}px ${y}px">${drawing}</g>`;
 
 export const roundHead =
   'M95 58C134 58 159 82 159 115 159 147 130 161 95 161S31 147 31 115C31 82 56 58 95 58z';
 
-/** Most pets sit like this, and differ in all that matters more. */
+/** The sitting body that most pets share. */
 export const sittingBody = (coat: string, belly: string, feet: string, marks = '') =>
   solid(
     'M66 150C50 178 44 214 53 238Q58 250 74 250H116Q132 250 137 238C146 214 140 178 124 150z',
@@ -68,7 +68,7 @@ export const sittingBody = (coat: string, belly: string, feet: string, marks = '
     `<ellipse cx="95" cy="206" rx="27" ry="35" fill="${belly}" stroke="none"/>${marks}`,
   ) + both(`<ellipse cx="71" cy="244" rx="18" ry="10" fill="${tone(feet)}"/>`);
 
-/** They go up when the pet is happy. */
+/** The arms rise when the pet is happy. */
 export const arms = (color: string, paws = color) =>
   both(
     joint(

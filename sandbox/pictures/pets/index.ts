@@ -34,7 +34,7 @@ const allSpecies: Record<string, Species> = {
   moonheron,
 };
 
-/** Who comes to see whom. */
+/** The visitor in the poster of each pet. */
 const friends: Record<string, Species> = {
   mossdeer: teapuff,
   kitefox: persimmon,
@@ -46,7 +46,7 @@ const friends: Record<string, Species> = {
   moonheron: lotusotter,
 };
 
-/** Gives the colours of a drawing their light and their shade; each is defined once. */
+/** Defines a gradient with light and shadow for each colour that the drawing uses. */
 function defineTones(drawing: string): string {
   const colors = new Set(Array.from(drawing.matchAll(/url\(#t(\w{6})\)/g), ([, color]) => color));
   const tones = [...colors].map((code) => {
@@ -78,14 +78,14 @@ const assets: Record<string, Frame & { draw(species: Species, name: string): str
   },
 };
 
-/** What there is of every pet, called as its messages call it. */
+/** The names of all pictures of a pet, as in its messages. */
 export const petPictures: readonly string[] = Object.keys(assets);
 
 export interface Drawing extends Frame {
   drawing: string;
 }
 
-/** `mossdeer-happyAnimatedPortrait` */
+/** The seed is like "mossdeer-happyAnimatedPortrait". */
 export function drawPet(seed: string): Drawing | undefined {
   const [name = '', assetName = ''] = seed.split('-');
   const species = Object.hasOwn(allSpecies, name) ? allSpecies[name] : undefined;

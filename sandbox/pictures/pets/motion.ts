@@ -1,6 +1,6 @@
 import type { Mood } from './figure.ts';
 
-/** How each mood holds its parts while it rests. */
+/** The posture of each mood, without animations. */
 const poses: Record<Mood, string> = {
   normal: '',
   sad: '.head{transform:translateY(5px)rotate(3deg)}.ear{transform:rotate(-20deg)}.tail{transform:rotate(5deg)}',
@@ -33,6 +33,6 @@ const motions: Record<Mood, string> = {
 
 export const holdPose = (mood: Mood) => `<style>${poses[mood]}</style>`;
 
-/** Only transforms and opacity move. Who prefers less motion sees the pose. */
+/** Animates only transforms and opacity. With reduced motion, the picture shows the posture. */
 export const letMove = (mood: Mood) =>
   `<style>${poses[mood]}@media (prefers-reduced-motion:no-preference){${motions[mood]}}</style>`;

@@ -2,7 +2,7 @@ import { repeat } from '../land.ts';
 import { line, place } from '../svg.ts';
 import { dot, ink, limb, mark, solid, tone } from './figure.ts';
 
-/** Things are 96 wide and high, with an outline that still stands where they are 14. */
+/** Pictures of 96 × 96 pixels. Their outline is still visible at 14 pixels. */
 export const thingFrame = { width: 96, height: 96 };
 
 const outlined = (color: string, drawing: string) =>

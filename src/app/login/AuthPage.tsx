@@ -4,7 +4,7 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import hiUrl from '../assets/hi.svg';
 import styles from './login.module.css';
 
-/** The frame of the pages that ask for a number or a code. */
+/** The layout of the pages that ask for a phone number or a code. */
 export function AuthPage({ title, children }: { title: string; children: ReactNode }) {
   return (
     <div className={styles.authPage}>

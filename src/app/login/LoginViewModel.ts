@@ -13,7 +13,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { askForSentCode, askForSmsCode, type CodeQuestion } from './askForSmsCode';
 import { SentCodeStore } from './sentCode';
 
-/** Belongs to the log-in page and spans the pages that it opens, so that one login runs at a time. */
+/** Created by the log-in page and shared with the pages that it opens, so that only one login runs at a time. */
 export class LoginViewModel extends BaseViewModel {
   isAgreementAccepted = false;
   private isLoggingIn = false;

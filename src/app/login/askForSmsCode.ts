@@ -14,7 +14,7 @@ export interface CodeQuestion extends Pick<SmsVerifyArgs, 'type' | 'onCodeEntere
 
 type NumberQuestion = Omit<CellphoneEntryArgs, 'onNumberEntered'>;
 
-/** Asks for a number, and then for the code that was sent to it. */
+/** Asks for a phone number, sends a code to it, and then asks for the code. */
 export async function askForSmsCode(texts: NumberQuestion, question: CodeQuestion): Promise<void> {
   await openCellphoneEntry({
     ...texts,

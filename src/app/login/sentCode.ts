@@ -2,7 +2,7 @@ import { newExpiringData } from '#/data/expiringValue';
 import { putExpiringEntry, readExpiringEntry } from '#/data/stores/expiringEntry';
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 
-/** What a code that was sent belongs to. */
+/** The request to which a sent code belongs. */
 export interface SentCode {
   cellphone: string;
   challengeToken: string;
@@ -11,7 +11,7 @@ export interface SentCode {
 
 const lifetimeMs = 5 * 60_000;
 
-/** Phones drop the page while the person reads the message: the code must still be good after that. */
+/** Stores the request of a sent code. Phones often close the page while the user reads the message with the code. */
 export class SentCodeStore {
   constructor(
     private readonly box: KeyValueBox,

@@ -39,7 +39,7 @@ async function confirmDeactivation(): Promise<boolean> {
   return answer === 'right';
 }
 
-/** The code page stays where it is until the account has ended. */
+/** The page stays open until the account is deleted. */
 async function submitDeactivation(
   challengeToken: string,
   verifyCode: string,

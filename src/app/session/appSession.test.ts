@@ -24,11 +24,11 @@ import { createSessionExpiredHandler } from './sessionExpiry';
 
 vi.mock('#/widgets/toast/toasts', () => ({ showTextToast: vi.fn() }));
 
-/** What the backend answers; without an entry it can't be reached. */
+/** The answers of the backend by method. Without an entry, the request fails. */
 let answers: Record<string, (token: string) => Response | Promise<Response>>;
 const showLoginPage = vi.fn(async () => {});
 
-/** The app as it stands after start-up has opened the stores, once for each run. */
+/** Simulates the start of the app after the stores are open. */
 function startApp(): StoredAppSession {
   clearServices();
   const session = new StoredAppSession();

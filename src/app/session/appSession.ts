@@ -22,7 +22,7 @@ import { markSignedIn } from './signInMark';
 
 const logoutTimeoutMs = 3000;
 
-/** The session, kept in the stores from one start to the next. */
+/** The session. It is stored and survives a restart. */
 export class StoredAppSession implements AppSession {
   token = '';
   loginResponse: LoginResponse | undefined;
@@ -32,7 +32,7 @@ export class StoredAppSession implements AppSession {
   isLoggingOut = false;
 
   private readonly logoutSteps: (() => Promise<unknown>)[] = [];
-  /** A login and the end of the one before must not mix their steps. */
+  /** A login waits until the last session has ended. */
   private readonly lock = new Lock();
 
   beforeLogout(step: () => Promise<unknown>): void {
@@ -52,7 +52,7 @@ export class StoredAppSession implements AppSession {
       return;
     }
 
-    // Whoever was signed in until now leaves nothing to the next one, though they never logged out.
+    // The last user may not have logged out: remove their data first.
     if (this.token) await this.clearSession();
     await this.lock.run(async () => {
       this.setToken(token);
@@ -69,18 +69,18 @@ export class StoredAppSession implements AppSession {
     });
   }
 
-  /** A stored login that can't be read any more is ended, so that the person may log in anew. */
+  /** Restores the session at the start. Ends it if the stored data is invalid, so that the user can log in again. */
   async restoreStoredSession(): Promise<void> {
     const { token, loginResponseJson } = getAuthConfig();
     if (!token) return;
     const loginResponse = messageFromProtoJson(LoginResponseSchema, loginResponseJson);
-    // What the person has changed since the log-in stands in the profile's own record.
+    // The profile is stored separately and may be newer than the login response.
     const profile = getService(UserProfileStore).getCurrentUserProfile();
     if (loginResponse && profile?.id === loginResponse.profile?.id) loginResponse.profile = profile;
     try {
       await this.setSession(token, loginResponse, { persist: false });
     } catch (error) {
-      // The stored login stays: the next start may have more luck.
+      // Keep the stored session: the next start may succeed.
       console.error('session not restored', error);
       this.forget();
     }
@@ -112,7 +112,7 @@ export class StoredAppSession implements AppSession {
     verifyCode: string,
   ): Promise<ViewState<DeactivateResponse>> {
     const { token } = this;
-    // The account ends only when the app has all parts that it needs to clear the phone.
+    // Load the code that clears the phone first. Without it, don't delete the account.
     const preparation = this.prepareErasure();
     const ending = preparation.then(() => sendDeactivation({ challengeToken, verifyCode }));
     const answer = await wrapAsViewState(ending);
@@ -146,7 +146,7 @@ export class StoredAppSession implements AppSession {
   }
 
   async clearSession(token = this.token): Promise<void> {
-    // The person's entries stay for their next login.
+    // Keep the user's stored data for their next login.
     await this.endSession(token, () => userKeyValueCache.closeKeyValueBox());
   }
 
@@ -159,7 +159,7 @@ export class StoredAppSession implements AppSession {
       }
 
       this.forget();
-      // First of the stores: an app that is closed now must not sign in again at its next start.
+      // Remove the stored token first: if the app is killed now, the next start must not restore the session.
       if (await this.removeStored(token)) {
         tellOtherTabs('');
         await getClubConfig().reset();
@@ -170,7 +170,10 @@ export class StoredAppSession implements AppSession {
     });
   }
 
-  /** False when somebody has logged in in another tab: the stores are theirs, and this tab will follow. */
+  /**
+   * Returns false if another tab has logged in meanwhile. The stores then belong to the new session, and this tab will
+   * follow it.
+   */
   private removeStored(token: string): Promise<boolean> {
     return getAuthConfig().resetIf((stored) => stored.token === '' || stored.token === token);
   }
@@ -187,7 +190,7 @@ export class StoredAppSession implements AppSession {
     markSignedIn(token !== '');
   }
 
-  /** The call carries the present token, however soon the session ends after it. The person waits. */
+  /** Sends the current token even if the session ends right afterwards. Short timeout, since the user waits. */
   private callLogout(): Promise<ViewState<LogoutResponse>> {
     return wrapAsViewState(authClient().callLogout({}, { timeoutMs: logoutTimeoutMs }));
   }

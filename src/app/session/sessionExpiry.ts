@@ -8,16 +8,15 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { isSessionOver } from './isSessionOver';
 
 /**
- * Answers calls that the backend refused for their session. A side service may refuse a session that
- * still stands, so it ends only when the person's own profile is refused too. Calls refused at the
- * same time share that check, and the person hears of the end once.
+ * Handles 401 responses. A single service may refuse a valid session, so the session ends only if the user's own
+ * profile is refused, too. Simultaneous 401 responses share one check, and the user gets one message.
  */
 export function createSessionExpiredHandler(session: AppSession): SessionExpiredHook {
   let check: { token: string; isOver: Promise<boolean> } | undefined;
 
   async function checkSession(token: string): Promise<boolean> {
     const isOver = (await isSessionOver()) === true;
-    // The check of a session that is over stays: whatever comes late has its answer.
+    // If the session is over, keep the result for late responses.
     if (!isOver) check = undefined;
     else if (token === session.token && !session.isLoggingOut) void endSession(session);
     return isOver;
@@ -37,7 +36,7 @@ async function endSession(session: AppSession): Promise<void> {
   if (token !== session.token) return;
   const pages = navigation.getPages();
   const reason = await session.endRefusedSession();
-  // Most often it is the same person who logs in again, and goes on where they were.
+  // Most often the same user logs in again. They then continue on the same pages.
   if (reason === 'expired') for (const { state } of pages) rememberDestination(state.location);
   await getService(AccountService).showLoginPage();
   showTextToast(reason === 'expired' ? '登录已失效，请重新登录' : '账号已注销');

@@ -12,7 +12,7 @@ export class SplashViewModel extends BaseViewModel {
   adUrl = '';
   /** Taps open the ad only while it is visible. */
   isAdShown = false;
-  /** In seconds; the page leaves one second after it has reached 0. */
+  /** In seconds. The page closes one second after 0. */
   countdown = 1;
   private isLeaving = false;
   private mainLocation = '/';

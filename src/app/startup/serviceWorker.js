@@ -1,9 +1,7 @@
 /**
- * Keeps a copy of the app on the phone, so that it starts at once and without a network. The build
- * writes the constants `version`, `files` and `backendPaths` above this code.
- *
- * A new version is copied behind the running one, and the next start opens it. Pages of the version
- * before go on finding their files: its copy stays until the last of them is closed.
+ * Keeps a copy of the app on the phone, so that it starts quickly and offline. The build adds the constants `version`,
+ * `files` and `backendPaths` above this code. A new version is copied in the background, and the next start uses it.
+ * The old copy is deleted only when all pages of the old version are closed.
  */
 /* global version, files, backendPaths */
 
@@ -11,7 +9,7 @@ self.addEventListener('install', (event) => {
   event.waitUntil(copyApp());
 });
 
-/** Takes over what hasn't changed. The page itself comes with the last files, all of them or none. */
+/** Copies unchanged files from the old version and downloads the others. `addAll` stores either all of them or none. */
 async function copyApp() {
   const copy = await caches.open(version);
   const missing = [];
@@ -23,7 +21,7 @@ async function copyApp() {
   await copy.addAll(missing);
 }
 
-/** Names without a hash stay the same, and the browser may remember what they meant in the version before. */
+/** Files without a hash in their name may be outdated in the HTTP cache, so the browser must ask the server. */
 function newestOf(name) {
   return new Request(name, { cache: name.startsWith('/assets/') ? 'default' : 'no-cache' });
 }
@@ -49,7 +47,7 @@ self.addEventListener('fetch', (event) => {
   else if (request.destination === 'image') event.respondWith(openPicture(request));
 });
 
-/** The newest copy is the last one made; one that isn't complete yet has no page. */
+/** Opens the newest complete copy. A copy that is still loading has no page yet. */
 async function openApp(request) {
   for (const cacheName of (await caches.keys()).reverse()) {
     const page = await caches.match('/', { cacheName });
@@ -62,7 +60,7 @@ async function readCopy(request) {
   return (await caches.match(request)) ?? fetch(request);
 }
 
-/** The files that `platform/pictureCache` writes. */
+/** The folders with the files of `platform/pictureCache`. */
 const folders = {};
 
 function openFolder(name) {
@@ -77,13 +75,13 @@ async function openPicture(request) {
     (await findSeenPicture(request.url).catch(giveNothing)) ??
     (await findKeptPicture(request.url).catch(giveNothing));
   if (!picture) return fetch(request);
-  // Browsers know photos by their first bytes, but drawings only by their type.
+  // Browsers detect the type of photos from their content, but SVG needs a content type.
   const isDrawing = (await picture.slice(0, 100).text()).trimStart().startsWith('<');
   const headers = isDrawing ? { 'Content-Type': 'image/svg+xml' } : {};
   return new Response(picture, { headers });
 }
 
-/** Not kept, or this browser keeps no files. */
+/** The picture isn't stored, or the browser doesn't support private files. */
 function giveNothing() {}
 
 async function findSeenPicture(url) {
@@ -91,7 +89,7 @@ async function findSeenPicture(url) {
   return readWhole(entry);
 }
 
-/** They are kept in one size, which serves for all. */
+/** Each kept picture is stored in one size, which is used for all. */
 async function findKeptPicture(url) {
   const name = encodeURIComponent(url.replace(/[?&]w=\d+$/, ''));
   const copies = await (await openFolder('kept-pictures')).getDirectoryHandle(name);
@@ -107,7 +105,7 @@ async function readWhole(entry) {
   return file.size ? file : undefined;
 }
 
-/** A tap on a notification brings the app to the front, which knows what to open. */
+/** A tap on a notification brings the app to the front and passes the data of the notification to it. */
 self.addEventListener('notificationclick', (event) => {
   event.notification.close();
   event.waitUntil(openAnnounced(event.notification.data));

@@ -18,7 +18,7 @@ import { mergeConversations } from './mergeConversations';
 const facesOfGroup = 4;
 
 export class ConversationListModel extends CursorPagedViewModel<ChatConversation> {
-  /** For the rows, which show a clock for today and a date for other days. */
+  /** The rows show a time for today and a date for other days. */
   today = new Date();
   readonly people = new AnswerCache(loadImUserProfile);
   readonly groupFaces = new AnswerCache(loadGroupFaces);
@@ -27,7 +27,7 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
-  /** Midnight may have passed while the app was out of sight. */
+  /** Updates the rows if midnight has passed while the app was hidden. */
   readonly showToday = () => {
     const now = new Date();
     if (now.toDateString() === this.today.toDateString()) return;

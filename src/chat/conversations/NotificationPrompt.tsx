@@ -12,7 +12,7 @@ import styles from './messageTab.module.css';
 
 const closedKey = 'show_request_notification';
 
-/** Asks to allow notifications, until the person does or closes it for good. */
+/** Asks the user to allow notifications. Disappears for ever when they close it. */
 export function NotificationPrompt() {
   const [isShown, setIsShown] = useState(false);
   const refresh = async () => setIsShown(await shouldShowNotificationPrompt());

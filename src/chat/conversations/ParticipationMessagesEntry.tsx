@@ -16,13 +16,13 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
   protected override handleLoadError(): void {}
 }
 
-/** Leads to the news of the campaigns that the person has joined. */
+/** Opens the notifications about the campaigns that the user has joined. */
 export function ParticipationMessagesEntry({ model }: { model: ParticipationMessagesViewModel }) {
   const { unreadCount = 0, firstRecord } = model.viewState.data ?? {};
 
   async function open() {
     await openRoute(myOrderMessagesRoute);
-    // The person has read them.
+    // The notifications are marked as read now.
     await model.refresh();
   }
 

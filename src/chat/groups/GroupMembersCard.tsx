@@ -13,7 +13,7 @@ import styles from './groups.module.css';
 
 interface GroupMembersCardProps {
   model: GroupSettingsViewModel;
-  /** Opens the list on a page of its own. */
+  /** Opens the page with all members. */
   onOpen?: () => unknown;
 }
 

@@ -56,7 +56,7 @@ interface WayOutProps {
   onOut: () => unknown;
 }
 
-/** The owner ends the group, all others leave it. */
+/** The owner dissolves the group. All others can only leave it. */
 function WayOut({ group, model: { endParty, leaveParty }, onOut }: WayOutProps) {
   const isOwner = isOwnGroup(group);
   const [run] = useBusyAction(async () => {

@@ -28,7 +28,7 @@ const chat = {
   addListener: () => () => {},
 };
 
-/** 120 people; the cursor is the number of the first one who follows. */
+/** A group of 120 people. The cursor is the index of the next one. */
 const party = {
   callListAttendees: vi.fn(async (request: { pagination: { cursor: string; limit: number } }) => {
     const { cursor, limit } = request.pagination;

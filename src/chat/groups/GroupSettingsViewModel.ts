@@ -43,7 +43,7 @@ const firstPageSize = 10;
 const furtherPageSize = 50;
 const callOptions = { timeoutMs: maxOnceOnlyMs };
 
-/** The group chat of a party: who is in it, and the ways out. */
+/** The settings of a party's group chat: its members, and how to leave it. */
 export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
   /** The user was removed, or the group was deleted. */
   isGone = false;
@@ -54,7 +54,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
 
   override onStart(): void {
     super.onStart();
-    // A chat that can't be opened is told by the load.
+    // The failure is shown by `load`, which opens the same chat.
     this.followGroup().catch(() => {});
   }
 
@@ -120,7 +120,7 @@ export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {
     let shown = this.viewState.data;
     while (shown?.nextCursor) {
       const page = await listMembers(shown.partyId, shown.nextCursor, furtherPageSize);
-      // Somebody may have been removed meanwhile.
+      // A member may have been removed meanwhile.
       const { members } = this.viewState.data ?? shown;
       shown = { ...shown, ...page, members: [...members, ...page.members] };
       this.setViewStateSuccess(shown);

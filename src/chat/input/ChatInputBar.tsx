@@ -19,7 +19,7 @@ interface ChatInputBarProps {
   send: SendMessage;
 }
 
-/** Stands at the lower end of a chat, below its messages. */
+/** The bar below the messages of a chat. */
 export function ChatInputBar({ conversationId, model, send }: ChatInputBarProps) {
   const { panel } = useViewModel(model);
   const message = useMessageField(conversationId, send);

@@ -16,7 +16,7 @@ export class ChatInputModel extends BaseViewModel {
     this.notify();
   }
 
-  /** Opens the panel, or closes it when it is open. */
+  /** Opens the panel, or closes it if it is open. */
   togglePanel(panel: ChatInputPanel): void {
     const next = this.wasTyping ? 'keyboard' : 'none';
     this.setChatInputPanel(panel === this.panel ? next : panel);

@@ -89,7 +89,7 @@ function useKeptText(conversationId: string) {
 
   useEffect(() => {
     draft.read().then((kept) => {
-      // What has been typed meanwhile is newer.
+      // Text that was typed meanwhile is newer.
       if (!kept || latest.current) return;
       latest.current = kept;
       setText(kept);

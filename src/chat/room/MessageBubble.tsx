@@ -163,7 +163,7 @@ function VoiceBubble({ message, seconds, isOwn, voices }: VoiceBubbleProps) {
   );
 }
 
-/** A mouth and two waves, which come one after the other while the message plays. */
+/** A dot and two sound waves. The waves are animated while the message plays. */
 function VoiceIcon(): ReactNode {
   return (
     <svg className={styles.voiceIcon} viewBox="0 0 24 24" width={24} height={24} aria-hidden="true">

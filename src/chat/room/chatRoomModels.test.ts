@@ -138,7 +138,7 @@ it('plays the next voice message that nobody has heard', async () => {
   voices.dispose();
 });
 
-/** Node plays nothing: the test says when a sound has ended. */
+/** Replaces the player, since Node can't play sounds. The test calls `end` to finish a sound. */
 function playBySilentPlayer() {
   const player = { url: '', status: 'idle', end: () => {} };
   vi.spyOn(sharedPlayer, 'setSource').mockImplementation(({ url }) => {

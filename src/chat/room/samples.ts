@@ -8,7 +8,7 @@ import { isSameMessage } from './placeMessage';
 export const me = { userId: 'tim_me', nickname: '陈屿', faceUrl: '' };
 export const friend = { userId: 'tim_friend', nickname: '林小满', faceUrl: '' };
 
-/** A message as the service tells it. */
+/** Builds a message like one from the service. */
 export function buildMessage(fields: Partial<ChatMessage>): ChatMessage {
   return {
     id: 'message',

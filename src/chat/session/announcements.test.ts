@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { openAnnouncedChat, withdrawAnnouncements } from './announcements';
 
-// Without a service to ask, whatever went on from here would fail.
+// No service is registered, so any further step would throw.
 it.each([undefined, null, 'im', 7, {}, { conversationID: 7 }, { conversationID: '' }])(
   'a tap that says %j opens nothing',
   async (data) => {

@@ -15,7 +15,7 @@ export function toImConversationId(id: string, kind = kindOfConversationId(id)):
   return !id || id.startsWith(prefix) ? id : prefix + id;
 }
 
-/** The other person's id in chats, or the group's. */
+/** Returns the id of the other person or of the group in the chat service. */
 export function stripConversationPrefix(id: string): string {
   const prefix = prefixes[kindOfConversationId(id)];
   return id.startsWith(prefix) ? id.slice(prefix.length) : id;

@@ -16,7 +16,7 @@ const ayu = {
   xattr: '',
 };
 
-/** Who is signed in, and whether the chat service can be reached. */
+/** The logged-in user, and whether the chat service can be reached. */
 const phone = { userId: 'im-me', isOnline: true };
 
 registerService(ImService, {

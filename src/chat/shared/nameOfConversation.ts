@@ -1,6 +1,6 @@
 import type { ChatConversation } from '#/platform/chat/chatTypes';
 
-/** Newcomers have no name yet. */
+/** New users have no name yet. */
 export const nameOfConversation = ({
   kind,
   showName,

@@ -46,7 +46,7 @@ class FilePreviewViewModel extends PagedListViewModel<PDFDocumentProxy> {
   }
 }
 
-/** Phones show no PDF inside a page, so the app draws it. */
+/** Phones can't show a PDF inside a page, so the app draws it. */
 export default function FilePreviewPage({
   args: { filePath, isFromOutside },
 }: PageProps<FilePreviewRouteArgs & FilePreviewSource>) {

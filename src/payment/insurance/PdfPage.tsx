@@ -4,7 +4,7 @@ import styles from './filePreview.module.css';
 
 interface PdfPageProps {
   document: PDFDocumentProxy;
-  /** From 1. */
+  /** Starts at 1. */
   number: number;
 }
 

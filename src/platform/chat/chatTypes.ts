@@ -123,7 +123,7 @@ export interface ChatGroup {
   name: string;
   ownerUserId: string;
   memberCount: number;
-  /** Nobody can write any more. The history stays readable. */
+  /** True if the group is closed. The history stays readable. */
   isAllMuted: boolean;
   /** Base64 of a `GroupExtendAttr`, which names the party. */
   extendAttr: string;

@@ -32,14 +32,14 @@ import { SectionCard } from './SectionCard';
 interface PostDetailBodyProps {
   post: Post;
   campaign: Campaign;
-  /** Undefined while the page shows only what the card knew. */
+  /** Undefined while the page shows only the data of the tapped card. */
   groups: readonly CampaignGroup[] | undefined;
   otherCampaigns: readonly CampaignItem[];
-  /** Only the organiser manages who is in a group. */
+  /** Undefined if the user isn't the organiser. */
   onManageGroup: ((group: CampaignGroup) => unknown) | undefined;
 }
 
-/** All but what depends on how the person stands with the campaign. */
+/** Everything that is the same for all users. Memoized, since the rest of the page updates often. */
 export const PostDetailBody = memo(function PostDetailBody({
   post,
   campaign,
@@ -108,7 +108,7 @@ function PlaceRow({ place }: { place: POI }) {
   );
 }
 
-const mostGroups = 4;
+const maxGroups = 4;
 
 interface GroupsProps {
   groups: readonly CampaignGroup[] | undefined;
@@ -125,10 +125,10 @@ function Groups({ groups, onManage }: GroupsProps) {
     );
   }
   if (groups.length === 0) return null;
-  const isFolded = !isUnfolded && groups.length > mostGroups;
+  const isFolded = !isUnfolded && groups.length > maxGroups;
   return (
     <div>
-      {(isFolded ? groups.slice(0, mostGroups) : groups).map((group) => (
+      {(isFolded ? groups.slice(0, maxGroups) : groups).map((group) => (
         <GroupParticipants key={group.campaignInfo.id} group={group} onManage={onManage} />
       ))}
       {isFolded && (

@@ -24,7 +24,7 @@ import { enterPartyChat } from './partyChat';
 export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>) {
   const model = usePageViewModel(() => new PostDetailViewModel(args));
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
-  // Others sign up meanwhile, and the person may have done so on another page.
+  // Other people sign up meanwhile, and the user may have signed up on another page.
   useEveryAppearance(refresh);
   useRefreshWhileSeen(detail.data?.post.id, refresh);
   const managedClubs = useValue(getService(UserStateService).managedClubs);

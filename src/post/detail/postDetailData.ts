@@ -43,7 +43,7 @@ function isOngoing(group: ListCampaignDetailsResponse_Detail): group is Campaign
 }
 
 export interface ParticipantStatusBundle {
-  /** Of the groups that the person has signed up for. */
+  /** The statuses of the groups that the user has signed up for. */
   statuses: ListParticipantStatusResponse;
   couldJoin: CouldJoinCampaignsResponse;
 }

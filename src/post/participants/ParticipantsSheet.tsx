@@ -18,7 +18,7 @@ export const showParticipantsSheet = (campaignId: string, post: Post) =>
 function Participants({ campaignId, post }: { campaignId: string; post: Post }) {
   const model = usePageViewModel(() => new ParticipantsViewModel(campaignId, post));
   const close = useAnswer<never>();
-  // At the meeting point people check in one after the other.
+  // At the meeting point, participants check in one after the other.
   useRefreshOnReturn(model.refreshQuietly);
 
   async function exportAnswers() {

@@ -39,7 +39,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
     const call = peltraClient().callNotifyToSignIn(request, options);
     await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
-    // Not awaited: the row takes its next tap meanwhile.
+    // Don't wait for it, so that the row accepts the next tap.
     void this.refreshQuietly();
   };
 

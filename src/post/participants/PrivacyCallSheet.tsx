@@ -31,7 +31,7 @@ function PrivacyCall({ target }: { target: ContactTarget }) {
       <PillButton tone="dark" onClick={model.call}>
         立即呼叫
       </PillButton>
-      {/* Not every device that runs the app can dial. */}
+      {/* Some devices can't make calls. */}
       <button type="button" className={styles.copy} onClick={() => copyText(privacyNumber)}>
         {privacyNumber && `没有拨出？复制加密号码 ${formatCallerNumber(privacyNumber)}`}
       </button>

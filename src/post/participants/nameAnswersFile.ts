@@ -1,4 +1,4 @@
-/** The id comes from outside: only letters, digits, "-" and "_" of it become part of a file's name. */
+/** Removes all characters except letters, digits, "-" and "_" from the id, since it comes from outside. */
 export function nameAnswersFile(questionnaireId: string): string {
   const name = questionnaireId.replace(/[^\p{L}\p{N}_-]+/gu, '-').replace(/^-+|-+$/g, '');
   return `${name.slice(0, 80) || '用户信息表'}.xlsx`;

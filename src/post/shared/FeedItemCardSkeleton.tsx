@@ -2,7 +2,7 @@ import { AppImage } from '#/widgets/image/AppImage';
 import { SkeletonText } from '#/widgets/stateViews/Skeleton';
 import styles from './feedItemCard.module.css';
 
-/** For the `Skeleton` of a list of campaigns. */
+/** Use it in the `Skeleton` of a list of campaigns. */
 export function FeedItemCardSkeleton() {
   return (
     <div className={styles.card}>

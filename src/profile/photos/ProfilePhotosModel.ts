@@ -34,7 +34,7 @@ export class ProfilePhotosModel extends BaseViewModel {
     const option = await showActionSheet(['设为头像', '删除']);
     if (option === undefined) return;
     const isSaved = await this.changeOrder((ids) => [
-      // Another phone may have deleted it.
+      // The photo may have been deleted on another phone.
       ...(option === 0 && ids.includes(id) ? [id] : []),
       ...ids.filter((it) => it !== id),
     ]);

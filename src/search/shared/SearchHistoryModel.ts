@@ -2,12 +2,12 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 
-/** What the signed-in person has searched for in one place, the latest keyword first. */
+/** The user's last search keywords, newest first. Each search page has its own history. */
 export class SearchHistoryModel extends BaseViewModel {
   keywords: readonly string[] = [];
 
   constructor(
-    /** The name under which this place keeps its own. */
+    /** The key in the user's box. */
     private readonly key: string,
     private readonly size: number,
   ) {

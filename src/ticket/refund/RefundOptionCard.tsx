@@ -10,7 +10,7 @@ interface RefundOptionCardProps {
   isChosen: boolean;
   /** Called with false when the user clears the choice. */
   onChange: (isChosen: boolean) => void;
-  /** Explains the subtitle. */
+  /** Called when the user asks for an explanation of the subtitle. */
   onMore?: (() => unknown) | undefined;
 }
 

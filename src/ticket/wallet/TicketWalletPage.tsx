@@ -23,7 +23,7 @@ export default function TicketWalletPage({ args }: PageProps<TicketWalletRouteAr
   const { isArchivedTickets: isArchive } = args;
   const model = usePageViewModel(() => new TicketWalletViewModel(isArchive));
   useRefreshAfterChange('order', model.refresh);
-  // A friend may have taken a ticket, or somebody has moved up from the waiting list.
+  // A friend may have accepted a ticket, or the user has moved up from the waiting list.
   useRefreshOnReturn(model.refreshQuietly);
   return (
     <Page title={isArchive ? '历史票夹' : '票夹'}>

@@ -34,7 +34,7 @@ const policy = { participant: { insuranceInfo: { policyNo: 'P1' } } };
 const questions = { campaign: { questionnaireId: 'q' } };
 const insured = { hasInsurance: true };
 
-/** Stamp, button and note, passing on, insurance, menu. */
+/** In this order: stamp, button, note, passing on, insurance, menu. */
 it.each<[string, Case, string]>([
   ['coming', {}, 'wait-start checkIn passOn uninsured [contactOrganiser quit]'],
   ['under way', { campaign: underWay }, 'staring checkIn uninsured [contactOrganiser quit]'],

@@ -37,7 +37,7 @@ export class VoiceRecorderModel extends BaseViewModel {
     this.bars = silence;
     this.setState('recording');
     playHaptic('vibrate');
-    // The microphone would hear what plays.
+    // Stop the playback, or the microphone would record it.
     sharedPlayer.release();
     try {
       await press.begin(() => this.showProgress(press));

@@ -16,7 +16,7 @@ interface JoinButtonProps {
   detail: PostDetailData;
   joinStatuses: ViewState<ParticipantStatusBundle>;
   onReload: () => unknown;
-  /** Only for the organiser. */
+  /** Undefined if the user isn't the organiser. */
   onManage: (() => unknown) | undefined;
 }
 

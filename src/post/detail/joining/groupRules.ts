@@ -8,7 +8,7 @@ import type { CampaignGroup } from '../postDetailData';
 
 export type SignUpStage = 'toCome' | 'open' | 'over';
 
-/** Each group opens and closes for itself. Without an opening time it is open from the start. */
+/** Each group has its own times. Without a start time, it is open from the beginning. */
 export function signUpStageAt({ campaignInfo }: CampaignGroup, now: Date): SignUpStage {
   const { startJoinTime, joinDeadline } = campaignInfo;
   if (startJoinTime && timestampDate(startJoinTime) > now) return 'toCome';

@@ -9,7 +9,7 @@ export type JoinButtonState =
   | { label: string; action: 'none' | 'buy' | 'overbook' | 'applyInsurance' }
   | { label: string; action: 'pay'; unpaid: ParticipantStatus };
 
-/** `statuses` are those of the groups that the person has signed up for. */
+/** `statuses` contains the groups that the user has signed up for. */
 export function computeJoinButtonState(
   { campaign, groups }: Pick<PostDetailData, 'campaign' | 'groups'>,
   statuses: readonly ParticipantStatus[],

@@ -4,7 +4,7 @@ import { readTime } from '#/widgets/format/dateTime';
 
 const hourMs = 3_600_000;
 
-/** When people get their money back. */
+/** The deadlines for refunds, and their percentages. */
 export interface RefundTerms {
   /** Until this long before the start, people get a full refund without asking. */
   readonly leadMs: number;

@@ -35,7 +35,7 @@ const gateRules = {
 
 export type GatedControl = keyof typeof gateRules;
 
-/** `sell` offers the professional edition. */
+/** "sell" means: show the offer of the professional edition. */
 export type GateAnswer = 'open' | 'sell' | { refusal: string };
 
 const open: GateAnswer = 'open';
@@ -68,7 +68,7 @@ export function checkGate(
   return isProfessional ? { refusal: unavailable } : 'sell';
 }
 
-/** For the switch from the quick template to the professional one. */
+/** Checks the switch from the quick template to the professional one. */
 export function checkProfessionalTemplate(
   { isOnSale, isProfessional, isBoss }: ClubEdition,
   clubStatus: ClubStatus,

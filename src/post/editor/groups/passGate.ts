@@ -33,7 +33,7 @@ export async function passGate(
   );
 }
 
-/** For the tab "专业". */
+/** Called when the user taps the tab "专业". */
 export async function chooseProfessionalTemplate(model: EditorViewModel): Promise<void> {
   const { clubId, state } = model;
   const check = async () => {
