@@ -34,7 +34,7 @@ async function awaitAnnouncement(page: Page, write: () => Promise<unknown>): Pro
   await isAnnounced;
 }
 
-test('messages are announced while the app is out of sight, and a tap opens their chat', async ({
+test('shows notifications while the app is hidden, and a tap opens the chat', async ({
   page,
   context,
   sandbox,

@@ -3,7 +3,7 @@ import { logIn, member, misbehave, openSettings } from './steps.ts';
 
 test.use({ expectedErrors: /status of 400/ });
 
-test('people leave the black list one by one, and stay on it when the backend refuses', async ({
+test('removes people from the black list, and keeps them when the backend refuses', async ({
   page,
 }) => {
   await logIn(page, member);

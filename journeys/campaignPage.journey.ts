@@ -57,7 +57,7 @@ test('a page without a network says so, and opens when the network is back', asy
   await expect(page.getByRole('heading', { name: /青山湖星空露营/ })).toBeVisible();
 });
 
-test('an organiser calls a campaign off', async ({ page }) => {
+test('an organiser cancels a campaign', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/post_detail?postId=longjing');
   await page.getByRole('button', { name: '管理' }).click();

@@ -113,7 +113,7 @@ for (const [trouble, breakStores] of [
     },
   ],
 ] as const) {
-  test(`a phone that ${trouble} lets people in all the same`, async ({ page }) => {
+  test(`a user can log in on a phone that ${trouble}`, async ({ page }) => {
     await page.addInitScript(breakStores);
     await logIn(page, member);
     await showTab(page, '我的');

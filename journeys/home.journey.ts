@@ -50,7 +50,7 @@ test('a person looks through the weekends, opens a campaign and returns to the s
   await expect(page.getByRole('heading', { name: 'Peltra，一起玩' })).toBeInViewport();
 });
 
-test('an organiser calls off a campaign far down the list, and finds it there as over', async ({
+test('an organiser cancels a campaign far down the list, and the list shows it as over', async ({
   page,
 }) => {
   await logIn(page, organiser);

@@ -19,7 +19,7 @@ const cardOf = (page: Page, name: string) =>
 /** By its attribute, since the description has a button with the same name. */
 const expand = (page: Page) => panel(page).locator('button[aria-controls]').click();
 
-test('a marker opens its card, a swipe leads to the next one, and back to the panel and out', async ({
+test('a marker opens its card, a swipe shows the next one, and back returns to the panel', async ({
   page,
 }) => {
   await logIn(page, member);

@@ -51,11 +51,11 @@ test.each([
     'on-board',
     { ...open, places: 0, canWait: false, own: [{ isPaid: true, isInsuranceAvailable: false }] },
   ],
-])('a member finds the campaign %s as its name says', async (postId, expected) => {
+])('the campaign %s has the state of its name', async (postId, expected) => {
   expect(await openPost(await enterAs(member), postId)).toMatchObject(expected);
 });
 
-test('whenever the world begins, people can join what it plans', () => {
+test('a new world has campaigns to join, whatever its start time', () => {
   const monday = Date.UTC(2025, 5, 2);
   for (let hour = 0; hour < 7 * 24; hour += 5) {
     const now = monday + hours(hour + 0.5);

@@ -7,7 +7,7 @@ const { enterAs } = sandbox;
 const askCashDesk = (matter: string, orderId: string) =>
   fetch(`${sandbox.url}/pages/${matter}`, { method: 'POST', body: JSON.stringify({ orderId }) });
 
-test('an order is its buyer’s alone, and is paid once', async () => {
+test('only the buyer sees an order, and it is paid once', async () => {
   const [buyer, stranger] = [await enterAs('13800000002'), await enterAs('19900000000')];
   const campaignId = 'free-places-1';
   const purchase = { campaignId, ticket: { count: 2 } };

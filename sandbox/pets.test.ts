@@ -47,7 +47,7 @@ it('sells no more than the coins cover, also for fast taps', async () => {
   expect(await countItems(newcomer)).toEqual({ ...before, [item]: (before[item] ?? 0) + 10 });
 });
 
-it('brings coins with the payment, once', async () => {
+it('adds the coins after the payment, and only once', async () => {
   const buyer = await enterZoo('13700000002');
   const { plans } = await buyer.shop.callListPeltraCoinExchangePlans();
   const planId = plans.find(({ peltraCoinCount }) => peltraCoinCount === 180)?.id;
@@ -86,7 +86,7 @@ it('refuses another pet until the open workout is cancelled', async () => {
   expect((await pets.callGetEquippedPet()).pet).toBeUndefined();
 });
 
-it('has something to show for every state of the pages', async () => {
+it('has data for every state of the pages', async () => {
   const [owner, collector] = [await enterZoo('13800000002'), await enterZoo('13800000005')];
   const { pets } = await owner.pets.callListMyPets();
   const moods = new Set(pets.map(({ vitality }) => vitality));

@@ -23,7 +23,7 @@ it('names every colour of a page in tokens.css', () => {
   expect(findInFiles(bareColour, 'tokens.css')).toEqual([]);
 });
 
-it('lets only the outermost scroller say what a swipe sideways does', () => {
+it('sets the effect of a sideways swipe only on the outermost scroller', () => {
   expect(findInFiles(/overscroll-behavior(-x)?:.*/g, 'base.css')).toEqual([]);
 });
 

@@ -191,7 +191,7 @@ describe('a group', () => {
       () =>
         chat.removeFromGroup(db, group, { ownerId: 'ben', personId: 'cat', isBanned: false }, now),
     ],
-  ])('lets nobody but its owner %s', (_, act) => {
+  ])('allows only its owner to %s', (_, act) => {
     expect(act).toThrow(expect.objectContaining({ code: 'NOT_THE_OWNER' }));
   });
 });

@@ -31,7 +31,7 @@ function meet<Kind extends 'pet' | 'chest'>(kind: Kind, time = now) {
   return finds.find((find) => find.kind === kind) as Kind extends 'pet' ? WildPet : Chest;
 }
 
-it('has something to find every few minutes', () => {
+it('places a find every few minutes', () => {
   const { metres, placeAt } = measureLine(street);
   const found = new Set<string>();
   for (let walked = 0; walked < metres; walked += 10) {

@@ -61,7 +61,7 @@ test.each([
   [404, '{"code":7,"msg":"没有这个俱乐部"}', '7', '没有这个俱乐部'],
   [403, '{"msg":"不可以"}', '86503', '不可以'],
   [502, '<html>Bad gateway</html>', '86503', '服务器异常'],
-])('status %i with %s tells the person', async (status, body, code, text) => {
+])('turns status %i with %s into a message', async (status, body, code, text) => {
   answer = (_, response) => response.writeHead(status).end(body);
   const error = await callLogout().catch((thrown) => thrown);
   expect(error).toMatchObject({ code, httpStatus: status });

@@ -89,7 +89,7 @@ test('a login survives a restart without a network', async () => {
   expect(requestContext.buildRpcHeaders().Authorization).toBe('t1');
 });
 
-test('a stored login that can no longer be read ends, and nothing waits for the backend', async () => {
+test('ends a stored login with invalid data, without waiting for the backend', async () => {
   const config = getAuthConfig();
   config.token = 't1';
   config.loginResponseJson = '{damaged';
@@ -103,7 +103,7 @@ test('a stored login that can no longer be read ends, and nothing waits for the 
   expect(getAuthConfig().token).toBe('');
 });
 
-test('a logout ends everything here, though neither backend nor chat can be reached', async () => {
+test('a logout clears the phone even if neither backend nor chat can be reached', async () => {
   const session = startApp();
   session.beforeLogout(() => Promise.reject(new Error('no chat')));
   answers.ListStuffClubs = () => staffOf('c1');
@@ -126,7 +126,7 @@ test('a logout ends everything here, though neither backend nor chat can be reac
   expect(await userKeyValueCache.readKeyValueString('im_login_info')).toBe('');
 });
 
-test('whoever logs in takes over nothing of the one who was signed in', async () => {
+test('a login starts without the data of the last user', async () => {
   const session = startApp();
   const leaveChat = vi.fn(async () => {});
   session.beforeLogout(leaveChat);
@@ -145,7 +145,7 @@ test('whoever logs in takes over nothing of the one who was signed in', async ()
   expect(await userKeyValueCache.readKeyValueString('late')).toBe('');
 });
 
-test('the backend hears of a logout from the one who logs out', async () => {
+test('a logout is sent with the token of the user who logs out', async () => {
   const session = startApp();
   const tokens: string[] = [];
   answers.Logout = (token) => {
@@ -157,7 +157,7 @@ test('the backend hears of a logout from the one who logs out', async () => {
   expect(tokens).toEqual(['t1']);
 });
 
-test('an ended account leaves nothing behind, a refused code ends nothing', async () => {
+test('deletes all data together with the account, and nothing after a refused code', async () => {
   const session = startApp();
   const leaving = vi.fn();
   session.logoutNotifier.add(leaving);
@@ -249,7 +249,7 @@ describe('when the answer to the end of an account is lost', () => {
   });
 });
 
-test('refused calls end a session once, and the next one too; a late one leaves the login alone', async () => {
+test('several refused calls end a session once, and a late one does not end the next session', async () => {
   const session = startApp();
   const handleSessionExpired = createSessionExpiredHandler(session);
   const profileCalls = vi.fn(() => new Response(null, { status: 401 }));
@@ -273,7 +273,7 @@ test('refused calls end a session once, and the next one too; a late one leaves 
   expect(session.token).toBe('');
 });
 
-test('a call refused while somebody logs out leaves no trace for the next person', async () => {
+test('a call that is refused during a log-out shows nothing to the next user', async () => {
   const session = startApp();
   answers.GetProfileV2 = () => new Response(null, { status: 401 });
   answers.GetSplash = answers.GetProfileV2;
@@ -288,7 +288,7 @@ test('a call refused while somebody logs out leaves no trace for the next person
 test.each([
   ['accepts the session', () => new Response()],
   ['is out of reach', () => Promise.reject(new TypeError('Failed to fetch'))],
-])('a side service ends no session while the backend %s', async (_, answer) => {
+])('a refusal by one service does not end the session while the backend %s', async (_, answer) => {
   const session = startApp();
   answers.GetProfileV2 = answer;
   answers.GetSplash = () => new Response('{"msg":"没有权限"}', { status: 401 });
@@ -298,7 +298,7 @@ test.each([
   expect(showLoginPage).not.toHaveBeenCalled();
 });
 
-test('a club that arrives after another login belongs to nobody', async () => {
+test('drops a club that arrives after another login', async () => {
   let answerLate: (response: Response) => void = () => {};
   answers.ListStuffClubs = (token) => (token === 't1' ? staffOf('c1') : staffOf());
   answers.GetClubInfo = () =>
@@ -320,7 +320,7 @@ test('a club that arrives after another login belongs to nobody', async () => {
   expect(await userKeyValueCache.readKeyValueString('club_info_of:c1')).toBe('');
 });
 
-test('a session that ends in a stale tab leaves the next person signed in', async () => {
+test('a session that ends in an old tab does not end the login of another tab', async () => {
   const session = startApp();
   await session.setSession('t1', loginResponseOf('u1'), { persist: true });
   vi.resetModules();

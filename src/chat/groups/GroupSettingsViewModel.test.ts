@@ -58,7 +58,7 @@ async function openSettings() {
   return { model, group };
 }
 
-it('goes on where a page of members has failed', async () => {
+it('a retry continues with the failed page of members', async () => {
   const { model, group } = await openSettings();
   expect(group).toMatchObject({ partyId: 'walk', nextCursor: '10' });
 
@@ -73,7 +73,7 @@ it('goes on where a page of members has failed', async () => {
   expect(model.viewState.data?.nextCursor).toBe('');
 });
 
-it('keeps the messages of a group that could not be left', async () => {
+it('keeps the messages if leaving the group fails', async () => {
   const { model, group } = await openSettings();
   party.callLeaveParty.mockRejectedValueOnce(new Error('tunnel'));
   expect(await model.leaveParty(group)).toBe(false);

@@ -38,7 +38,7 @@ afterEach(() => {
   for (const model of models.splice(0)) model.dispose();
 });
 
-it('goes back into the past page by page, and tries a failed page again', async () => {
+it('loads older messages page by page, and retries a failed page', async () => {
   chat = new SampleChat(writeMany(45));
   const list = await open();
   expect(listOrders(list)).toHaveLength(20);
@@ -53,7 +53,7 @@ it('goes back into the past page by page, and tries a failed page again', async 
   expect(list.hasMore).toBe(false);
 });
 
-it('misses nothing that arrives while the list is loaded, and shows it once', async () => {
+it('shows a message once that arrives while the list is loading', async () => {
   chat = new SampleChat(writeMany(3));
   const list = new ChatMessageListModel(conversationId);
   models.push(list);
@@ -65,7 +65,7 @@ it('misses nothing that arrives while the list is loaded, and shows it once', as
   expect(listOrders(list)).toEqual([4, 3, 2, 1]);
 });
 
-it('keeps what somebody reads further up when all lists are outdated', async () => {
+it('keeps older messages on the screen when all lists are outdated', async () => {
   chat = new SampleChat(writeMany(60));
   const list = await open();
   await list.loadNextPage();
@@ -77,7 +77,7 @@ it('keeps what somebody reads further up when all lists are outdated', async () 
   expect(listOrders(list).at(-1)).toBe(1);
 });
 
-it('reads what arrives only while the chat is in front', async () => {
+it('marks new messages as read only while the chat is in front', async () => {
   chat = new SampleChat(writeMany(1));
   const list = await open();
   await vi.waitFor(() => expect(chat.reads).toBe(1));
@@ -91,7 +91,7 @@ it('reads what arrives only while the chat is in front', async () => {
   expect(listOrders(list)).toEqual([3, 2, 1]);
 });
 
-it('sends what it was opened with, once', async () => {
+it('sends the message that it was opened with, once', async () => {
   chat = new SampleChat(writeMany(1));
   const firstMessages = ['这条路线不错', '一起去？'].map((text) => ({
     kind: 'txt' as const,
@@ -117,7 +117,7 @@ it('says why a message was refused', async () => {
   expect(list.viewState.data?.items.map(({ status }) => status)).toEqual(['failed', 'delivered']);
 });
 
-it('plays the next voice message that nobody has heard', async () => {
+it('plays the next unheard voice message', async () => {
   const say = (order: number, fields: Partial<ChatMessage> = {}) =>
     write(order, { content: { kind: 'audio', url: `voice ${order}`, seconds: 3 }, ...fields });
   chat = new SampleChat([say(5), say(4, { sender: me }), say(3), write(2), say(1)]);

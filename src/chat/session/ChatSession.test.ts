@@ -95,7 +95,7 @@ beforeEach(() => {
 
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
-test('a person who is known reads their chats without a network', async () => {
+test('opens the cached chats without a network', async () => {
   openSession();
   await session.openChat();
   await settle();
@@ -108,7 +108,7 @@ test('a person who is known reads their chats without a network', async () => {
   expect(client.logIns).toEqual(['s1']);
 });
 
-test('a first log-in that finds no network says so, and goes on trying', async () => {
+test('the first log-in fails without a network, and is retried', async () => {
   callLoginIm.mockRejectedValue(newNetworkError('tunnel'));
   openSession();
   await expect(session.openChat()).rejects.toThrow(CodedException);
@@ -131,7 +131,7 @@ test.each([
   expect(logoutAndShowLogin).toHaveBeenCalledTimes(course.dialogs);
 });
 
-test('whoever is thrown out by another device is asked once, and may come back', async () => {
+test('asks once after a log-in on another device, and can log in again', async () => {
   let answer: (button: 'left' | 'right') => void = () => {};
   vi.mocked(askInConfirmDialog).mockImplementation(
     () => new Promise((resolve) => (answer = resolve)),
@@ -153,7 +153,7 @@ test('whoever is thrown out by another device is asked once, and may come back',
   expect(client.logIns).toHaveLength(2);
 });
 
-test('nothing logs a person in again who has left', async () => {
+test('never logs in again after the session is closed', async () => {
   openSession(9508);
   await session.openChat();
   await settle();
@@ -167,7 +167,7 @@ test('nothing logs a person in again who has left', async () => {
   await expect(session.openChat()).rejects.toThrow();
 });
 
-test('a signature that ends with the account is not renewed', async () => {
+test('does not renew the signature while the account is being deleted', async () => {
   openSession();
   await session.openChat();
   await settle();
@@ -191,7 +191,7 @@ test('a signature that ends with the account is not renewed', async () => {
   expect(client.logIns.at(-1)).toBe('s2');
 });
 
-test('a group that the person has left takes its conversation along', async () => {
+test('deletes the conversation of a group that the user has left', async () => {
   openSession();
   await session.openChat();
   for (const { memberExited } of client.listeners) {

@@ -3,13 +3,13 @@ import { openAnnouncedChat, withdrawAnnouncements } from './announcements';
 
 // No service is registered, so any further step would throw.
 it.each([undefined, null, 'im', 7, {}, { conversationID: 7 }, { conversationID: '' }])(
-  'a tap that says %j opens nothing',
+  'a notification with the data %j opens nothing',
   async (data) => {
     await expect(openAnnouncedChat(data)).resolves.toBeUndefined();
   },
 );
 
-it('a tap that names a chat asks for it', async () => {
+it('a notification with a chat opens it', async () => {
   await expect(openAnnouncedChat({ conversationID: 'c2c_im-1' })).rejects.toThrow('ImService');
 });
 

@@ -19,7 +19,7 @@ it.each([
   expect(toImConversationId(id)).toBe(whole);
 });
 
-it('puts no prefix before another one of its own', () => {
+it('adds no second prefix', () => {
   expect(toC2cConversationId('c2c_im-lin')).toBe('c2c_im-lin');
   expect(toGroupConversationId('group_party-1')).toBe('group_party-1');
   expect(toC2cConversationId('')).toBe('');

@@ -29,7 +29,7 @@ registerService(ImService, {
 } as unknown as ImService);
 afterEach(clearServices);
 
-test('people are still known without a network, each to those alone who have seen them', async () => {
+test('knows seen people without a network, but only for the user who has seen them', async () => {
   await loadImUserProfile('im-ayu');
   Object.assign(phone, { userId: 'im-other', isOnline: false });
   await expect(loadImUserProfile('im-ayu')).rejects.toThrow();

@@ -130,7 +130,7 @@ test.each([
   ['has no room for its first value', () => vi.spyOn(IDBObjectStore.prototype, 'put'), refuse],
   ['refuses to open its database', () => vi.spyOn(IDBFactory.prototype, 'open'), refuse],
   ['never opens its database', () => vi.spyOn(IDBFactory.prototype, 'open'), () => ({})],
-])('a phone that %s holds nobody up', async (_, watch, misbehave) => {
+])('starts on a phone that %s', async (_, watch, misbehave) => {
   vi.stubGlobal('indexedDB', new IDBFactory());
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   watch().mockImplementation(misbehave as never);

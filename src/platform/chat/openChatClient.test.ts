@@ -87,7 +87,7 @@ const text = (words: string) => ({ kind: 'txt' as const, text: words });
 const numbers = (count: number, name: string) =>
   Array.from({ length: count }, (_, index) => `${name} ${index}`);
 
-test('a thousand messages each way over a breaking line arrive once and in order', async () => {
+test('a thousand messages each way arrive once and in order over an unstable connection', async () => {
   const other = await openTestPhone(sandbox.url, '19900000002');
   const { proof } = await openTestPhone(sandbox.url, '19900000001');
   const line = await openTestProxy(sandbox.url);
@@ -155,7 +155,7 @@ test.each([
   { tab: 'a tab', prepare: () => {}, writer: '19900000011', reader: '19900000012' },
   { tab: 'a private tab', prepare: refuseBlobs, writer: '19900000014', reader: '19900000015' },
 ])(
-  'what was written in $tab without a network goes with the next start, files included',
+  'messages written offline in $tab are sent after the next start, with their files',
   async ({ prepare, writer, reader }) => {
     prepare();
     const other = await openTestPhone(sandbox.url, reader);
@@ -190,7 +190,7 @@ test.each([
   },
 );
 
-test('a page without cryptography keeps to itself what was said, and leaves nothing behind', async () => {
+test('without cryptography, stores no readable text, and the next start deletes the database', async () => {
   const { proof } = await openTestPhone(sandbox.url, '19900000013');
   vi.spyOn(crypto, 'subtle', 'get').mockReturnValue(undefined as never);
   const conversationId = 'c2c_im-u1002';
@@ -209,7 +209,7 @@ test('a page without cryptography keeps to itself what was said, and leaves noth
   expect(await listStores(proof.userId)).not.toEqual(stores);
 });
 
-test('only a refusal fails a message, which keeps its place until it goes again', async () => {
+test('a message fails only after a refusal, and keeps its place until it is sent again', async () => {
   const other = await openTestPhone(sandbox.url, '19900000022');
   const { proof } = await openTestPhone(sandbox.url, '19900000021');
   const client = openClient();
@@ -230,7 +230,7 @@ test('only a refusal fails a message, which keeps its place until it goes again'
   expect((await listTexts(client, conversationId))[0]).toBe(`${tooLong} failed`);
 });
 
-test('the next person reads nothing of the last one and sends nothing that they left', async () => {
+test('the next user neither reads nor sends messages of the last one', async () => {
   const other = await openTestPhone(sandbox.url, '19900000032');
   const [first, second] = await Promise.all([
     openTestPhone(sandbox.url, '19900000031'),
@@ -269,7 +269,7 @@ test('the next person reads nothing of the last one and sends nothing that they 
   expect(await client.getLocalCustomData('secret')).toBe('');
 });
 
-test('each tab tells its listeners of everything once, and what both send counts once', async () => {
+test('each tab reports each event once, and a message sent by both counts once', async () => {
   const other = await openTestPhone(sandbox.url, '19900000042');
   const { proof } = await openTestPhone(sandbox.url, '19900000041');
   const conversationId = `c2c_${other.userId}`;
@@ -299,7 +299,7 @@ test('each tab tells its listeners of everything once, and what both send counts
   expect(atTheService.filter(({ id }) => id === sent?.[0]?.id)).toHaveLength(1);
 });
 
-test('a line that only looks open is given up within seconds, and comes back by itself', async () => {
+test('a dead connection is closed within seconds and opened again', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const { proof } = await openTestPhone(sandbox.url, '19900000051');
   const other = await openTestPhone(sandbox.url, '19900000052');
@@ -317,7 +317,7 @@ test('a line that only looks open is given up within seconds, and comes back by 
   line.close();
 });
 
-test('a chat goes on with an empty store when the browser drops the old one', async () => {
+test('continues with an empty database when the browser has deleted the old one', async () => {
   const other = await openTestPhone(sandbox.url, '19900000056');
   const { proof } = await openTestPhone(sandbox.url, '19900000055');
   const conversationId = `c2c_${other.userId}`;
@@ -341,7 +341,7 @@ test('a chat goes on with an empty store when the browser drops the old one', as
   await expect.poll(() => listTexts(client, conversationId)).toEqual(all);
 });
 
-test('whoever keeps up the log-in hears of another device and of an old signature', async () => {
+test('reports a log-in on another device and an expired signature', async () => {
   const phone = await openTestPhone(sandbox.url, '19900000061');
   const client = openClient();
   const heard = hear(client);
@@ -360,7 +360,7 @@ test('whoever keeps up the log-in hears of another device and of an old signatur
   expect(heard.filter((told) => /kicked|Signature/.test(told))).toHaveLength(2);
 });
 
-test('a long past opens by its newest page alone, and what was seen opens without a network', async () => {
+test('loads only the newest page of a long chat, and shows seen messages without a network', async () => {
   const other = await openTestPhone(sandbox.url, '19900000072');
   const { proof } = await openTestPhone(sandbox.url, '19900000071');
   const conversationId = `c2c_${other.userId}`;
@@ -392,7 +392,7 @@ test('a long past opens by its newest page alone, and what was seen opens withou
   ]);
 });
 
-test('reading counts at once, and at the service when it can be reached', async () => {
+test('marks messages as read at once, and at the service when it can be reached', async () => {
   const other = await openTestPhone(sandbox.url, '19900000082');
   const { proof } = await openTestPhone(sandbox.url, '19900000081');
   const line = await openTestProxy(sandbox.url);
@@ -414,7 +414,7 @@ test('reading counts at once, and at the service when it can be reached', async 
   line.close();
 });
 
-test('a deleted past stays away, and the next message brings the conversation back', async () => {
+test('deleted messages stay deleted, and the next message restores the conversation', async () => {
   const other = await openTestPhone(sandbox.url, '19900000092');
   const { proof } = await openTestPhone(sandbox.url, '19900000091');
   const conversationId = `c2c_${other.userId}`;
@@ -432,7 +432,7 @@ test('a deleted past stays away, and the next message brings the conversation ba
   expect((await client.listConversations('0')).data?.conversations).toHaveLength(1);
 });
 
-test('in another log the lists are learnt anew, and what waits stays', async () => {
+test('reloads all lists when the service has a new log, and keeps pending messages', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'peltra-chat-'));
   const first = await startSandbox({ port: 0, folder });
   const other = await openTestPhone(first.url, '19900000102');

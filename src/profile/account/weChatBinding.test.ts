@@ -64,7 +64,7 @@ it.each<WeChatResponse>([
   { type: 'authorise', errorCode: -4 },
   { type: 'authorise', errorCode: 0 },
   { type: 'shareWebPage', errorCode: 0, code: 'c1' },
-])('asks the backend nothing after %o', (response) => {
+])('sends no request after %o', (response) => {
   deliverWeChatResponse(response);
   expect(backend.callBindWeixin).not.toHaveBeenCalled();
 });

@@ -56,7 +56,7 @@ it.each<[string, MapItemRegroupReason, string, number[], string]>([
 });
 
 it.each<MapItemRegroupReason>(['refresh', 'zoomIn', 'zoomOut'])(
-  'leaves alone what the person is heading for, and everything from near: %s',
+  'does not group the target of the user, nor anything at a high zoom: %s',
   (reason) => {
     const options = { items: place(0, 10, 20), groups: read('a b c') };
     const target = { ...options, zoom: 15, standAloneId: 'b' };

@@ -31,7 +31,7 @@ it.each([
   expect(list.entries.map(({ objectId }) => objectId).join('')).toBe(order);
 });
 
-it('holds a picked file once and as long as its entry', () => {
+it('keeps a picked file once, and releases it with its entry', () => {
   const file = new File(['sound'], 'song.mp3', { lastModified: 1 });
   const [first = '', second = ''] = [addLocalFile(file), addLocalFile(file)];
   const item = newMediaItem('audio', { localUri: first, remoteUrl: 'https://objects/song' });

@@ -38,7 +38,7 @@ it('sends whole seconds, and says when there is not even one', async () => {
   expect(recording.stop).toHaveBeenCalledTimes(2);
 });
 
-it('ends after a minute, and once', async () => {
+it('stops after a minute, and only once', async () => {
   await speak(59_900);
   expect(send).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(5000);
@@ -74,7 +74,7 @@ it.each(['finishVoiceRecording', 'cancelVoiceRecording', 'dispose'] as const)(
   },
 );
 
-it('says so when there is no microphone, and tries again at the next press', async () => {
+it('reports a missing microphone, and retries at the next press', async () => {
   vi.mocked(recordVoice).mockRejectedValueOnce(new Error('in use'));
   await speak(10);
   expect(model.state).toBe('released');

@@ -22,7 +22,7 @@ test.each([
     { postId: '', campaignId: 'c1' },
     { case: 'campaignId', value: 'c1' },
   ],
-])('the card %j is reported once it gets through', async (card, choice) => {
+])('reports the card %j after a failed try', async (card, choice) => {
   fetch.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   fetch.mockResolvedValue(new Response());
   const item = exposureItemOf(card);
@@ -32,7 +32,7 @@ test.each([
   expect(fromBinary(ReportExposureRequestSchema, body).choice).toEqual(choice);
 });
 
-test('a report that does not get through ends with the session', async () => {
+test('does not retry a report after the session has ended', async () => {
   requestContext.setApiToken('t1');
   fetch.mockImplementation(async () => {
     requestContext.setApiToken('t2');
@@ -44,6 +44,6 @@ test('a report that does not get through ends with the session', async () => {
   expect(fetch).toHaveBeenCalledOnce();
 });
 
-test('a card of neither is not reported', () => {
+test('does not report a card without an id', () => {
   expect(exposureItemOf({ postId: '', campaignId: undefined })).toBeUndefined();
 });

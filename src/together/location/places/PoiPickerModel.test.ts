@@ -81,7 +81,7 @@ it('begins in the chosen city when the position is not known', async () => {
   expect(await model.confirmPickedPlace()).toMatchObject({ name: '车站', ...cityCentre });
 });
 
-it('begins at its subject, and else in the city that becomes known after a reload', async () => {
+it('starts at its subject, or else in the city that is known after a reload', async () => {
   clearServices();
   const currentCity = new ValueNotifier<ViewState<City>>(newLoadingViewState());
   const loadCurrentCity = async () =>
@@ -129,7 +129,7 @@ it('shows the places around the last stop, whichever answer comes last', async (
   expect(namesNearby()).toEqual(['山顶']);
 });
 
-it('names the place under the pin, also for a map that still glides', async () => {
+it('names the place under the pin, also while the map is moving', async () => {
   model.onStart();
   await searches[0]?.answer('车站');
   moveMap(lake);
@@ -140,7 +140,7 @@ it('names the place under the pin, also for a map that still glides', async () =
   expect(await picked).toMatchObject({ name: '山顶', ...hill });
 });
 
-it('answers a found place at once with its own position, and keeps the list', async () => {
+it('returns a found place with its own position, and keeps the list', async () => {
   model.onStart();
   model.enterSearch();
   model.changeKeyword('公园');

@@ -31,7 +31,7 @@ function replay(way: Coordinates[][]) {
   return { model, completions, lines, listEnds };
 }
 
-it('grows along both sides of a pause as soon as the map is there, and ends with the whole way', async () => {
+it('draws the sections before and after a pause once the map is ready, and ends with the whole track', async () => {
   const way = [toStretch(0, 1, 4), toStretch(10, 14)];
   const { model, completions, lines, listEnds } = replay(way);
   await vi.advanceTimersByTimeAsync(500);
@@ -64,7 +64,7 @@ it.each([
   expect(listEnds()).toEqual(way.map(() => 1));
 });
 
-it('ends with its page', async () => {
+it('stops when its page closes', async () => {
   const { model, lines } = replay([toStretch(0, 1)]);
   await vi.advanceTimersByTimeAsync(2000);
   model.dispose();

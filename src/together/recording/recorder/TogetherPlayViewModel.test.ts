@@ -196,7 +196,7 @@ async function kill(model: TogetherPlayViewModel): Promise<void> {
   await model.leave();
 }
 
-it('loses two seconds at most each time it is killed in six hours, and goes on', async () => {
+it('loses at most two seconds each time the app is killed, and continues', async () => {
   const kills = 30;
   let model = openTab();
   await begin(model);
@@ -258,7 +258,7 @@ it.each([
   },
 );
 
-it('starts nothing for somebody who goes back, or whose session has ended meanwhile', async () => {
+it('does not start if the user goes back or the session ends meanwhile', async () => {
   const before = openTab();
   await begin(before);
   walk(20);
@@ -279,7 +279,7 @@ it('starts nothing for somebody who goes back, or whose session has ended meanwh
   expect(next.elapsed.getValue()).toBe(20_000);
 });
 
-it('says when the phone keeps nothing', async () => {
+it('reports that the phone cannot store the workout', async () => {
   const model = openTab();
   await begin(model);
   vi.spyOn(model.repository, 'saveProgress').mockRejectedValueOnce(new Error('disk full'));
@@ -289,7 +289,7 @@ it('says when the phone keeps nothing', async () => {
   expect(model.isStoreFailing.getValue()).toBe(false);
 });
 
-it('lets one browser tab record', async () => {
+it('lets only one browser tab record', async () => {
   const model = openTab();
   await begin(model);
   const other = openTab();
@@ -303,7 +303,7 @@ it('lets one browser tab record', async () => {
   expect(await other.requestWorkoutStart()).toBe(true);
 });
 
-it('counts the time out of sight, and knows what is missing from then', async () => {
+it('counts the time in the background, and knows the gap in the track', async () => {
   const model = openTab();
   await begin(model);
   walk(10);
@@ -322,7 +322,7 @@ it('counts the time out of sight, and knows what is missing from then', async ()
   });
 });
 
-it('starts nothing before the phone knows where it is', async () => {
+it('does not start before the first position', async () => {
   locationTracker.points.latestValue = undefined;
   const model = openTab();
   expect(await model.requestWorkoutStart()).toBe(false);

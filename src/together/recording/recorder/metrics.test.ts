@@ -52,7 +52,7 @@ const steps = (seconds: number, count: number): MetricsChange => ({
 const begin = () => beginMetrics(createActivityRecord('w1', new Date(start)));
 const run = (...changes: MetricsChange[]) => changes.reduce<WorkoutMetrics>(updateMetrics, begin());
 
-it('counts the way, its climb, its speeds and what it costs', () => {
+it('computes distance, climb, speeds and energy', () => {
   const { activity } = run(
     at(0, 0),
     time(36),
@@ -66,7 +66,7 @@ it('counts the way, its climb, its speeds and what it costs', () => {
   expect(activity.activeCalories).toBeCloseTo(2 * 75 * 0.01 * 3 * 1000, 3);
 });
 
-it('counts nothing for a pause, however far somebody went and for however long', () => {
+it('counts nothing for a pause, whatever its distance and duration', () => {
   const before = run(at(0, 0), time(10), at(10, 10), steps(10, 12), { type: 'pause' });
   const later = [at(3610, 900, { elevationMeter: 50 }), steps(3614, 3)];
   const { activity } = later.reduce(updateMetrics, before);
@@ -76,7 +76,7 @@ it('counts nothing for a pause, however far somebody went and for however long',
   expect(activity.totalStepCount).toBe(15);
 });
 
-it('fills with steps what positions miss, and counts nothing twice', () => {
+it('fills gaps between positions with steps, and counts nothing twice', () => {
   const beneathTrees = run(at(0, 0), time(30), steps(2, 3), steps(4, 4), steps(30, 30));
   expect(beneathTrees.activity.totalStepCount).toBe(37);
   expect(beneathTrees.activity.totalDistanceMeter).toBeCloseTo(34 * 0.747, 3);
@@ -84,7 +84,7 @@ it('fills with steps what positions miss, and counts nothing twice', () => {
   expect(inTheOpen.activity.totalDistanceMeter).toBeCloseTo(31, 1);
 });
 
-it('keeps a workout that only steps have counted', () => {
+it('keeps a workout that has only steps', () => {
   const { activity } = run(time(60), steps(1, 2), steps(60, 98));
   expect(activity.avgSpeed).toBeCloseTo(74.7 / 60, 3);
   expect(isActivityLongEnough(activity)).toBe(true);
@@ -98,7 +98,7 @@ it.each([
   [5, -10, 6],
   [0, 10, 0],
   [0.29, 0, 0],
-])('knows what %d m/s on a slope of %d %% cost', (speed, climb, coefficient) => {
+])('computes the energy for %d m/s on a slope of %d %%', (speed, climb, coefficient) => {
   expect(sportCoefficient(speed, climb, 100)).toBe(coefficient);
 });
 
@@ -113,7 +113,7 @@ it.each([
   expect(isActivityLongEnough({ ...activity, ...figures })).toBe(isLong);
 });
 
-it('counts no energy for what somebody moves or steps now and then in an hour', () => {
+it('counts no energy for a few moves and steps in an hour', () => {
   const { activity } = run(at(0, 0), steps(0, 1), time(3600), steps(3600, 2), at(3600, 20));
   expect(activity.activeCalories).toBeLessThan(1000);
 });
@@ -156,7 +156,7 @@ it.each<[string, MadeWalkName, Phone]>([
   expect(activeCalories / 144_000).toBeCloseTo(1, 1);
 });
 
-it('follows somebody who climbs very slowly', () => {
+it('counts a very slow climb', () => {
   const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
   expect(record(climb).totalDistanceMeter / climb.metres).toBeCloseTo(1, 2);
 });

@@ -42,7 +42,7 @@ const grow = (activity: LocalActivityRecord, seconds: number): LocalActivityReco
   totalDistanceMeter: seconds * 1.2,
 });
 
-it('finds the workout that was never ended, with all that has happened', async () => {
+it('finds the unfinished workout with all its events', async () => {
   const older = await repository.createLocalActivity(at(-3600));
   const activity = await repository.createLocalActivity(at(0));
   await repository.saveProgress(grow(activity, 2), [happen('start', 0), walk(2)]);
@@ -58,7 +58,7 @@ it('finds the workout that was never ended, with all that has happened', async (
   );
 });
 
-it('lists what is finished and not sent, the newest first', async () => {
+it('lists finished workouts that are not uploaded, newest first', async () => {
   const finished = { finished: true };
   for (const day of [1, 3, 2]) {
     const activity = await repository.createLocalActivity(at(day * 86_400));
@@ -77,7 +77,7 @@ it('lists what is finished and not sent, the newest first', async () => {
   });
 });
 
-it('leaves nothing of a discarded workout, and all of the others', async () => {
+it('deletes a discarded workout completely, and no other', async () => {
   const kept = await repository.createLocalActivity();
   await repository.saveProgress(kept, [walk(1)]);
   const activity = await repository.createLocalActivity();
@@ -93,7 +93,7 @@ it('leaves nothing of a discarded workout, and all of the others', async () => {
   expect(await rows.count('events')).toBe(1);
 });
 
-it('says when the phone takes nothing, keeps it, and tries again', async () => {
+it('reports a failed write, keeps the data, and retries', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const activity = await repository.createLocalActivity();
   const isFailing = new ValueNotifier(false);
@@ -122,7 +122,7 @@ it('says when the phone takes nothing, keeps it, and tries again', async () => {
   expect(await repository.listEvents(activity.id)).toEqual([...events, walk(4), happen('stop', 4)]);
 });
 
-it('goes on in an old tab after a newer app has renewed the database', async () => {
+it('keeps working in an old tab after a newer version has upgraded the database', async () => {
   const activity = await repository.createLocalActivity();
   const { name } = (await openUserObjectStore(repository.userId)).rows;
   const newer = await openDB(name, 99);
@@ -131,7 +131,7 @@ it('goes on in an old tab after a newer app has renewed the database', async () 
   newer.close();
 });
 
-it('draws no way through a pause, nor before the start', () => {
+it('has no track during a pause or before the start', () => {
   const points = (stretch: readonly { time: Date }[]) =>
     stretch.map(({ time }) => (time.getTime() - start) / 1000);
   const way = readWay([

@@ -44,7 +44,7 @@ beforeEach(() => {
   backend.upload.mockReset().mockResolvedValue({});
 });
 
-it('sends a workout once, whoever asks, with all its events in order', async () => {
+it('uploads a workout once for several callers, with all its events in order', async () => {
   const id = await record();
   const answers = await Promise.all([
     syncLocalActivity(repository, id),
@@ -74,7 +74,7 @@ it('sends a workout once, whoever asks, with all its events in order', async () 
   });
 });
 
-it('keeps what has not arrived for the next time', async () => {
+it('keeps a workout after a failed upload, and can retry', async () => {
   const id = await record();
   backend.upload.mockRejectedValueOnce(newNetworkError('tunnel'));
   expect(await syncLocalActivity(repository, id)).toBe(false);
@@ -82,7 +82,7 @@ it('keeps what has not arrived for the next time', async () => {
   expect(await syncLocalActivity(repository, id)).toBe(true);
 });
 
-it('remembers why the backend does not want a workout, until that is no longer so', async () => {
+it('remembers why the backend has refused a workout, until the next try', async () => {
   const id = await record();
   const refusal = new ApiCallError(400, {}, 'BAD_FIGURES', '这条运动记录的数据不对');
   backend.upload.mockRejectedValueOnce(refusal).mockRejectedValueOnce(newNetworkError('tunnel'));
@@ -92,7 +92,7 @@ it('remembers why the backend does not want a workout, until that is no longer s
   expect(findRefusal(id)).toBeUndefined();
 });
 
-it('sends nothing unfinished, and nothing in the name of somebody else', async () => {
+it('uploads neither unfinished workouts nor those of another user', async () => {
   expect(await syncLocalActivity(repository, await record({ finished: false }))).toBe(false);
   const id = await record();
   backend.person = 'Zhou';

@@ -37,7 +37,7 @@ function watchLines(map: MapViewController) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('the way grows while it is seen, and catches up when it is seen again', async () => {
+test('draws the track only while the map is visible, and completes it afterwards', async () => {
   const map = new MapViewController();
   const readLines = watchLines(map);
   const play = createPlay('none', [[pointAt(1), pointAt(2)]]);
@@ -68,7 +68,7 @@ test('the way grows while it is seen, and catches up when it is seen again', asy
   expect(readLines()).toEqual([[1, 2], [3, 4, 5], [7]]);
 });
 
-test('a page that opens during a workout goes on with its line', async () => {
+test('a page that opens during a workout continues its track', async () => {
   const map = new MapViewController();
   const readLines = watchLines(map);
   const play = createPlay('ongoing', [[pointAt(1)], [pointAt(2), pointAt(3)]]);
@@ -80,7 +80,7 @@ test('a page that opens during a workout goes on with its line', async () => {
   expect(readLines()).toEqual([[1], [2, 3, 4]]);
 });
 
-test('the camera follows, and leaves ten seconds to whoever looks around', () => {
+test('the camera follows the user, and pauses for ten seconds after they move the map', () => {
   const map = new MapViewController();
   const play = createPlay('readying');
   const follower = new CameraFollower(map, play as unknown as TogetherPlayViewModel);

@@ -16,7 +16,7 @@ test.each([
   expect(cutWay(way, share)).toEqual(beginning);
 });
 
-test('a way that has no length is there at once', () => {
+test('returns the whole track if it has no length', () => {
   const still = [toStretch([3, 3], [3, 3])];
   expect(cutWay(still, 0.5)).toEqual(still);
 });

@@ -31,7 +31,7 @@ test.each([
 const toPoints = (line: readonly (readonly [number, number])[]): Coordinates[] =>
   line.map(([longitude, latitude]) => ({ longitude, latitude }));
 
-test('a single point far aside is an error, and a way around a corner is none', () => {
+test('removes a single outlier, but keeps a curve', () => {
   const straight = toPoints(drawLegs([120, 30], Array(8).fill([90, 5])));
   const [aside] = toPoints(drawLegs([120.0002, 30], [[0, 40]])).slice(1);
   const withError = straight.with(4, aside as Coordinates);
@@ -42,7 +42,7 @@ test('a single point far aside is an error, and a way around a corner is none', 
   expect(measureGap(bend, removeNoise(bend))).toBeLessThan(5);
 });
 
-test('what thinning leaves out lies within its tolerance of the new line', () => {
+test('removed points lie within the tolerance of the thinned line', () => {
   const points = smoothTrack(testWalks.drift.readings());
   const line = thinTrack(points, 0.5);
   expect(measureGap(points, line)).toBeLessThan(0.5);
