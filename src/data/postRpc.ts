@@ -20,7 +20,7 @@ const defaultTimeoutMs = 10_000;
  * The timeout for calls that must not happen twice, such as a payment. With a shorter one the app would report a
  * failure while the call may still succeed, and people would try again.
  */
-export const maxOnceOnlyMs = 60_000;
+export const onceOnlyTimeoutMs = 60_000;
 /** The slowest usable upload. Browsers don't report upload progress here, so larger messages get a longer timeout. */
 const minBytesPerMs = 4;
 

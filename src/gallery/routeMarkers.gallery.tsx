@@ -4,7 +4,7 @@ import {
   PointMarker,
   RouteLabel,
   TrackEnd,
-} from '#/together/route/shared/map/markers';
+} from '#/together/route/shared/map/routeMarkers';
 import { PersonMarker } from '#/widgets/map/people/PersonMarker';
 import { pictures } from './samples';
 

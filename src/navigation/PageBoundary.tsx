@@ -9,7 +9,7 @@ export class PageBoundary extends Component<{ children: ReactNode }, { hasFailed
     return { hasFailed: true };
   }
 
-  /** The library says nothing of it by itself. */
+  /** Preact doesn't log the error. */
   override componentDidCatch(error: unknown) {
     console.error(error);
   }

@@ -3,7 +3,7 @@ import { Navigator } from './navigator';
 import { requireExtra, requireTexts } from './routeArgs';
 import type { AnyRouteDef } from './routeDef';
 
-/** The part of a browser that remembers where the person was; travelling takes a moment, as there. */
+/** Simulates the browser's history. As there, moves are asynchronous. */
 class Browser {
   entries: { state: unknown; url: string }[];
   index = 0;
@@ -14,7 +14,7 @@ class Browser {
     this.entries = [{ state: null, url }];
   }
 
-  /** Another run of the app in the same browser tab. */
+  /** Starts the app again in the same browser tab. */
   open(): void {
     const browser = this;
     const url = new URL(this.url, 'http://peltra.test');
@@ -78,7 +78,7 @@ async function openApp(
 
 afterEach(() => vi.unstubAllGlobals());
 
-it('hands results down, also to pages that are removed from below', async () => {
+it('returns results to the openers of all closed pages', async () => {
   const { navigator, settle } = await openApp(new Browser('/'));
   const results = [navigator.pushLocation('/a'), navigator.pushLocation('/b?id=1')];
   const replaced = navigator.replaceLocation('/a');
@@ -96,7 +96,7 @@ it('hands results down, also to pages that are removed from below', async () => 
   await settle(['/unauth'], '/unauth');
 });
 
-it('hands down what a page answers on any way out', async () => {
+it('returns the result of a page on every way out', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   const choose = async (choice: string) => {
@@ -116,7 +116,7 @@ it('hands down what a page answers on any way out', async () => {
   expect(await third.answer).toBe('by a button');
 });
 
-it('keeps navigations in order however long the gates take', async () => {
+it('keeps the order of navigations, however long a redirect takes', async () => {
   let delay = 30;
   const { navigator, settle } = await openApp(new Browser('/'), async () => {
     delay -= 10;
@@ -128,7 +128,7 @@ it('keeps navigations in order however long the gates take', async () => {
   await settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
 });
 
-it('follows the browser back and forward as far as it can', async () => {
+it('follows the browser back and forward where possible', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   const answer = navigator.pushLocation('/dialog', 'sure?');
@@ -169,7 +169,7 @@ it('lets a guarded page stay when the person goes back', async () => {
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('asks the newest guard on each way back, and a panel only on the system back', async () => {
+it('asks the newest guard on each way back, and a panel only for the system back button', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   navigator.pushLocation('/a');
@@ -192,7 +192,7 @@ it('asks the newest guard on each way back, and a panel only on the system back'
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('closes the question whether to leave as soon as the page has been saved', async () => {
+it('closes the question whether to leave when the page is saved', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   const answer = navigator.pushLocation('/a');
@@ -211,7 +211,7 @@ it('closes the question whether to leave as soon as the page has been saved', as
   };
   const release = guard();
   await ask();
-  // Some pages stay open once nothing on them can be lost.
+  // Some pages stay open after they are saved.
   release();
   await settle(['//?tabIndex=0', '/a'], '/a');
   guard();
@@ -222,7 +222,7 @@ it('closes the question whether to leave as soon as the page has been saved', as
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('closes a page that has done its work once another one above it is gone', async () => {
+it('closes a finished page after the page above it', async () => {
   const { navigator, settle } = await openApp(new Browser('/'));
   const answer = navigator.pushLocation('/a');
   void navigator.pushOverlay('a call');
@@ -231,13 +231,13 @@ it('closes a page that has done its work once another one above it is gone', asy
   await navigator.closePage(id, 'saved');
   expect(navigator.getPages()).toHaveLength(3);
   navigator.leavePage(above?.id ?? 0);
-  // What the person has answered comes a moment later, and must not close the page beneath.
+  // The answer comes a moment later, and must not close the page beneath.
   void navigator.closePage(id);
   expect(await answer).toBe('saved');
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
 });
 
-it('keeps a result for a page that a reload has interrupted and that is still loading', async () => {
+it('keeps a result for a page that is still loading after a reload', async () => {
   const browser = new Browser('/');
   const first = await openApp(browser);
   first.navigator.pushLocation('/a');
@@ -269,7 +269,7 @@ it('keeps the app open when the person goes back twice from its only page, while
   await settle(['/a'], '/a');
 });
 
-it('comes back after a reload without what only another page could hand over', async () => {
+it('restores the pages after a reload, without those that need an object', async () => {
   const browser = new Browser('/');
   const first = await openApp(browser);
   first.navigator.pushLocation('/a');
@@ -314,7 +314,7 @@ it('finds a page at its new location after a reload', async () => {
   await second.settle(['//?tabIndex=0', '/a?order=7', '/b?id=1'], '/b?id=1');
 });
 
-it('gives the living main page new arguments and no history', async () => {
+it('gives the mounted main page new arguments and no history', async () => {
   const browser = new Browser('/');
   const { navigator, settle } = await openApp(browser);
   const { id } = navigator.getPages()[0] ?? {};
@@ -328,7 +328,7 @@ it('gives the living main page new arguments and no history', async () => {
   await settle(['//?tabIndex=1', '/a'], '/a');
 });
 
-it('shows what the gates answer, also for pages that the history brings back', async () => {
+it('also redirects pages that the history restores', async () => {
   const browser = new Browser('/');
   let isOpen = true;
   const gates = async (path: string) => (isOpen || path === '/unauth' ? undefined : '/unauth');

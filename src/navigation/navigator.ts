@@ -11,31 +11,31 @@ import {
   type RouteState,
 } from './routeDef';
 
-/** A page of the stack. It is never changed, only replaced by one with the same id. */
+/** A page of the stack. Immutable: a change replaces it by a page with the same id. */
 export interface Page {
   id: number;
-  /** Absent when no route has the location. */
+  /** Undefined if no route matches the location. */
   route: AnyRouteDef | undefined;
   state: RouteState;
   args: unknown;
-  /** Why the page can't be shown. */
+  /** Set if the page can't be shown. */
   error?: unknown;
 }
 
 export interface NavigationSetup {
   routes: readonly AnyRouteDef[];
-  /** Answers the location to go to instead, or nothing to stay. */
+  /** Returns another location if the user must go there first, for instance to log in. */
   redirect: (location: string) => Promise<string | undefined>;
-  /** Where an app opened at "/" begins. */
+  /** The first page if the app is opened at "/". */
   initialLocation: string;
 }
 
 type Settle = (result: unknown) => void;
 
-/** Runs in place of closing the page. */
+/** Called instead of closing the page. */
 interface BackGuard {
   onBack: () => unknown;
-  /** Only the system's back runs it, as for a panel in the keyboard's place. */
+  /** If true, only the system's back button calls it, for instance to close a panel that replaces the keyboard. */
   isForSystemBack: boolean;
 }
 
@@ -45,22 +45,22 @@ export class Navigator implements NavigationService {
   private pages: readonly Page[] = [];
   private readonly listeners = new Set<() => void>();
   private readonly results = new Map<number, Settle>();
-  /** By page. The newest one runs. */
+  /** By the id of the page. Only the last one is called. */
   private readonly backGuards = new Map<number, readonly BackGuard[]>();
-  /** Pages whose guard runs at the moment: it may be asking the person whether to leave. */
+  /** Pages whose guard is running. It may have opened a dialog that asks whether to leave. */
   private readonly askingPages = new Set<number>();
   private readonly standingResults = new Map<number, () => unknown>();
   private readonly lateResults = new Map<number, (route: Page['route'], result: unknown) => void>();
-  /** The last late result, while the page beneath isn't ready for it. */
+  /** The last late result, until the page beneath asks for it. */
   private waitingResult: { pageId: number; route: Page['route']; result: unknown } | undefined;
-  /** Results of pages that have done their work, and close as soon as nothing lies above them. */
+  /** The results of pages that are finished. They close when no other page lies above them. */
   private readonly finishedPages = new Map<number, unknown>();
   private readonly history = new HistoryMirror((records) => this.followPerson(records));
   private routes = new Map<string, AnyRouteDef>();
   private redirect: NavigationSetup['redirect'] = async () => undefined;
   private lastId = 0;
 
-  /** Navigations run one after the other, so that a later one is never overtaken. */
+  /** Runs navigations one after the other, so that a later one never overtakes an earlier one. */
   private queue: Promise<unknown>;
   private open: () => void = () => {};
 
@@ -70,7 +70,7 @@ export class Navigator implements NavigationService {
     });
   }
 
-  /** Shows the first page; navigations asked for earlier follow it. */
+  /** Shows the first page. Navigations that were requested earlier follow. */
   async start({ routes, redirect, initialLocation }: NavigationSetup): Promise<void> {
     this.routes = new Map(
       routes.map((route) => [parseLocation(route.prefix + route.name).path, route]),
@@ -82,7 +82,8 @@ export class Navigator implements NavigationService {
     const location = address === mainPath ? initialLocation : address;
     const restored = this.rebuildPages(records ?? [{ id: 1, location }]);
     const pages = restored.length > 0 ? restored : [this.createPage(mainPath)];
-    // The gates remember where the person goes on later, which may be a page beneath the top one.
+    // Check all pages: the redirect also stores where the user wants to continue, which may be a page beneath the top
+    // one.
     let elsewhere: string | undefined;
     for (const { state } of pages) elsewhere = await this.findRedirect(state.location);
     this.show(elsewhere ? [this.createPage(elsewhere)] : pages);
@@ -148,10 +149,7 @@ export class Navigator implements NavigationService {
     if (!(await this.popPagesWithResult(result))) await this.popAllAndGo(mainPath);
   }
 
-  /**
-   * Closes the top page as the person does: by its back button, "取消", a tap beside it or a drag down.
-   * A guarded page runs its guard instead, and the answer is false.
-   */
+  /** Closes the top page like the back button. If the page has a guard, calls the guard instead and returns false. */
   leavePage(pageId: number): boolean {
     const guard = this.findGuard(pageId, ({ isForSystemBack }) => !isForSystemBack);
     if (!guard) void this.closeTopPage(pageId);
@@ -160,8 +158,8 @@ export class Navigator implements NavigationService {
   }
 
   /**
-   * Closes a page that has done its work, without asking. The question whether to leave it goes with it; while
-   * another page lies above, it closes as soon as that one is gone.
+   * Closes a finished page without asking, together with a dialog that asks whether to leave it. If another page lies
+   * above, waits until that one is closed.
    */
   async closePage(pageId: number, result?: unknown): Promise<void> {
     const isOpen = this.pages.some(({ id }) => id === pageId);
@@ -169,7 +167,7 @@ export class Navigator implements NavigationService {
     await this.closeTopPage(pageId);
   }
 
-  /** The page stays as it is; a reload rebuilds it from its new location. */
+  /** Changes only the location. A reload then restores the page from the new one. */
   changeLocation(pageId: number, location: string): void {
     void this.enqueue(() => {
       const { query } = parseLocation(location);
@@ -179,7 +177,7 @@ export class Navigator implements NavigationService {
     });
   }
 
-  /** While a page is guarded, each way back runs the newest guard instead of closing the page. */
+  /** Calls `onBack` instead of closing the page, for every way back. Returns a function that removes the guard. */
   guardBack(pageId: number, onBack: () => unknown, { isForSystemBack = false } = {}): () => void {
     const guard = { onBack, isForSystemBack };
     const setGuards = (guards: readonly BackGuard[]) => {
@@ -190,7 +188,7 @@ export class Navigator implements NavigationService {
     setGuards([...this.listGuards(pageId), guard]);
     return () => {
       setGuards(this.listGuards(pageId).filter((other) => other !== guard));
-      // What it may still ask has been saved meanwhile.
+      // The input was saved meanwhile, so close a dialog that still asks whether to leave.
       void this.enqueue(() => {
         const isOver = !this.backGuards.has(pageId) && this.isBeneathQuestion(pageId);
         if (isOver) this.show(this.pages.slice(0, -1));
@@ -198,14 +196,14 @@ export class Navigator implements NavigationService {
     };
   }
 
-  /** What the page answers when it is closed without a result, as by the system's back. */
+  /** Sets the result for a page that closes without one, for instance by the system's back button. */
   setStandingResult(pageId: number, readResult: () => unknown): void {
     this.standingResults.set(pageId, readResult);
   }
 
   /**
-   * Pages that a reload has rebuilt have no opener that waits: their results go to the page beneath, which
-   * may still be loading then.
+   * After a reload, no promise waits for the result of a page. The page beneath gets it here, also if it is still
+   * loading when the result arrives.
    */
   followLateResults(
     pageId: number,
@@ -229,7 +227,7 @@ export class Navigator implements NavigationService {
     return () => this.listeners.delete(listener);
   };
 
-  /** A second tap may come before the first one has closed the page: it must not close another page. */
+  /** Does nothing if the page is closed already: a second tap must not close another page. */
   private async closeTopPage(pageId: number): Promise<void> {
     const isAlone = await this.enqueue(() => {
       const hasQuestion = this.finishedPages.has(pageId) && this.isBeneathQuestion(pageId);
@@ -241,13 +239,13 @@ export class Navigator implements NavigationService {
     if (isAlone) await this.popAllAndGo(mainPath);
   }
 
-  /** Whether the top page is what the page's guard asks. */
+  /** Returns true if the top page is the dialog that the page's guard has opened. */
   private isBeneathQuestion(pageId: number): boolean {
     const [asked, question] = this.pages.slice(-2);
     return asked?.id === pageId && isTranslucent(question?.route) && this.askingPages.has(pageId);
   }
 
-  /** A second tap may come before the question that the first one has asked. */
+  /** Does nothing while the guard is running: a second tap may come before its dialog is shown. */
   private async runGuard(pageId: number, { onBack }: BackGuard): Promise<void> {
     if (this.askingPages.has(pageId)) return;
     this.askingPages.add(pageId);
@@ -289,7 +287,7 @@ export class Navigator implements NavigationService {
     });
   }
 
-  /** Pages that are gone settle their promise; only popped ones have a result to give. */
+  /** Shows these pages and settles the promises of all closed ones. */
   private show(pages: readonly Page[], result?: unknown): void {
     const before = this.pages;
     this.pages = pages;
@@ -319,8 +317,8 @@ export class Navigator implements NavigationService {
   }
 
   /**
-   * A guarded page with nothing beneath gets two more entries: back leaves those, and not the app, also when the
-   * person goes back twice at once.
+   * Adds two entries for a single guarded page: going back then stays in the app, also if the user goes back twice at
+   * once.
    */
   private listRecords(): PageRecord[] {
     const records = this.pages.map(toRecord);
@@ -330,7 +328,7 @@ export class Navigator implements NavigationService {
     return [lowest, spare, spare];
   }
 
-  /** Back closes pages, forward opens them again as far as their location can rebuild them. */
+  /** Follows the browser's back and forward buttons. Forward restores pages from their locations where possible. */
   private followPerson(records: PageRecord[]): void {
     this.enqueue(async () => {
       const steps = records.length - this.listRecords().length;
@@ -350,7 +348,7 @@ export class Navigator implements NavigationService {
     });
   }
 
-  /** What only another page could hand over is lost: such pages and dialogs leave quietly. */
+  /** Skips dialogs and pages that need an object from their opener: it is lost in a reload. */
   private rebuildPages(records: readonly PageRecord[]): Page[] {
     const pages: Page[] = [];
     for (const { id, location, isOverlay } of records) {
@@ -405,5 +403,4 @@ function toRecord(page: Page): PageRecord {
     : { id, location: state.location };
 }
 
-/** The app's one navigator. */
 export const navigation = new Navigator();

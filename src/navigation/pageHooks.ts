@@ -15,9 +15,9 @@ import { waitForRest } from './rest';
 interface PageSurroundings {
   page: Page;
   isTop: boolean;
-  /** Another page hides it; dialogs and sheets don't. */
+  /** True if another page covers it. False below a dialog or a sheet. */
   isCovered: boolean;
-  /** Another tab of the same page hides it. */
+  /** True if another tab of the same page is selected. */
   isTabHidden?: boolean;
 }
 
@@ -29,7 +29,7 @@ function usePageContext() {
   return context;
 }
 
-/** Where the calling page is found again after a reload, once it knows better than who opened it. */
+/** Sets the location from which a reload restores the page, for instance when its final id is known. */
 export function usePageLocation(location: string): void {
   const { id, state } = usePageContext().page;
   const isKnown = state.location === location;
@@ -38,28 +38,25 @@ export function usePageLocation(location: string): void {
   }, [id, location, isKnown]);
 }
 
-/**
- * Whether the person has the calling page before them: uncovered, with its tab chosen, and with the app in
- * the foreground.
- */
+/** Returns true while the page is on top, its tab is selected, and the app is in the foreground. */
 export function usePageVisibility(): boolean {
   const { isTop, isTabHidden } = usePageContext();
   return useForeground() && isTop && !isTabHidden;
 }
 
-/** As `usePageVisibility`, but true also beneath a dialog or a sheet. */
+/** Like `usePageVisibility`, but also true below a dialog or a sheet. */
 export function usePageInSight(): boolean {
   const { isCovered, isTabHidden } = usePageContext();
   return useForeground() && !isCovered && !isTabHidden;
 }
 
-/** The present time, read anew whenever the person is back: for what depends on it, but doesn't tick. */
+/** Returns the current time. Renders again when the user returns to the page, but not as time passes. */
 export function usePresentTime(): Date {
   usePageInSight();
   return new Date();
 }
 
-/** True while another page hides the calling one; dialogs, sheets and other tabs don't. */
+/** Returns true while another page covers this one. Dialogs, sheets and other tabs don't count. */
 export function usePageCovered(): boolean {
   return usePageContext().isCovered;
 }
@@ -74,7 +71,7 @@ function useForeground(): boolean {
   );
 }
 
-/** Runs `onReturn` when the person comes back from a page or a tab that has hidden the calling one. */
+/** Calls `onReturn` when the user comes back from another page or tab that has covered this one. */
 export function usePageReturn(onReturn: () => void): void {
   const { isCovered, isTabHidden } = usePageContext();
   const isHidden = isCovered || isTabHidden === true;
@@ -89,7 +86,7 @@ export function usePageReturn(onReturn: () => void): void {
   }, [isHidden]);
 }
 
-/** Runs at first, and whenever the person is back from another tab, another page or another app. */
+/** Calls `onAppear` at first, and when the user comes back from another tab, page or app. */
 export function useEveryAppearance(onAppear: () => unknown): void {
   const isInSight = usePageInSight();
   const latest = useRef(onAppear);
@@ -101,20 +98,21 @@ export function useEveryAppearance(onAppear: () => unknown): void {
   }, [isInSight]);
 }
 
-/** How long the next refresh has to wait after the last one. A clock that was set back holds nothing up. */
+/**
+ * Returns the time until the next refresh is allowed, in milliseconds. Ignores the last one if the clock was set back.
+ */
 export const waitBeforeRefresh = (lastAt: number, now: number, minPauseMs: number): number =>
   now < lastAt ? 0 : Math.max(0, lastAt + minPauseMs - now);
 
 /**
- * For what others change: runs whenever the person is back from another tab, another page or another app,
- * but at most every 5 seconds, or as rarely as a refresh that costs more is told to. One that comes too early
- * waits, so that nothing is missed. `refresh` keeps what is shown until it knows better, and says nothing of a
- * failure. What the person has changed themselves doesn't wait: that is for `useRefreshAfterChange`.
+ * Reloads data that other people may change, when the user comes back from another tab, page or app. Throttled: an
+ * early refresh waits, but is never skipped. `refresh` should keep the current data until the answer arrives, and show
+ * no error. For the user's own changes, use `useRefreshAfterChange`.
  */
 export function useRefreshOnReturn(refresh: () => unknown, minPauseMs = 5000): void {
   const isInSight = usePageInSight();
   const wasAway = useRef(false);
-  // The page itself has just begun to load.
+  // The page has just started its first load.
   const [last] = useState(() => ({ at: Date.now() }));
   const latest = useRef(refresh);
   useEffect(() => {
@@ -126,7 +124,7 @@ export function useRefreshOnReturn(refresh: () => unknown, minPauseMs = 5000): v
     let isHere = true;
     const timer = setTimeout(
       async () => {
-        // The page above is on its way out, and what it shows would be asked for as well.
+        // Wait until the page above is closed, or its requests would compete with this one.
         await waitForRest();
         if (!isHere) return;
         last.at = Date.now();
@@ -141,10 +139,7 @@ export function useRefreshOnReturn(refresh: () => unknown, minPauseMs = 5000): v
   }, [isInSight, last, minPauseMs]);
 }
 
-/**
- * Puts the person into the one field of the page, once the page has come to rest: the keyboard
- * would disturb it on its way.
- */
+/** Focuses the only field of a page when the page has stopped moving: the keyboard would disturb the transition. */
 export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     let isMounted = true;
@@ -158,27 +153,24 @@ export function useFocusAtRest(field: RefObject<HTMLElement | null>): void {
 }
 
 /**
- * Closes the calling page with its result, and never another one but the question whether to leave it. While
- * another page lies above it, it closes as soon as that one is gone.
+ * Closes the page with its result, together with a dialog that asks whether to leave it. Never closes another page: if
+ * one lies above, waits until that one is closed.
  */
 export function useClosePage<Result>(): (result?: Result) => Promise<void> {
   const { id } = usePageContext().page;
   return useCallback((result) => navigation.closePage(id, result), [id]);
 }
 
-/**
- * Closes the calling page as the person does, so that its guard may ask first. Returns false when a guard
- * keeps the page open for now.
- */
+/** Closes the page like the back button, so its guard may ask first. Returns false if there is a guard. */
 export function useLeavePage(): () => boolean {
   const { id } = usePageContext().page;
   return () => navigation.leavePage(id);
 }
 
 /**
- * While active, and as soon as that is drawn, `onBack` runs instead of closing the page: for the system's
- * back, the back button, "取消", a tap beside a sheet and a drag down. A panel in the keyboard's place hears
- * only the system's back, as the keyboard does. What `onBack` returns is awaited before it runs again.
+ * Calls `onBack` instead of closing the page, for every way back: the system's back button, the one on the page, "取消",
+ * a tap beside a sheet and a drag down. With `isForSystemBack`, only for the first of them. Ignores further tries until
+ * the promise of `onBack` settles.
  */
 export function useBackGuard(
   onBack: () => unknown,
@@ -196,15 +188,15 @@ export function useBackGuard(
 }
 
 /**
- * What the calling page answers to whoever opened it, however the person leaves it. It is read at that
- * moment: the last tap may not have been drawn yet.
+ * Sets the result of the page for every way out. Read when the page closes, since the last change may not be rendered
+ * yet.
  */
 export function usePageResult(readResult: () => unknown): void {
   const { id } = usePageContext().page;
   useEffect(() => navigation.setStandingResult(id, readResult), [id, readResult]);
 }
 
-/** Takes what a page of `route` answers when a reload has come between: its opener waits no longer. */
+/** Receives the result of a page of `route` if the app was reloaded meanwhile, so that its promise is lost. */
 export function useLateResult<Result>(route: Page['route'], take: (result: Result) => void): void {
   const { id } = usePageContext().page;
   const latest = useRef(take);

@@ -1,6 +1,6 @@
 import { clone, create, type MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { getProfileConfig } from '#/data/stores/configDatabase';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
@@ -19,7 +19,7 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
 
-const changeOptions = { timeoutMs: maxOnceOnlyMs };
+const changeOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 /** Loads the user's own profile and caches it on the phone. */
 export async function fetchOwnProfile(): Promise<GetProfileV2Response> {

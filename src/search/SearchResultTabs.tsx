@@ -28,14 +28,14 @@ export function SearchResultTabs({ results, onSearchAgain, ...selection }: Searc
         results={results.clubs}
         row={ClubRow}
         getKey={clubIdOf}
-        cardToCome={<ClubCardSkeleton />}
+        cardSkeleton={<ClubCardSkeleton />}
         onSearchAgain={onSearchAgain}
       />
       <ResultList
         results={results.posts}
         row={PostRow}
         getKey={campaignIdOf}
-        cardToCome={<FeedItemCardSkeleton />}
+        cardSkeleton={<FeedItemCardSkeleton />}
         onSearchAgain={onSearchAgain}
       />
     </SwipedTabs>
@@ -48,11 +48,16 @@ interface ResultListProps<Item> {
   results: SearchResultsModel<Item>;
   row: (props: RowProps<Item>) => React.ReactNode;
   getKey: (item: Item) => string;
-  cardToCome: React.ReactNode;
+  cardSkeleton: React.ReactNode;
   onSearchAgain: () => void;
 }
 
-function ResultList<Item>({ results, cardToCome, onSearchAgain, ...rows }: ResultListProps<Item>) {
+function ResultList<Item>({
+  results,
+  cardSkeleton,
+  onSearchAgain,
+  ...rows
+}: ResultListProps<Item>) {
   useRefreshAfterChange('campaign', results.refresh);
   useRefreshAfterChange('club', results.refresh);
   return (
@@ -60,7 +65,7 @@ function ResultList<Item>({ results, cardToCome, onSearchAgain, ...rows }: Resul
       model={results}
       loading={
         <Skeleton className={styles.results} count={4} gap={cardGap}>
-          {cardToCome}
+          {cardSkeleton}
         </Skeleton>
       }
       empty={

@@ -7,7 +7,7 @@ export interface AccountService {
   logoutAndShowLogin(): Promise<void>;
   /** Asks for confirmation and an SMS code, then deletes the account. */
   startAccountDeactivation(): Promise<void>;
-  /** Goes on where the phone has dropped the page for the code. */
+  /** Opens the page for the code again after the phone has closed it. */
   resumeAccountDeactivation(): Promise<void>;
 }
 

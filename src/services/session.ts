@@ -34,8 +34,8 @@ export interface AppSession {
    */
   readonly deactivation: Promise<unknown> | undefined;
   /**
-   * Ends the local session after the backend has refused it. When that means that the account has ended, after a
-   * try whose answer was lost, the phone is cleared as after a success.
+   * Ends the local session after the backend has refused it. If the account was deleted by a request whose answer was
+   * lost, also deletes its data on the phone.
    */
   endRefusedSession(): Promise<'expired' | 'deactivated'>;
   /** Ends the local session only. Does nothing if the session has another token by now. */

@@ -6,8 +6,8 @@ const { bamboo, bush, faint, lotusFlower, lotusLeaf, oval, pebble, stoneLantern,
   scenery;
 
 /**
- * Where a pet lives: it stands in the middle, its feet at 408. Titles lie over the upper part, and the
- * lowest shows only while a page makes room for it.
+ * The habitat of a pet. The pet stands in the middle with its feet at 408. Titles cover the upper part, and the lowest
+ * part is visible only while a page makes space for it.
  */
 export const placeFrame = { width: 375, height: 580 };
 
@@ -139,7 +139,7 @@ const places: Record<string, () => string[]> = {
     tuft(30, 384, 1.2, '#D9A02F') + tuft(352, 380, 1.3, '#D9A02F') + tuft(320, 386, 0.9, '#E8B94A'),
     ground('396Q180 374 385 394', '#C4935F', '#6B4430'),
     oval(188, 409, 122, 18, '#DDB17D'),
-    // What lies in the earth: rings of jade, shards of a jar
+    // Things in the earth: rings of jade, shards of a jar
     `<g stroke="#8FE0C2" stroke-width="7">${circle(60, 446, 11, 'none')}${circle(322, 452, 9, 'none')}</g>`,
     shape('M250 440h24l-4 22h-16zM120 450q12-8 24 0t-12 10-12-10z', '#E8C79A'),
   ],

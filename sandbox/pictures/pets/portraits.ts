@@ -3,7 +3,7 @@ import { both, drawFigure, type Mood, mark, type Species, solid } from './figure
 import { holdPose, letMove } from './motion.ts';
 import { drawPlace } from './places.ts';
 
-/** Leaves room for ears that move, and for a small hop. */
+/** Leaves space for moving ears and a small hop. */
 const stand = (figure: string) => place(5, 13, 0.95, figure);
 
 const shadow = '<ellipse cx="95" cy="251" rx="56" ry="7" fill="#1B2A3A" opacity=".16"/>';
@@ -14,7 +14,7 @@ export const portray = (mood: Mood) => (species: Species) =>
 export const animate = (mood: Mood) => (species: Species) =>
   letMove(mood) + shadow + stand(drawFigure(species, mood, true));
 
-/** Nobody has met it yet: a shape in the dark, and two eyes that look back. */
+/** A pet that the user hasn't met yet: a dark shape with two eyes. */
 export function hide(species: Species): string {
   const { gap, eyes } = species.face;
   const eye = (x: number) =>
@@ -24,7 +24,7 @@ export function hide(species: Species): string {
 
 export const hideWhole = (species: Species) => shadow + stand(hide(species));
 
-/** A sticker: its white edge lifts it off any ground. */
+/** A sticker with a white edge, so that it stands out from any background. */
 export const stick = (species: Species) =>
   `${holdPose('happy')}<filter id="edge" color-interpolation-filters="sRGB"><feGaussianBlur in="SourceAlpha" stdDeviation="3"/><feColorMatrix values="0 0 0 0 1 0 0 0 0 1 0 0 0 0 1 0 0 0 30 -1"/><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter><g filter="url(#edge)">${place(10, 19, 0.9, drawFigure(species, 'happy'))}</g>`;
 
@@ -43,14 +43,14 @@ const rucksack = `<g color="#14513F" stroke="currentColor" stroke-width="4.5" st
   line('M95 219V230', '#FFD257', 6),
 ].join('')}</g>`;
 
-/** Taken along: it looks out of a rucksack, whatever it holds or sits in stays at home. */
+/** A pet that the user carries: it looks out of a rucksack, without its other things. */
 export function pack(species: Species): string {
   const lift = Math.max(0, species.face.mouth - 156);
   const figure = drawFigure({ ...species, front: '', ground: '' }, 'happy');
   return holdPose('happy') + stand(place(0, -lift, 1, figure) + rucksack);
 }
 
-/** The head alone, for small places. */
+/** Only the head, for small pictures. */
 export const showHead = (draw: (head: Species) => string) => (species: Species) => {
   const [x, y, size] = species.closeUp;
   const head = draw({ ...species, back: '', body: '', front: '', ground: '' });
@@ -62,7 +62,7 @@ const sparkle = (x: number, y: number, size: number) =>
 
 export const posterFrame = { width: 375, height: 500 };
 
-/** At home with a friend on a visit. The other pets of the person lie over the upper third. */
+/** The pet in its habitat with a visitor. Pages show the user's other pets over the upper third. */
 export const visit = (species: Species, friend: Species, home: string) =>
   [
     holdPose('happy'),

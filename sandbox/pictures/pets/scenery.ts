@@ -1,11 +1,11 @@
 import { repeat } from '../land.ts';
 import { circle, glow, line, mixColors, place, shape } from '../svg.ts';
 
-/** Drawn once, standing at 0; set up anywhere in any size. */
+/** A drawing that stands at 0 and can be placed anywhere in any size. */
 const motif = (drawing: string) => (x: number, y: number, size: number) =>
   place(x, y, size, drawing);
 
-/** The same in several colours. */
+/** A motif whose colour can be chosen. */
 const dye =
   (draw: (color: string) => string) => (x: number, y: number, size: number, color: string) =>
     place(x, y, size, draw(color));
@@ -70,7 +70,7 @@ export const farmhouse = motif(
   ].join(''),
 );
 
-/** As people built them five thousand years ago. */
+/** A hut like those of five thousand years ago. */
 export const hut = motif(
   [
     shape('M-26 0V-22H26V0z', '#C98F5B'),
@@ -134,7 +134,7 @@ export const lotusFlower = motif(
   ].join(''),
 );
 
-/** From above the picture down to the ground. */
+/** A trunk from the upper edge of the picture to the ground. */
 export function trunk(x: number, width: number, color: string): string {
   const half = width / 2;
   return [

@@ -8,7 +8,7 @@ import type { SentCode, SentCodeStore } from './sentCode';
 
 export interface CodeQuestion extends Pick<SmsVerifyArgs, 'type' | 'onCodeEntered'> {
   store: SentCodeStore;
-  /** Asked before a code is used: it stays good when the person thinks again. */
+  /** Called before a code is used. If it resolves with false, the code stays valid. */
   confirm?: () => Promise<boolean>;
 }
 
@@ -22,7 +22,7 @@ export async function askForSmsCode(texts: NumberQuestion, question: CodeQuestio
   });
 }
 
-/** Goes on where the phone has dropped the code page. */
+/** Opens the code page again after the phone has closed it. */
 export const askForSentCode = (question: CodeQuestion, sent: SentCode): Promise<void> =>
   openCodePage(question, sent.cellphone, sent);
 
@@ -43,7 +43,7 @@ async function openCodePage(
     },
     onCodeEntered: async (challengeToken, verifyCode) => {
       if (confirm && !(await confirm())) return undefined;
-      // A code serves once: an app that is closed meanwhile must not come back to it.
+      // A code can be used only once: forget it first, in case the app is killed meanwhile.
       await store.forget();
       const answer = await onCodeEntered(challengeToken, verifyCode);
       if (answer === 'refused') await store.keep({ cellphone, challengeToken, sentAt });

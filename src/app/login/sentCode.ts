@@ -26,7 +26,7 @@ export class SentCodeStore {
     await this.box.removeKeyValue(this.key);
   }
 
-  /** None when the backend no longer takes it. */
+  /** Undefined if the code has expired. */
   async read(): Promise<SentCode | undefined> {
     const value = await readExpiringEntry(this.box, this.key);
     return value && { ...(value.data as Omit<SentCode, 'sentAt'>), sentAt: value.bornTime };

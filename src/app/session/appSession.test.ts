@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { StoredUserProfile } from '#/app/state/StoredUserProfile';
 import { StoredUserState } from '#/club/state/StoredUserState';
 import { adClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import { getAuthConfig, getProfileConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
@@ -241,7 +241,7 @@ describe('when the answer to the end of an account is lost', () => {
     answers.GetProfileV2 = () => new Response();
     await forgetFailedDeactivation();
     expect(await wasDeactivationTried()).toBe(true);
-    vi.setSystemTime(Date.now() + maxOnceOnlyMs);
+    vi.setSystemTime(Date.now() + onceOnlyTimeoutMs);
     await forgetFailedDeactivation();
     expect(await wasDeactivationTried()).toBe(false);
     expect(await session.endRefusedSession()).toBe('expired');

@@ -3,7 +3,10 @@ import { ApiCallError } from '#/data/errors';
 import { postRpc } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 
-/** Asks for the person's own profile, which the backend refuses only then. Unknown without a clear answer. */
+/**
+ * Requests the user's own profile, which the backend refuses only for an invalid session. Undefined if the request
+ * fails otherwise.
+ */
 export async function isSessionOver(): Promise<boolean | undefined> {
   const channel = requestContext.channelForPackage('ov.peltra.v1');
   try {

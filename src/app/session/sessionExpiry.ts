@@ -31,7 +31,7 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
 
 async function endSession(session: AppSession): Promise<void> {
   const { token } = session;
-  // An account that is being ended is refused before the person has the answer.
+  // While an account is being deleted, its calls are refused before the user gets the answer.
   await session.deactivation;
   if (token !== session.token) return;
   const pages = navigation.getPages();

@@ -2,7 +2,7 @@ import { fromBinary } from '@bufbuild/protobuf';
 import { base64Decode } from '@bufbuild/protobuf/wire';
 import { partnerClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ChatListener } from '#/platform/chat/chatClient';
 import { GroupExtendAttrSchema } from '#/proto/gen/im_pb';
@@ -41,7 +41,7 @@ export interface GroupSettings {
 
 const firstPageSize = 10;
 const furtherPageSize = 50;
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 /** The settings of a party's group chat: its members, and how to leave it. */
 export class GroupSettingsViewModel extends PagedListViewModel<GroupSettings> {

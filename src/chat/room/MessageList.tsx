@@ -16,12 +16,12 @@ interface MessageListProps {
   input: ChatInputModel;
 }
 
-/** Who is no further away from the newest message than this sees the next one come. */
+/** Scroll to a new message only if the reader is within this distance of the end. */
 const nearPx = 48;
 
 /**
- * The scroller counts from its lower end, so that neither older messages nor what opens below it
- * moves what is read. The browser holds the place of whoever reads further up when a new one comes.
+ * The list is scrolled from its lower end, so older messages and an opening panel don't move the visible ones. When a
+ * new message comes, the browser keeps the position of a reader who is further up.
  */
 export function MessageList({ room, input }: MessageListProps) {
   const scroller = useRef<HTMLDivElement>(null);
@@ -101,10 +101,10 @@ function Messages({ room, page }: MessagesProps) {
 }
 
 const linesOnScreen = 16;
-/** Of a message that hasn't been drawn yet. */
+/** The assumed height of a message that wasn't drawn yet, in pixels. */
 const likelyHeight = 80;
 
-/** Oldest first. */
+/** Returns the oldest message first. */
 const arrangeLines = (messages: readonly ChatMessage[], now: number) =>
   messages
     .map((message, index) => {
@@ -114,13 +114,14 @@ const arrangeLines = (messages: readonly ChatMessage[], now: number) =>
     .reverse();
 
 interface MessageLineProps extends MessageRowProps {
-  /** Is always drawn: the way down to it may be a jump. */
+  /** True for the last messages. They are always drawn, since the list may jump to them. */
   isNewest: boolean;
 }
 
 /**
- * Far from what is in view only the height of a message remains. A wrong guess above what is read moves
- * nothing. Each comes and goes by itself: a slow phone has no time for more between two frames.
+ * Draws a message only near the viewport. Elsewhere only its height remains. A wrong height above the viewport doesn't
+ * move the visible messages. Each message is drawn separately, since a slow phone has no time for more between two
+ * frames.
  */
 const MessageLine = memo(function MessageLine({ isNewest, ...row }: MessageLineProps) {
   const line = useRef<HTMLLIElement>(null);
@@ -133,7 +134,7 @@ const MessageLine = memo(function MessageLine({ isNewest, ...row }: MessageLineP
       (changes) => {
         const { isIntersecting, boundingClientRect } = changes.at(-1) as IntersectionObserverEntry;
         if (isIntersecting) setRestHeight(undefined);
-        // A covered page has no heights.
+        // On a covered page, all heights are 0.
         else if (boundingClientRect.height > 0) setRestHeight(boundingClientRect.height);
       },
       { root: line.current.closest('[data-scrolls]'), rootMargin: '100% 0px' },

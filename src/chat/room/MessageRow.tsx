@@ -21,7 +21,7 @@ const quietSendingMs = 10_000;
 
 export interface MessageRowProps {
   message: ChatMessage;
-  /** Whether its time stands above it. */
+  /** True if the time is shown above the message. */
   hasTime: boolean;
   room: ChatRoomViewModel;
 }
@@ -115,7 +115,7 @@ function useIsSlow({ status, time }: ChatMessage): boolean {
 
 const awaitedWidths = [180, 120, 200, 90, 160, 140, 210];
 
-/** The shape of a conversation. */
+/** The placeholder of a conversation. */
 export function MessageRowsSkeleton() {
   return (
     <Skeleton className={styles.skeleton}>

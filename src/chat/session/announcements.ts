@@ -52,7 +52,7 @@ function titleOf({ sender }: ChatMessage, conversation: ChatConversation | undef
 
 /** Without an id, of all chats: for a log-out. */
 export async function withdrawAnnouncements(conversationId?: string): Promise<void> {
-  // On iPhones only an app on the home screen has any.
+  // On iPhones, only apps on the home screen support notifications.
   if (!('Notification' in window)) return;
   const registration = await findRegistration();
   await turns.run(async () => {

@@ -1,6 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
@@ -100,7 +100,7 @@ export class ClubFoundingModel extends BaseViewModel {
           regionCode: form.city?.division?.code,
           cellphone: form.cellphone.trim(),
         },
-        { timeoutMs: maxOnceOnlyMs },
+        { timeoutMs: onceOnlyTimeoutMs },
       );
       return clubId;
     } catch (error) {

@@ -9,7 +9,7 @@ import styles from './clubView.module.css';
 export function ClubSkeleton() {
   return (
     <>
-      <PageAppBar className={styles.barToCome} />
+      <PageAppBar className={styles.barSkeleton} />
       <div className={styles.head}>
         <Skeleton>
           <div className={styles.heading}>

@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
@@ -68,7 +68,7 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
   private async addToAlbum(objectIds: readonly string[]): Promise<void> {
     const { clubId } = this;
     const elements = objectIds.map((objectId) => ({ objectId }));
-    const options = { clubId, timeoutMs: maxOnceOnlyMs };
+    const options = { clubId, timeoutMs: onceOnlyTimeoutMs };
     const call = peltraClient().callUpdateClubAlbum({ elements }, options);
     const { state, message } = await showLoadingWhile('上传中...', wrapAsViewState(call));
     tellChange('club', clubId);

@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { tellChange } from '#/services/changes';
@@ -49,7 +49,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     const isSame = (one: ParticipatedRecord) => one.id === id;
     const call = peltraClient().callProcessRefundByParticipatedRecordResponse(
       { participatedRecordId: id, ...answer },
-      { clubId: this.clubId, timeoutMs: maxOnceOnlyMs },
+      { clubId: this.clubId, timeoutMs: onceOnlyTimeoutMs },
     );
     const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
       if (answer.agree) showTextToast('退票成功~');

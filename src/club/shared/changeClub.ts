@@ -1,4 +1,4 @@
-import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
+import { onceOnlyTimeoutMs, type RpcCallOptions } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { tellChange } from '#/services/changes';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
@@ -7,7 +7,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 export type SendChange<Answer> = (options: RpcCallOptions) => Promise<Answer>;
 
 /**
- * Use it for every change of a club. Waits for `maxOnceOnlyMs`, shows a toast on failure and tells the other pages.
+ * Use it for every change of a club. Waits for `onceOnlyTimeoutMs`, shows a toast on failure and tells the other pages.
  * Resolves with true after a success. Staff requests need all options. Requests of members use only `timeoutMs`, since
  * members don't act for the club.
  */
@@ -16,7 +16,7 @@ export async function changeClub<Answer>(
   send: SendChange<Answer>,
   onSuccess?: (answer: Answer) => unknown,
 ): Promise<boolean> {
-  const call = send({ clubId, timeoutMs: maxOnceOnlyMs });
+  const call = send({ clubId, timeoutMs: onceOnlyTimeoutMs });
   const { state } = await awaitViewStateWithToast(wrapAsViewState(call), onSuccess);
   tellChange('club', clubId);
   return state === 'success';

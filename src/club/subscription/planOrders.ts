@@ -1,6 +1,6 @@
 import { clubSubscriptionClient, peltraClient } from '#/data/clients';
 import { CodedException, ErrorCode } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { OrderStatus } from '#/payment/shared/orderStatus';
 import type { DuePayment } from '#/payment/shared/payOrder';
@@ -51,7 +51,7 @@ export class PlanOrders {
     const endsAt = unpaid?.endsAt ?? endOfSubscription(await fetchSubscriptionStatus(clubId));
     const { orderIdText } = await clubSubscriptionClient().callCreatePlanOrder(
       { planId },
-      { clubId, timeoutMs: maxOnceOnlyMs },
+      { clubId, timeoutMs: onceOnlyTimeoutMs },
     );
     const orderIds = { ...unpaid?.orderIds, [planId]: orderIdText };
     await this.cache.putKeyValue(this.key, { endsAt, orderIds });

@@ -18,7 +18,7 @@ export function CityFeedsSkeleton() {
   return (
     <>
       <div className={styles.filterBar}>
-        <Skeleton className={styles.tagsToCome}>
+        <Skeleton className={styles.tagsSkeleton}>
           <SkeletonText width="80%" />
         </Skeleton>
       </div>

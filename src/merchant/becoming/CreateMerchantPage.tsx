@@ -67,7 +67,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
       title={isPersonal ? '2/2 填写个人加入信息' : '2/2 填写企业加入信息'}
       footer={<SubmitButton isComplete={!missing} onClick={submitMerchantForm} />}
     >
-      {/* What is changed while the papers are on their way would be lost. */}
+      {/* Disabled while sending: later changes would be lost. */}
       <div inert={isSending}>
         {isPersonal ? (
           <PersonalMerchantForm model={model} />

@@ -1,6 +1,6 @@
 import { merchantClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { describeRpcError, type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { GetMerchantInfoResponse, MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
@@ -55,7 +55,7 @@ export class MerchantFormModel extends MerchantPapersModel {
   private send(): Promise<{ signUrl: string }> {
     const { papers, type, kind } = this;
     // The bank checks the papers before it answers.
-    const options = { timeoutMs: maxOnceOnlyMs };
+    const options = { timeoutMs: onceOnlyTimeoutMs };
     if (kind === 'personal') {
       return merchantClient().callCreateMerchant(describePerson(papers), options);
     }

@@ -1,5 +1,5 @@
 import { merchantClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { MerchantType } from '#/proto/gen/peltra/merchant_pb';
 import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
@@ -43,7 +43,7 @@ export class MerchantImageUpdateModel extends MerchantPapersModel {
     try {
       await merchantClient().callUpdateMerchantImage(
         { choice: { case: isBusiness ? 'individualBusiness' : 'individual', value } },
-        { timeoutMs: maxOnceOnlyMs },
+        { timeoutMs: onceOnlyTimeoutMs },
       );
     } catch (error) {
       // The answer may have been lost after a success, and the bank refuses a second set of photos.

@@ -26,7 +26,7 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
     if (!(await model.submit())) return;
     showTextToast('资料已上传，请耐心等待审核');
     if (model.isDisposed) return;
-    // With the question whether to leave, if it is open.
+    // Also closes the dialog that asks whether to leave.
     await close();
     await leaveOnboarding();
   });

@@ -21,7 +21,7 @@ export default function CampaignStatsPage({ args }: PageProps<CampaignStatsPageA
   );
   return (
     <Page title="本场明细">
-      <ViewModelHost model={model} loading={<StatsToCome />}>
+      <ViewModelHost model={model} loading={<StatsSkeleton />}>
         {({ operateStatsForCampaign, items, unfinishedItems }) => (
           <>
             <CampaignIncomeSummary stats={operateStatsForCampaign} />
@@ -82,7 +82,7 @@ function Row({ item: row }: RowProps<CampaignIncomeRow>) {
   );
 }
 
-function StatsToCome() {
+function StatsSkeleton() {
   return (
     <>
       <Skeleton className={styles.summary}>

@@ -28,7 +28,7 @@ export function EarningsOverviewCard({ model }: { model: EarningsViewModel }) {
       </button>
       <ViewStateView
         viewState={viewState}
-        loading={<OverviewToCome />}
+        loading={<OverviewSkeleton />}
         error={<LoadFailure text="收入没有读取到" onRetry={model.readBalance} />}
       >
         {(totals) => <Totals totals={totals} model={model} />}
@@ -84,9 +84,9 @@ function UpdateTime({ totals }: { totals: OperateStatsTotalResponse }) {
   );
 }
 
-function OverviewToCome() {
+function OverviewSkeleton() {
   return (
-    <Skeleton className={styles.overviewToCome}>
+    <Skeleton className={styles.overviewSkeleton}>
       <SkeletonText width={150} />
       <SkeletonText width={120} />
       <SkeletonText width={84} />

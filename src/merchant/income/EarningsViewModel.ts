@@ -20,9 +20,9 @@ export class EarningsViewModel extends BaseViewModel {
   readonly account: AccountViewModel;
   isUpgradeOffered = false;
   isWithdrawing = false;
-  /** Nobody knows yet whether the bank has it. */
+  /** A withdrawal without an answer: it may still succeed. */
   unanswered: SentPayment | undefined;
-  /** As typed; empty as long as everything is to be paid out. */
+  /** The typed amount. Empty for the whole balance. */
   private chosenAmount = '';
   private readonly cache = userKeyValueCache.box;
   private readonly sentKey: string;
@@ -107,7 +107,7 @@ export class EarningsViewModel extends BaseViewModel {
     }
   };
 
-  /** The person may have left the page, or the phone may have closed it, before there was an answer. */
+  /** Restores an unanswered withdrawal after the page or the app was closed. */
   private async restoreUnanswered(): Promise<void> {
     const sent = (await this.cache.getKeyValue(this.sentKey)) as SentPayment | undefined;
     if (!sent || !mayStillHappen(sent, Date.now())) return;

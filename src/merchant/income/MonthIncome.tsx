@@ -48,7 +48,7 @@ export function MonthCampaignList({ model, clubId }: MonthCampaignListProps) {
   return (
     <ViewStateView
       viewState={viewState}
-      loading={<CampaignsToCome />}
+      loading={<CampaignsSkeleton />}
       error={
         <div className={styles.message}>
           <ErrorStateView failure={viewState} onRetry={() => reloadViewState()} />
@@ -109,7 +109,7 @@ function MerchantListRow({ item, model: clubId }: RowProps<OperateStatsForCampai
   );
 }
 
-function CampaignsToCome() {
+function CampaignsSkeleton() {
   return (
     <Skeleton className={styles.campaigns} count={3} gap={12}>
       <div className={styles.campaign}>

@@ -37,7 +37,7 @@ export default function SettleDetailPage({ args }: PageProps<SettleDetailPageArg
         row={SettleRecordRow}
         getKey={findRecordKey}
         gap={12}
-        loading={<RecordsToCome />}
+        loading={<RecordsSkeleton />}
         empty={<EmptyStateView title="还没有提现记录" message="快去提一笔吧～" />}
       />
     </Page>
@@ -69,7 +69,7 @@ function SettleRecordRow({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
   );
 }
 
-function RecordsToCome() {
+function RecordsSkeleton() {
   return (
     <Skeleton className={styles.records} count={6} gap={12}>
       <div className={styles.record}>

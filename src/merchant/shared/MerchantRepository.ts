@@ -1,5 +1,5 @@
 import { merchantClient } from '#/data/clients';
-import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
+import { onceOnlyTimeoutMs, type RpcCallOptions } from '#/data/postRpc';
 
 /** Calls about the income and the withdrawals of one club. Rejects when a call fails. */
 export class MerchantRepository {
@@ -40,7 +40,7 @@ export class MerchantRepository {
 
   /** `amount` is a decimal text. After a failure the money may still be paid: read the balance before a retry. */
   async submitApplySettle(amount: string): Promise<void> {
-    const options = { ...this.forClub, timeoutMs: maxOnceOnlyMs };
+    const options = { ...this.forClub, timeoutMs: onceOnlyTimeoutMs };
     await merchantClient().callApplySettle({ amt: { value: amount } }, options);
   }
 }

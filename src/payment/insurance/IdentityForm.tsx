@@ -42,9 +42,9 @@ const kinds: readonly IdentityKind[] = ['idCard', 'passport'];
 const kindNames = { idCard: '身份证', passport: '护照' };
 const genders = [GenderOfPeltra.GENDER_MALE, GenderOfPeltra.GENDER_FEMALE];
 const genderNames = ['男', '女'];
-const longestText = 30;
+const maxTextLength = 30;
 
-/** Asks for somebody's document. The sheet around it closes only when the backend has taken it. */
+/** Asks for the identity document of a person. The sheet closes only when the backend has accepted it. */
 export function IdentityForm({ texts, send }: IdentityFormProps) {
   const model = usePageViewModel(() => new IdentityFormViewModel());
   const answer = useAnswer<void>();
@@ -80,7 +80,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
           value={name}
           onChange={(text) => model.change({ name: text })}
           placeholder={texts.hints.name}
-          maxLength={longestText}
+          maxLength={maxTextLength}
         />
         {isPassport && (
           <FormRow
@@ -97,7 +97,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
           value={number}
           onChange={(text) => model.change({ number: text })}
           placeholder={texts.hints.number[kind]}
-          maxLength={longestText}
+          maxLength={maxTextLength}
           filter={isPassport ? keepPassportCharacters : undefined}
           autoCapitalize="characters"
           spellCheck={false}

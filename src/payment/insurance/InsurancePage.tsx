@@ -14,7 +14,7 @@ import { type Insurance, InsuranceViewModel } from './InsuranceViewModel';
 import { showClaimantSheet } from './identitySheets';
 import styles from './insurance.module.css';
 
-/** A card above the tickets, on which somebody claims the insurance that comes with one of them. */
+/** A card above the tickets, where the user claims the insurance of one ticket. */
 export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
   const { campaignID, participateID } = args;
   const model = usePageViewModel(() => new InsuranceViewModel(campaignID, participateID));
@@ -31,7 +31,7 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
     if (answer !== 'right') await close();
   }
   useBackGuard(askToClaim, isClaimable);
-  // Until the claim has ended, another ticket would propose the same person.
+  // Stay on the page during the claim: another ticket would propose the same person.
   useBackGuard(() => {}, model.isClaiming);
 
   return (

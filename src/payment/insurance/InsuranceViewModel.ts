@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { listCampaignDetails } from '#/post/shared/campaignQueries';
@@ -18,19 +18,19 @@ import { chooseClaimant } from './chooseClaimant';
 export interface Insurance {
   plan: GetInsurancePlanOfCampaignResponse;
   participantId: string;
-  /** Empty when the backend doesn't know the participant. */
+  /** Empty if the backend doesn't know the participant. */
   orderId: string;
-  /** None until the insurance has been claimed. */
+  /** Undefined until the insurance is claimed. */
   policy: InsuranceInfo | undefined;
-  /** Whom the policy insures; without one, whom it would insure. */
+  /** The insured person. Before the claim, the proposed one. */
   claimant: Pick<IdentityInfo, 'id' | 'name'> | undefined;
 }
 
-/** One ticket's insurance: whom it covers, or who may claim it. */
+/** The insurance of one ticket: the insured person, or a proposal for the claim. */
 export class InsuranceViewModel extends PagedListViewModel<Insurance> {
   isClaiming = false;
 
-  /** Without a participant it is about the first ticket that the person has for the campaign. */
+  /** Without a `participantId`, shows the user's first ticket for the campaign. */
   constructor(
     private readonly campaignId: string,
     private readonly participantId: string | undefined,
@@ -74,13 +74,13 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
     if (policy) return showTextToast('已经领取过保险了');
     if (!claimant.id) return showTextToast('没有查找到用户的身份信息');
     const request = { identityId: claimant.id, participantId };
-    const call = peltraClient().callApplyInsurance(request, { timeoutMs: maxOnceOnlyMs });
+    const call = peltraClient().callApplyInsurance(request, { timeoutMs: onceOnlyTimeoutMs });
     this.setClaiming(true);
     const answer = await showLoadingWhile('领取中…', wrapAsViewState(call));
     tellChange('order', orderId);
     await this.refreshQuietly();
     this.setClaiming(false);
-    // The policy tells of success too: the answer may have been lost.
+    // The answer may have been lost, so check the policy, too.
     const isInsured = answer.state === 'success' || this.viewState.data?.policy;
     if (isInsured) showTextToast('领取成功');
     else await awaitViewStateWithToast(answer);
@@ -92,7 +92,7 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
   }
 }
 
-/** Nobody needs a second insurance for another group of the same campaign. */
+/** Includes all groups of the campaign, since a person needs only one insurance for it. */
 async function listTicketsOfAllGroups(campaignId: string): Promise<ParticipantStatus[]> {
   const { details } = await listCampaignDetails({ campaignId });
   const campaignIds = details.flatMap(({ campaignInfo }) => campaignInfo?.id ?? []);
@@ -102,13 +102,13 @@ async function listTicketsOfAllGroups(campaignId: string): Promise<ParticipantSt
 const queryPolicy = (policyNo: string) =>
   wrapAsViewState(peltraClient().callQueryInsuranceInfo({ policyNo }));
 
-/** Not to know it keeps nobody from seeing the rest. */
+/** Returns undefined after a failure, so that the rest of the page is still shown. */
 async function findInsured({ policyNo }: InsuranceInfo): Promise<Insurance['claimant']> {
   const { data } = await queryPolicy(policyNo);
   return data && { id: '', name: data.name };
 }
 
-/** Nobody while it isn't known whom the other tickets insure: one person could be insured twice. */
+/** Proposes no one unless the insured persons of all other tickets are known: one person could be insured twice. */
 async function proposeClaimant(otherPolicyNos: string[]): Promise<Insurance['claimant']> {
   const [identities, ...answers] = await Promise.all([
     wrapAsViewState(peltraClient().callListIdentityInfos({})),

@@ -20,7 +20,7 @@ import { showAddIdentitySheet } from './identitySheets';
 import { PolicyholderListViewModel } from './PolicyholderListViewModel';
 import styles from './policyholderList.module.css';
 
-/** The people whom somebody may sign up, and who of them comes along. */
+/** The people whom the user may sign up. The user selects those who come along. */
 export default function PolicyholderListPage({ args }: PageProps<PolicyholderListRouteArgs>) {
   const model = usePageViewModel(
     () => new PolicyholderListViewModel(parseIds(args.policyholderList)),
@@ -64,7 +64,7 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
       <div className={styles.list}>
         <ViewModelHost
           model={model}
-          loading={<RowsToCome />}
+          loading={<RowsSkeleton />}
           empty={<EmptyStateView title="还没有添加领取人" message="快去添加吧~" />}
         >
           {(all) => (
@@ -129,7 +129,7 @@ const Words = ({ identity }: { identity: IdentityInfo }) => (
   </span>
 );
 
-const RowsToCome = () => (
+const RowsSkeleton = () => (
   <Skeleton count={3}>
     <div className={`${styles.line} ${styles.row}`}>
       <span className={styles.words}>

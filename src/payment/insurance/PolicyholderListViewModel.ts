@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
@@ -43,7 +43,7 @@ export class PolicyholderListViewModel extends PagedListViewModel<IdentityInfo[]
   async delete(identityId: string): Promise<void> {
     const deletion = peltraClient().callDeleteIdentityInfo(
       { identityId },
-      { timeoutMs: maxOnceOnlyMs },
+      { timeoutMs: onceOnlyTimeoutMs },
     );
     await awaitViewStateWithToast(wrapAsViewState(deletion), () => showTextToast('删除成功~'));
     await this.refreshQuietly();

@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { IdentityForm, type IdentityFormTexts } from './IdentityForm';
 
@@ -29,7 +29,7 @@ const claimingTexts: IdentityFormTexts = {
 };
 
 const height = 520;
-const options = { timeoutMs: maxOnceOnlyMs };
+const options = { timeoutMs: onceOnlyTimeoutMs };
 
 /** Resolves when the sheet closes. The person may be stored even if the response was lost. */
 export const showAddIdentitySheet = () =>

@@ -19,7 +19,7 @@ export function PlaceOrderSkeleton() {
         </div>
       </div>
       {rows.map((row) => (
-        <div key={row} className={styles.rowToCome}>
+        <div key={row} className={styles.rowSkeleton}>
           <SkeletonText width={72} />
           <SkeletonText width={64} />
         </div>

@@ -1,6 +1,6 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode, isRefusal } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -201,7 +201,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         isOverbook: data.isWaiting,
       };
       const { orderId } = await peltraClient().callJoinCampaign(request, {
-        timeoutMs: maxOnceOnlyMs,
+        timeoutMs: onceOnlyTimeoutMs,
       });
       return orderId;
     } catch (error) {
@@ -302,7 +302,7 @@ async function findChosen(
 
 async function sendInsuredPeople(orderId: string, identityInfoIds: string[]): Promise<void> {
   const request = { orderId, identityInfoIds };
-  const options = { timeoutMs: maxOnceOnlyMs };
+  const options = { timeoutMs: onceOnlyTimeoutMs };
   await sendInBackground(
     () => peltraClient().callBindIdentityInfoIdsToOrder(request, options),
     '报名人信息没有提交成功，请在票夹里领取保障',

@@ -16,7 +16,7 @@ import { readFen } from '#/widgets/format/price';
 import type { PlaceOrderRouteArgs } from '../routes';
 import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
 
-/** What is bought: one group of a campaign. */
+/** The group of a campaign that the user buys. */
 export interface OrderCampaignSummary {
   postId: string;
   campaignId: string;
@@ -26,13 +26,13 @@ export interface OrderCampaignSummary {
   groupName: string;
   placeName: string;
   organiserName: string;
-  /** Of one ticket, in fen. */
+  /** The price of one ticket, in fen. */
   price: number;
-  /** How many one person may buy; 0 for any number. */
+  /** The maximum for one person. 0 for no limit. */
   ticketCountLimit: number;
   allowOverbook: boolean;
   status: CampaignStatus;
-  /** Before this moment nobody can sign up. */
+  /** The time when joining begins. */
   startJoinTime: Timestamp | undefined;
   joinDeadline: Timestamp | undefined;
   startTime: Timestamp | undefined;
@@ -44,26 +44,23 @@ export interface OrderCampaignSummary {
   /** Empty without a questionnaire. */
   questionnaireId: string;
   requireQuestionnaire: boolean;
-  /** The organiser wants to see the phone number. */
+  /** True if the organiser may see the phone number. The user must agree first. */
   requireConsent: boolean;
 }
 
 export interface PlaceOrderData {
   summary: OrderCampaignSummary;
   remainCount: number;
-  /** Places of the waiting list. */
+  /** Free places on the waiting list. */
   remainOverbookCount: number;
-  /** Takes, or wants to take, places of the waiting list. */
+  /** True if the order is for places on the waiting list. */
   isWaiting: boolean;
   order?: PlacedOrder | undefined;
-  /** Of all that the person has for this group. */
+  /** The user's orders for this group. */
   knownOrderIds: readonly string[];
 }
 
-/**
- * An order that waits for its payment is found again, whichever way the person comes: the backend
- * makes no second one beside it.
- */
+/** Loads the data of the page, with an unpaid order if there is one: the backend allows no second one beside it. */
 export async function loadPlaceOrderData({
   postId,
   campaignId,
@@ -75,7 +72,7 @@ export async function loadPlaceOrderData({
     listOwnStatuses(campaignId),
     ensureOperationalConfig(),
   ]);
-  // Whether the phone number is shown must be known before anybody confirms.
+  // The user must know before the order whether the organiser sees their phone number.
   if (!config) throw newNetworkError('no operational configuration');
   const detail = details.find(({ campaignInfo }) => campaignInfo?.id === campaignId);
   if (!detail?.campaignInfo || !post) throw new AppException('没有找到这个活动分组');
@@ -140,7 +137,7 @@ export async function listOwnStatuses(campaignId: string): Promise<ParticipantSt
 const findUnpaid = (statuses: readonly ParticipantStatus[]) =>
   statuses.find(({ isPaid }) => !isPaid);
 
-/** The order that was made although its answer never came: unpaid, or new and free of charge. */
+/** Finds the order of a request whose answer was lost: an unpaid one, or a new one that is free of charge. */
 export function findLostOrder(
   statuses: readonly ParticipantStatus[],
   knownOrderIds: readonly string[],

@@ -44,7 +44,7 @@ it.each<[string, boolean, Partial<OrderCampaignSummary>, string[]]>([
   expect(table?.rows.map(({ cells }) => cells.join(' '))).toEqual(rows);
 });
 
-it('counts with what was paid, though the price has changed since', () => {
+it('uses the paid price, although the price has changed since', () => {
   const summary = { startTime, refundPolicy, price: 30_000 } as OrderCampaignSummary;
   const order = { totalPrice: 25_600, ticketCount: 2 };
   expect(selectRefundRules({ summary, order } as PlaceOrderData).price).toBe(12_800);

@@ -1,6 +1,6 @@
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 
-/** Money or coins that somebody has sent off and that have no answer yet. Amounts are in hundredths. */
+/** A payment without an answer. Amounts are in hundredths. */
 export interface SentPayment {
   amount: number;
   balanceBefore: number;
@@ -8,11 +8,11 @@ export interface SentPayment {
   sentAt: number;
 }
 
-/** As long as the other side may still be at work on it, an unchanged balance says nothing. */
+/** Returns true while the payment may still succeed. An unchanged balance means nothing until then. */
 export const mayStillHappen = ({ sentAt }: SentPayment, now: number): boolean =>
-  Math.abs(now - sentAt) < maxOnceOnlyMs;
+  Math.abs(now - sentAt) < onceOnlyTimeoutMs;
 
-/** What has become of it, as the balance shows afterwards. */
+/** Decides from the balance whether the payment has succeeded. */
 export function judgePayment(
   sent: SentPayment,
   balance: number,

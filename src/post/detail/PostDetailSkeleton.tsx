@@ -8,7 +8,7 @@ export function PostDetailSkeleton() {
   return (
     <Skeleton className={styles.body}>
       <div>
-        <AppImage className={styles.coverToCome} src={undefined} />
+        <AppImage className={styles.coverSkeleton} src={undefined} />
         <div className={styles.head}>
           <div className={styles.title}>
             <SkeletonText width="80%" />
@@ -29,7 +29,7 @@ export function PostDetailSkeleton() {
         </div>
       </div>
       <GroupParticipantsSkeleton />
-      <div className={styles.textToCome}>
+      <div className={styles.textSkeleton}>
         <SkeletonText width="95%" />
         <SkeletonText width="90%" />
         <SkeletonText width="60%" />

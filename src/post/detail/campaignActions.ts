@@ -1,6 +1,6 @@
 import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { showShareReportSheet } from '#/profile/shared/report/reportSheets';
@@ -71,7 +71,7 @@ async function cancelCampaign(cancelled: CampaignItem, onTried: () => unknown): 
 /** Throws only if the campaign is still on. After a lost response, it asks the backend. */
 async function closeCampaign({ post, campaign: { id: campaignId } }: CampaignItem): Promise<void> {
   try {
-    const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
+    const options = { clubId: post.clubId, timeoutMs: onceOnlyTimeoutMs };
     await peltraClient().callCloseCampaign({ campaignId }, options);
   } catch (error) {
     const { campaign } = await getCampaign({ postId: post.id });

@@ -1,6 +1,6 @@
 import { openChatWithConversationId, toGroupConversationId } from '#/chat/routes';
 import { partnerClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import { getService } from '#/services/locator';
@@ -38,7 +38,7 @@ export async function enterPartyChat(
 async function joinParty(partyId: string): Promise<string | undefined> {
   // The request requires a position, but a campaign has none to send.
   const locationWgs84 = { latitude: 0, longitude: 0 };
-  await partnerClient().callJoinParty({ partyId, locationWgs84 }, { timeoutMs: maxOnceOnlyMs });
+  await partnerClient().callJoinParty({ partyId, locationWgs84 }, { timeoutMs: onceOnlyTimeoutMs });
   const { party } = await partnerClient().callGetParty({ partyId });
   return party?.chatRoomId;
 }

@@ -2,7 +2,7 @@ import { openClubHomePage } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { AppException, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
-import { maxOnceOnlyMs, type RpcCallOptions } from '#/data/postRpc';
+import { onceOnlyTimeoutMs, type RpcCallOptions } from '#/data/postRpc';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { areValuesEqual } from '#/data/valueEquality';
 import { newSuccessViewState } from '#/data/viewState';
@@ -46,7 +46,7 @@ import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
 
 export type { RefundChoice };
 
-/** What has an action of its own can't be changed with the rest. */
+/** The other fields have their own actions. */
 export type DraftChanges = Partial<
   Pick<
     CampaignDraft,
@@ -54,7 +54,7 @@ export type DraftChanges = Partial<
   >
 >;
 
-/** A field that is given as `undefined` is set to none. */
+/** Pass `undefined` to clear a field. */
 export type GroupChanges = Partial<
   Omit<CampaignGroupDraft, 'id' | 'isNew' | 'insurancePlanCode' | 'requireInsurance'>
 >;
@@ -69,11 +69,11 @@ const guidanceShownKey = 'club_guidance_showed';
 const keepingDelayMs = 300;
 
 /**
- * The campaign that is being written or changed. The club is the one that the editor was opened for,
- * whichever the person acts for later: calls of the page name it (`{ clubId }`).
+ * The campaign in the editor. Calls must name its club (`{ clubId }`), since the user may switch to another club
+ * meanwhile.
  */
 export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
-  /** Pictures and videos; another one after a load and after a template. Its changes are told here too. */
+  /** The pictures and videos. Replaced after a load and after a template. Its changes also notify this model. */
   media = new MediaUploadListModel('post');
   isPublishing = false;
   private keeper?: DraftKeeper;
@@ -88,7 +88,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   override onStart(): void {
     super.onStart();
-    // The phone may drop the page while another app or its file picker is in front.
+    // The phone may close the page while a file picker or another app is open.
     this.track(registerAppLifecycleObserver({ onAppPaused: () => this.keepChanges() }));
   }
 
@@ -108,19 +108,19 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return this.keeper?.editor ?? '';
   }
 
-  /** Throws before the draft is loaded: only what stands on the loaded page asks. */
+  /** Throws before the draft is loaded. */
   get state(): CampaignEditorState {
     const { data } = this.viewState;
     if (!data) throw new Error('the draft is not loaded yet');
     return data;
   }
 
-  /** The first thing that is missing, in words for the organiser; none when it can be published. */
+  /** The message about the first missing field. Undefined if the campaign can be published. */
   get missing(): string | undefined {
     return findMissing(this.state, this.media.entries);
   }
 
-  /** What the row of the refund policy shows; empty while none is chosen. */
+  /** The text in the row of the refund policy. Empty if none is chosen. */
   get refundText(): string {
     return describeRefund(this.state);
   }
@@ -182,7 +182,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.changeState(chooseRefund(this.state, choice));
   }
 
-  /** Takes over what an earlier campaign says, but for its times. What is written stays if that fails. */
+  /** Copies an earlier campaign without its times. Keeps the current input if that fails. */
   async applyTemplate(postId: string): Promise<void> {
     await this.startLoad(() => this.loadTemplate(postId));
     this.noteChange();
@@ -199,7 +199,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return {
       ...this.state,
       ...template,
-      // Whoever publishes for the first time chooses the refund policy themselves.
+      // The first time, organisers must choose the refund policy themselves.
       ...(isFirst && chooseRefund(template)),
       clubId,
       templateKind: chooseTemplateKind(template, clubStatus, await findEdition(clubId, clubStatus)),
@@ -209,8 +209,8 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 
   /**
-   * With the insurance and the deadline of the first group, which not every club may choose, and with its refund
-   * rule while that is no choice of the editor's.
+   * Adds a group with the insurance and the deadline of the first one, since not all clubs may choose these. Copies its
+   * refund rule, too, if the editor doesn't offer that rule.
    */
   addGroup(): void {
     const { groups } = this.state;
@@ -227,7 +227,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.replaceGroup(id, changes);
   }
 
-  /** The last one stays. */
+  /** Keeps the last group. */
   removeGroup(id: string): void {
     const groups = this.state.groups.filter((group) => group.id !== id);
     if (groups.length > 0) this.changeState({ groups });
@@ -237,7 +237,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.replaceGroup(id, choice);
   }
 
-  /** For the button: checks, asks, sends once, and leads to the campaign. */
+  /** Validates, asks for confirmations, sends the campaign once, and opens its page. */
   readonly publish = async (): Promise<void> => {
     if (this.isPublishing) return;
     const { missing } = this;
@@ -257,7 +257,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
         isEdit ? this.updatePost() : this.createCampaign(),
       );
       tellChange('campaign', postId);
-      // From here on it stays closed for taps: the page is about to go.
+      // `isPublishing` stays true, so that the closing page ignores taps.
       await this.finish(postId);
     } catch (error) {
       showTextToast(error instanceof AppException ? error.message : '未知错误');
@@ -266,7 +266,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     }
   };
 
-  /** For the app bar and the system's back: asks first. True when the page was closed. */
+  /** Asks first. Resolves with true if the page was closed. */
   readonly leave = async (): Promise<boolean> => {
     if (this.isPublishing) return false;
     const answer = await askInConfirmDialog('没发完就走了?', {
@@ -298,7 +298,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     }
   }
 
-  /** What was written since the unanswered try changes the campaign that it has made. */
+  /** The unanswered request has created the campaign, so send later changes as an edit. */
   private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
     const { draft } = this.state;
     const fixed = pickFixedFields(sent.draft);
@@ -319,7 +319,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return postId;
   }
 
-  /** Others may have changed the campaign meanwhile, and so may a try whose answer was lost. */
+  /**
+   * Loads the campaign again and keeps only the changes that were made here: other people, or a request with a lost
+   * answer, may have changed it.
+   */
   private async readAgain(): Promise<void> {
     const source = await loadCampaignSource(this.state.draft.postId);
     const now = new Date();
@@ -336,7 +339,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     }
   }
 
-  /** Notes what is sent until an answer tells what became of it, also for the time after a restart. */
+  /** Stores the request until its answer arrives, so that a restarted app can find out whether it has succeeded. */
   private async sendNoted<Answer>(
     send: (options: RpcCallOptions) => Promise<Answer>,
   ): Promise<Answer> {
@@ -345,7 +348,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.changeState({ unanswered: { draft, groups, loadedMedia, sentAt: new Date() } });
     await this.keepChanges();
     try {
-      return await send({ clubId, timeoutMs: maxOnceOnlyMs });
+      return await send({ clubId, timeoutMs: onceOnlyTimeoutMs });
     } catch (error) {
       if (isRefusal(error)) this.changeState({ unanswered: undefined });
       throw error;
@@ -406,7 +409,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.notify();
   }
 
-  /** Nobody shall go without insurance because one answer was lost. */
+  /** Retries a failed load, so that a campaign isn't published without its insurance. */
   private async awaitInsurance(): Promise<void> {
     await this.insurance?.catch(() => this.loadInsurance());
   }
@@ -416,7 +419,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.keepingTimer ??= setTimeout(() => this.keepChanges(), keepingDelayMs);
   }
 
-  /** At once what would be kept a moment later. Settles when all of it is written. */
+  /** Stores pending changes now instead of after the delay. Resolves when everything is stored. */
   private keepChanges(): Promise<void> {
     if (this.keepingTimer) this.lastKeeping = this.writeChanges();
     return this.lastKeeping;
@@ -431,7 +434,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     await this.keeper?.keep(kept).catch((error) => console.debug('draft not kept:', error));
   }
 
-  /** Whoever opens the editor right afterwards begins anew. */
+  /** The next time, the editor starts empty. */
   private async forgetDraft(): Promise<void> {
     clearTimeout(this.keepingTimer);
     this.keepingTimer = undefined;
@@ -439,7 +442,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 }
 
-/** Once a campaign is published these stay. */
+/** Selects the fields that can't be changed after the campaign is published. */
 const pickFixedFields = ({
   questionnaireId,
   requireQuestionnaire,

@@ -1,5 +1,5 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { downloadFile } from '#/platform/files/downloadFile';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
@@ -36,7 +36,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
   readonly remindToSignIn = async ({ user }: ParticipantListItem): Promise<void> => {
     const { campaignId, post } = this;
     const request = { campaignId, userId: user.id };
-    const options = { clubId: post.clubId, timeoutMs: maxOnceOnlyMs };
+    const options = { clubId: post.clubId, timeoutMs: onceOnlyTimeoutMs };
     const call = peltraClient().callNotifyToSignIn(request, options);
     await awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('已提醒TA验票'));
     // Don't wait for it, so that the row accepts the next tap.
@@ -67,7 +67,7 @@ export class ParticipantsViewModel extends PagedListViewModel<ParticipantListDat
     const { campaignId, post } = this;
     const call = peltraClient().callKickParticipant(
       { campaignId, userId, reason },
-      { clubId: post.clubId, timeoutMs: maxOnceOnlyMs },
+      { clubId: post.clubId, timeoutMs: onceOnlyTimeoutMs },
     );
     const removal = awaitViewStateWithToast(wrapAsViewState(call), () => showTextToast('移除成功'));
     const { state } = await showLoadingWhile('移出中...', removal);

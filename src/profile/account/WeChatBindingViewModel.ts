@@ -1,5 +1,5 @@
 import { authClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
 import {
@@ -15,7 +15,7 @@ import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { ensureWeChatRegistered, sendWeChatAuthRequest } from '#/widgets/wechat/weChat';
 import { isWeChatBound, setWeChatBound } from './weChatBinding';
 
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 export class WeChatBindingViewModel extends BaseViewModel {
   isBound = isWeChatBound();

@@ -114,7 +114,7 @@ function LoadingRows() {
   return (
     <div className={styles.sections}>
       <FormSection title="基本信息">
-        <Skeleton className={styles.photosToCome}>
+        <Skeleton className={styles.photosSkeleton}>
           {[0, 1, 2, 3].map((index) => (
             <AppImage key={index} src={undefined} width={48} height={48} radius={5} />
           ))}

@@ -22,7 +22,7 @@ export function MerchantStatusRow({
   participantsCount,
 }: MerchantStatusRowProps) {
   const account = useAnswerOf(clubAccounts, clubId);
-  if (!account) return <div className={styles.rowToCome} />;
+  if (!account) return <div className={styles.rowSkeleton} />;
 
   const { refusal, earned } = account;
   // Show the income only if there is any: money that waits is a reason to open an account.

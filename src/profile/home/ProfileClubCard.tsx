@@ -73,7 +73,7 @@ export function ProfileClubCard({ user, isOwn, isMerchant }: ProfileClubCardProp
 /** The next campaign of the club. */
 function LatestCampaignRow({ clubId }: { clubId: string }) {
   const latest = useAnswerOf(clubLatestCampaigns, clubId);
-  if (!latest) return <div className={styles.rowToCome} />;
+  if (!latest) return <div className={styles.rowSkeleton} />;
   const { post, campaign } = latest;
   if (!post?.id || !campaign?.title) return null;
   return (

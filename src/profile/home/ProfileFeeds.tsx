@@ -7,7 +7,7 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import type { ProfileViewModel } from './ProfileViewModel';
-import { CampaignRecordRow, RecordsToCome, WorkoutRecordRow } from './recordRows';
+import { CampaignRecordRow, RecordsSkeleton, WorkoutRecordRow } from './recordRows';
 import styles from './records.module.css';
 
 /** The campaigns and workouts of a person. */
@@ -15,7 +15,7 @@ export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   const { isOwn, feeds, shownFeed, selectFeed } = model;
   const reload = () => feeds[shownFeed].reloadViewState();
   const views = {
-    loading: <RecordsToCome />,
+    loading: <RecordsSkeleton />,
     empty: <NoRecords wayOn={isOwn ? waysOn[shownFeed] : {}} />,
     error: <FailedRecords onRetry={reload} />,
     end: <p className={styles.end}>没有更多内容了</p>,

@@ -7,7 +7,7 @@ import { Entrances } from './Entrances';
 import styles from './profile.module.css';
 import galleryStyles from './profileGallery.module.css';
 import wordsStyles from './profileWords.module.css';
-import { RecordsToCome } from './recordRows';
+import { RecordsSkeleton } from './recordRows';
 import recordsStyles from './records.module.css';
 
 interface ProfileSkeletonProps {
@@ -22,7 +22,7 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
     <>
       <CoverAppBar title="" isCollapsed={!avatarUrl} hasBackButton={!isTab} />
       <div className={styles.head}>
-        <div className={avatarUrl ? galleryStyles.gallery : styles.photoToCome}>
+        <div className={avatarUrl ? galleryStyles.gallery : styles.photoSkeleton}>
           <AppImage className={galleryStyles.photo} src={avatarUrl} />
         </div>
       </div>
@@ -33,7 +33,7 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
           </div>
           <Skeleton>
             <div className={wordsStyles.counts}>
-              <span className={wordsStyles.countsToCome}>
+              <span className={wordsStyles.countsSkeleton}>
                 <SkeletonText width={200} />
               </span>
             </div>
@@ -48,7 +48,7 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
         ) : (
           <div className={recordsStyles.feeds}>
             <div className={recordsStyles.tabs} />
-            <RecordsToCome />
+            <RecordsSkeleton />
           </div>
         )}
       </div>

@@ -95,7 +95,7 @@ export function WorkoutRecordRow({
   );
 }
 
-export function RecordsToCome() {
+export function RecordsSkeleton() {
   return (
     <Skeleton count={2}>
       <div className={styles.record}>

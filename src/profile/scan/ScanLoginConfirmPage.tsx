@@ -1,5 +1,5 @@
 import { authClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { PageTitle } from '#/navigation/PageTitle';
@@ -40,7 +40,7 @@ export default function ScanLoginConfirmPage({ args }: PageProps<ScanLoginConfir
 }
 
 function confirmQrLogin(peltraUrl: string): Promise<ViewState<ConfirmQRLoginResponse>> {
-  const options = { timeoutMs: maxOnceOnlyMs };
+  const options = { timeoutMs: onceOnlyTimeoutMs };
   return wrapAsViewState(authClient().callConfirmQRLogin({ peltraUrl }, options));
 }
 

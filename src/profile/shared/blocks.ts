@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { BlockUserType } from '#/proto/gen/peltra/profile_pb';
 import { tellChange } from '#/services/changes';
 
@@ -9,7 +9,7 @@ export const blockType = BlockUserType.USER_BAN_USER;
 /** After a failure, checks the state first: the answer may have been lost after a success. */
 export async function changeBlock(id: string, shouldBlock: boolean): Promise<void> {
   const request = { id, blockType };
-  const options = { timeoutMs: maxOnceOnlyMs };
+  const options = { timeoutMs: onceOnlyTimeoutMs };
   try {
     if (shouldBlock) await peltraClient().callBlockUser(request, options);
     else await peltraClient().callUnblockUser(request, options);

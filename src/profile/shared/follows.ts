@@ -1,5 +1,5 @@
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
@@ -35,7 +35,7 @@ export async function unfollow(id: string): Promise<boolean> {
  * success.
  */
 async function changeFollow(id: string, shouldFollow: boolean): Promise<boolean> {
-  const options = { timeoutMs: maxOnceOnlyMs };
+  const options = { timeoutMs: onceOnlyTimeoutMs };
   const answer = await wrapAsViewState<unknown>(
     shouldFollow
       ? peltraClient().callFollowUser({ id }, options)

@@ -1,6 +1,6 @@
 import { clone, create } from '@bufbuild/protobuf';
 import { questionnaireClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { messageFromProtoJson, messageToProtoJson } from '#/proto/fieldNumberJson';
 import {
@@ -117,7 +117,7 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
     const questionnaire = { fields: [...fields] };
     const creation = questionnaireClient().callCreateQuestionnaire(
       { questionnaire },
-      { timeoutMs: maxOnceOnlyMs },
+      { timeoutMs: onceOnlyTimeoutMs },
     );
     const outcome = await showLoadingWhile('提交中…', wrapAsViewState(creation));
     await awaitViewStateWithToast(outcome, () => showTextToast('成功创建问卷'));

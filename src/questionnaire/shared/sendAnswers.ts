@@ -1,6 +1,6 @@
 import { questionnaireClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
@@ -26,7 +26,7 @@ async function send(questionnaire: Questionnaire, participantId: string): Promis
   // With a shorter timeout, old answers could arrive after newer ones.
   await questionnaireClient().callUpdateQuestionnaireOfParticipant(
     { questionnaire, participantId },
-    { timeoutMs: maxOnceOnlyMs },
+    { timeoutMs: onceOnlyTimeoutMs },
   );
   await draft.forget();
 }

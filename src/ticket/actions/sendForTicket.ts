@@ -6,18 +6,20 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { findTicket } from '../shared/findTicket';
 
-/** Shows that something is on its way, and why it failed. */
+/** Shows a loading indicator, and a toast if the request fails. */
 export const sendForTicket = <Data>(pending: Promise<Data>): Promise<ViewState<Data>> =>
   awaitViewStateWithToast(showLoadingWhile('处理中...', wrapAsViewState(pending)));
 
 interface TicketChange {
-  /** Says that it has happened. */
+  /** The toast after a success. */
   success?: string;
-  /** Tells it from the ticket as it is afterwards; there is none when the person no longer has it. */
+  /**
+   * Checks after a lost answer whether the change has happened. The ticket is undefined if the user no longer has it.
+   */
   hasHappened?: (ticket: TicketInfo | undefined) => boolean;
 }
 
-/** Awaits what changes the ticket, and says how that ended. True when it has happened. */
+/** Waits for a change of the ticket and shows the result. Resolves with true if it has happened. */
 export async function changeTicket(
   feed: TicketFeed,
   change: Promise<unknown>,
@@ -35,7 +37,7 @@ export async function changeTicket(
   return state === 'success';
 }
 
-/** The places and faces of the campaign change with its tickets. */
+/** Also tells the campaign's pages, since its free places and participants change, too. */
 export function tellTicketChange({ bundle }: TicketFeed): void {
   const { id = '', campaign } = bundle?.bundle ?? {};
   tellChange('order', id);

@@ -1,6 +1,6 @@
 import { showClubContactSheet } from '#/club/shared/clubContactSheet';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { navigation } from '#/navigation/navigator';
 import { openFilePreview, openInsurance, openPlaceOrder } from '#/payment/routes';
 import { type TicketFeed, type TicketInfo, TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
@@ -20,7 +20,7 @@ export async function checkIn(feed: TicketFeed, groupName: string): Promise<void
   if (answer !== 'right') return;
   const request = { participantId: feed.ticket?.participant?.participantId ?? '' };
   const call = peltraClient().callConsumeOrderByParticipatedRecord(request, {
-    timeoutMs: maxOnceOnlyMs,
+    timeoutMs: onceOnlyTimeoutMs,
   });
   const hasHappened = (ticket?: TicketInfo) => ticket?.state === TicketInfo_State.USED;
   if (!(await changeTicket(feed, call, { hasHappened }))) return;
@@ -43,7 +43,7 @@ export async function cancelOrder(feed: TicketFeed): Promise<void> {
   });
   if (answer !== 'right') return;
   const bundleId = feed.bundle?.bundle?.id ?? '';
-  const call = peltraClient().callCancelBundleOrder({ bundleId }, { timeoutMs: maxOnceOnlyMs });
+  const call = peltraClient().callCancelBundleOrder({ bundleId }, { timeoutMs: onceOnlyTimeoutMs });
   await changeTicket(feed, call, { success: '操作成功' });
 }
 
@@ -51,7 +51,7 @@ export async function giveBack(feed: TicketFeed): Promise<void> {
   const answer = await showConfirmDialog('是否确认退回？', { message: '退回后无法继续参加活动' });
   if (answer !== 'right') return;
   const ticketId = feed.ticket?.id ?? '';
-  const call = peltraClient().callGivebackTicket({ ticketId }, { timeoutMs: maxOnceOnlyMs });
+  const call = peltraClient().callGivebackTicket({ ticketId }, { timeoutMs: onceOnlyTimeoutMs });
   await changeTicket(feed, call, { success: '操作成功' });
 }
 

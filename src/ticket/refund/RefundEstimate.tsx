@@ -10,7 +10,7 @@ interface RefundEstimateProps {
   startTime: Timestamp | undefined;
 }
 
-/** What comes back if the person leaves now. */
+/** The refund if the user cancels now. */
 export function RefundEstimate({ quote, startTime }: RefundEstimateProps) {
   const start = readTime(startTime);
   return (

@@ -1,6 +1,6 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
@@ -14,7 +14,7 @@ import { showQuitCampaignSheet } from './QuitCampaignSheet';
 import { RefundEstimate } from './RefundEstimate';
 import { isRefundedAtOnce, listRefundOptions } from './refundOptions';
 
-/** Leaves the campaign, or its waiting list; the terms are those of the group that was bought. */
+/** Returns a ticket, or leaves the waiting list. `campaign` must have the terms of the group that was bought. */
 export async function quitCampaign(
   feed: TicketFeed,
   campaign: Campaign,
@@ -47,7 +47,7 @@ async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined
   if (!isAgreed) return;
   const refund = peltraClient().callPartialRefundTicket(
     { ticketId, apply: true },
-    { timeoutMs: maxOnceOnlyMs },
+    { timeoutMs: onceOnlyTimeoutMs },
   );
   await changeTicket(feed, refund, { success: '退款成功' });
 }
@@ -60,7 +60,10 @@ async function askOrganiser(feed: TicketFeed): Promise<void> {
   });
 }
 
-/** The question may stay open past the deadline, and the waiting may end meanwhile: then other terms hold. */
+/**
+ * Checks the terms again after the question: the deadline may have passed, or the user may have moved up from the
+ * waiting list.
+ */
 async function refundAtOnce(
   feed: TicketFeed,
   campaign: Campaign,
@@ -79,19 +82,19 @@ async function refundAtOnce(
   await quitCampaign(feed, campaign, isWaiting);
 }
 
-/** Without an answer the ticket is taken for what it was. */
+/** If the request fails, assumes that nothing has changed. */
 async function isStillWaiting({ id }: TicketFeed): Promise<boolean> {
   const { data: ticket } = await showLoadingWhile('处理中...', wrapAsViewState(findTicket(id)));
   return ticket?.isOverbook ?? true;
 }
 
-/** Before the last moment to leave at will the money comes at once; later the organiser decides. */
+/** Before the deadline for free cancellation, the refund is immediate. Later, the organiser decides. */
 async function requestRefund(feed: TicketFeed, reason: string): Promise<boolean> {
   const request = {
     bundleId: feed.bundle?.bundle?.id ?? '',
     tickets: [feed.ticket?.id ?? ''],
     reason,
   };
-  const refund = peltraClient().callRefundTickets(request, { timeoutMs: maxOnceOnlyMs });
+  const refund = peltraClient().callRefundTickets(request, { timeoutMs: onceOnlyTimeoutMs });
   return changeTicket(feed, refund, { success: '操作成功' });
 }

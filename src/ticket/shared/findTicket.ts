@@ -4,12 +4,12 @@ import type { TicketFeed, TicketInfo } from '#/proto/gen/peltra/ticket_pb';
 
 const ticketsAtOnce = 20;
 
-/** As the wallet holds it now; none when it has left it. */
+/** Finds the current state of a ticket. Undefined if it is no longer in the wallet. */
 export async function findTicket(feedId: string): Promise<TicketInfo | undefined> {
   return (await findFeed(({ id }) => id === feedId))?.ticket;
 }
 
-/** The group with the terms by which the order was made: the organiser may have changed them since. */
+/** Finds the group with the terms of the order, since the organiser may have changed them afterwards. */
 export async function findBoughtGroup(orderId: string): Promise<Campaign | undefined> {
   const feed = await findFeed(({ bundle }) => bundle?.bundle?.orderId === orderId);
   return feed?.bundle?.bundle?.campaign?.campaign;

@@ -12,7 +12,7 @@ import { TicketCard } from './TicketCard';
 import { findDetail, type TicketWalletViewModel } from './TicketWalletViewModel';
 import { computeTicketCardState, type TicketMenuItem } from './ticketCardState';
 
-/** A ticket with what is known of its group and its insurance, and with all that it can do. */
+/** A ticket with its group, its insurance and its actions. */
 export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   const wallet = model as TicketWalletViewModel;
   const { campaignId = '', campaign } = feed.bundle?.bundle ?? {};
@@ -22,14 +22,14 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   const insuredName = insurance?.name ?? '';
   const state = computeTicketCardState(feed, insuredName, usePresentTime());
 
-  /** The wallet shows what the backend says afterwards, also when something went wrong. */
+  /** Reloads the wallet after each action, also after a failure. */
   const change = (action: () => Promise<unknown>) => async () => {
     await action();
     await wallet.refreshQuietly();
   };
 
   async function quit() {
-    // Its terms are those of the purchase: the organiser may have changed the group since.
+    // Use the terms of the purchase: the organiser may have changed the group since then.
     if (campaign?.campaign) await quitCampaign(feed, campaign.campaign);
     else showTextToast('没有找到分组信息');
   }

@@ -12,9 +12,9 @@ import { listUnpaidOnce } from './listUnpaidOnce';
 
 export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
   protected override readonly pageSize = 5;
-  /** By campaign id: the groups of its post. */
+  /** The groups of a campaign's post, by campaign id. */
   readonly details = new AnswerCache((campaignId) => listCampaignDetails({ campaignId }));
-  /** By policy number. */
+  /** The insurances by policy number. */
   readonly insurances = new AnswerCache((policyNo) =>
     peltraClient().callQueryInsuranceInfo({ policyNo }),
   );
@@ -32,7 +32,7 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<TicketFeed>> {
     const before = cursor ? (this.viewState.data?.items ?? []) : [];
-    // Who has scrolled on and changes a ticket there finds the list as long as it was.
+    // A refresh loads as many tickets as are shown, to keep the scroll position.
     const shown = cursor ? 0 : (this.viewState.data?.items.length ?? 0);
     const { feeds, nextCursor } = await peltraClient().callListMyTicketFeed({
       pagination: { cursor, limit: Math.max(limit, shown) },

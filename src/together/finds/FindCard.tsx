@@ -8,7 +8,7 @@ import styles from './findCard.module.css';
 import { describeFind, type Find } from './mapItems';
 import type { MapPage, WalkToFind } from './shared/TogetherMapItems';
 
-/** Stands for the marker of what the person has before them. */
+/** A card with the find that the user can open now. */
 export function FindCard({ find, onTap }: { find: Find; onTap: () => unknown }) {
   const { title, text } = describeFind(find);
   const [run, isBusy] = useBusyAction(onTap);
@@ -52,7 +52,7 @@ function FindPicture({ find }: { find: Find }) {
   const { picture, isSecret } = describeFind(find);
   return (
     <span className={styles.picture} data-secret={isSecret || undefined}>
-      {/* Another one must not stand there until its picture has come. */}
+      {/* The key removes the last picture while the next one loads. */}
       {picture && <img key={picture} src={picture} alt="" />}
     </span>
   );

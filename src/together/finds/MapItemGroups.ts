@@ -12,25 +12,25 @@ import {
 } from './grouping';
 import { describeItem, type TogetherMapItem } from './mapItems';
 
-/** While the map moves, markers come, go and merge so often at most. */
+/** The interval of updates while the map moves. */
 const regroupPauseMs = 300;
-/** Pixels that a finger moves the map by meanwhile. */
+/** In pixels. A finger moves the map by about this distance between two updates. */
 const screenMargin = 200;
 
 export interface MapItemCluster {
   item: TogetherMapItem;
-  /** The item whose marker stands for all of the group. */
+  /** The item whose marker represents the group. */
   representativeId: string;
   groupSize: number;
-  /** Only its point is seen, and what lies around it. */
+  /** True if only a dot is shown, so that the things around it stay visible. */
   isBare: boolean;
-  /** The way there, for the others. */
+  /** The offset to the marker of the group. Undefined for the representative itself. */
   away: ScreenPoint | undefined;
 }
 
-/** Lets one marker stand for those that it would cover. */
+/** Merges markers that would cover each other. */
 export class MapItemGroups extends BaseViewModel {
-  /** Those on the screen, or soon there. */
+  /** The items on the screen and close to it. */
   clusters: readonly MapItemCluster[] = [];
   private items: readonly TogetherMapItem[] = [];
   private standAloneId: string | undefined;
@@ -47,7 +47,7 @@ export class MapItemGroups extends BaseViewModel {
   override onStart(): void {
     const { map } = this;
     this.track(map.cameraMoves.listen(() => this.followCamera()));
-    // Positions have a place on the screen only now.
+    // Positions have screen points only while a map is drawn.
     this.track(map.drawings.listen((isDrawn) => isDrawn && this.regroup('refresh')));
     this.track(() => clearTimeout(this.pause));
   }
@@ -58,7 +58,7 @@ export class MapItemGroups extends BaseViewModel {
     this.regroup('refresh');
   }
 
-  /** The cards of campaigns will hide neither these routes nor these people. */
+  /** Sets the routes and people that the cards of campaigns must not cover. */
   giveWay(tracks: readonly (readonly Coordinates[])[], faces: readonly Coordinates[]): void {
     this.tracks = tracks.map(thin);
     this.faces = faces;
@@ -76,11 +76,11 @@ export class MapItemGroups extends BaseViewModel {
     }, regroupPauseMs);
   }
 
-  /** Without a reason only what is on the screen has changed. */
+  /** Without a reason, keeps the groups and updates only what is on the screen. */
   private regroup(reason: MapItemRegroupReason | undefined): void {
     const { items, groups, standAloneId, map } = this;
     const offsets = map.toScreenPoints(items.map(({ position }) => position));
-    // Without a drawn map nothing is seen; the next one groups anew.
+    // No map is drawn. The next one groups again.
     if (offsets.length < items.length) return;
     const placed = items.map((item, index): PlacedItem => {
       const { id, kind } = item;
@@ -100,7 +100,7 @@ export class MapItemGroups extends BaseViewModel {
     this.notify();
   }
 
-  /** What stays as it is stays the same object, so that only changed markers are drawn anew. */
+  /** Reuses the objects of unchanged markers, so that only changed ones render. */
   private describeClusters(placed: readonly PlacedItem[]): MapItemCluster[] {
     const offsets = new Map(placed.map(({ id, offset }) => [id, offset]));
     const known = new Map(this.clusters.map((cluster) => [cluster.item, cluster]));
@@ -138,7 +138,7 @@ export class MapItemGroups extends BaseViewModel {
 
 const maxPoints = 100;
 
-/** Keeps few points of a track: it is measured often while the map moves. */
+/** Reduces the points of a track, since it is measured often while the map moves. */
 const thin = (track: readonly Coordinates[]): readonly Coordinates[] => {
   const step = Math.ceil(track.length / maxPoints);
   return track.filter((_, index) => index % step === 0 || index === track.length - 1);

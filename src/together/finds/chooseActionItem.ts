@@ -2,7 +2,7 @@ import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { describeFind, type Find, type TogetherMapItem } from './mapItems';
 
-/** Whoever is nearer can meet a pet or look into a chest. */
+/** Within this distance, the user can meet a pet or open a chest. */
 const reachMetres = 50;
 
 export const metresTo = (item: TogetherMapItem, position: Coordinates): number =>
@@ -12,15 +12,14 @@ export const isNear = (item: TogetherMapItem, position: Coordinates): boolean =>
   metresTo(item, position) < reachMetres;
 
 interface Choice {
-  /** The one that is offered already stays until it is out of reach. */
+  /** The current choice. It stays until it is out of reach. */
   currentId: string | undefined;
-  /** The person has had them, or doesn't want them. */
+  /** Finds that the user has opened or dismissed. */
   letGoIds: ReadonlySet<string>;
-  /** Without it nothing is near. */
   position: Coordinates | undefined;
 }
 
-/** What the person can do something with where they are: the nearest of those that wait for them. */
+/** Chooses the find that the user can open now: the nearest one that isn't opened or dismissed. */
 export function chooseActionItem(
   finds: readonly Find[],
   { currentId, letGoIds, position }: Choice,

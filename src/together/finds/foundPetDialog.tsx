@@ -7,7 +7,7 @@ import { RarityLabel } from '#/together/pet/shared/PetBadges';
 import { PillButton } from '#/widgets/controls/PillButton';
 import styles from './foundPetDialog.module.css';
 
-/** The moment for which people look behind trees. */
+/** Celebrates a pet that the user has found. */
 export async function showFoundPet(species: PetSpecies): Promise<void> {
   const goesHome = await navigation.pushOverlay<boolean>(<FoundPetDialog species={species} />, {
     barrier: 'var(--color-shade-60)',

@@ -65,7 +65,7 @@ it.each<MapItemRegroupReason>(['refresh', 'zoomIn', 'zoomOut'])(
   },
 );
 
-/** The card lies from 30 to 170 across and from 34 to 80 down. */
+/** The card covers x from 30 to 170 and y from 34 to 80. */
 it.each([
   ['nothing', {}, false],
   ['a route under its corner', { line: [20, 60, 60, 20] }, true],

@@ -2,7 +2,7 @@ import type { ScreenPoint } from '#/platform/map/mapEngine';
 import { gatherMarkers } from '#/widgets/map/gatherMarkers';
 import type { TogetherMapItem } from './mapItems';
 
-/** An item with the place where its marker stands on the screen. */
+/** An item with the position of its marker on the screen. */
 export interface PlacedItem {
   id: string;
   kind: TogetherMapItem['kind'];
@@ -11,16 +11,16 @@ export interface PlacedItem {
   offset: ScreenPoint;
 }
 
-/** By the id of the item whose marker stands for all of them: theirs and its own. */
+/** The ids of all members, by the id of the item that represents the group. */
 export type ItemGroups = ReadonlyMap<string, ReadonlySet<string>>;
 
 /**
- * Zooming out only merges groups and zooming in only splits them, so that no marker flickers on the way.
- * A refresh begins anew.
+ * Zooming out only merges groups, and zooming in only splits them, so that no marker flickers. "refresh" groups all
+ * items again.
  */
 export type MapItemRegroupReason = 'zoomIn' | 'zoomOut' | 'refresh';
 
-/** From there on every item stands alone. */
+/** From this zoom on, nothing is grouped. */
 const nearestZoom = 19;
 
 export function mapItemsOverlap(one: PlacedItem, other: PlacedItem): boolean {
@@ -29,7 +29,7 @@ export function mapItemsOverlap(one: PlacedItem, other: PlacedItem): boolean {
   return a.right > b.left && b.right > a.left && a.bottom > b.top && b.bottom > a.top;
 }
 
-/** Pets and chests keep as much room again around them. */
+/** Pets and chests need free space of half their size on each side. */
 function findBox({ kind, width, height, offset: { x, y } }: PlacedItem) {
   const middle = kind === 'post' ? y : y - height / 2;
   const [across, along] = kind === 'post' ? [width / 2, height / 2] : [width, height];
@@ -42,11 +42,11 @@ export interface Sights {
   faces: readonly ScreenPoint[];
 }
 
-/** The card of a campaign, from its place; below it there is only the point. */
+/** The edges of a campaign's card, relative to its position. Below the card, there is only a dot. */
 const cardFrame = { left: -70, right: 70, top: -66, bottom: -20 };
 const faceRadius = 23;
 
-/** Whether a campaign's card lies over a route or a face: then it leaves them its place. */
+/** Returns true if the card of a campaign covers a route or a face. Then only its dot is shown. */
 export function hidesSights({ offset: { x, y } }: PlacedItem, { lines, faces }: Sights): boolean {
   const left = x + cardFrame.left;
   const right = x + cardFrame.right;
@@ -55,7 +55,7 @@ export function hidesSights({ offset: { x, y } }: PlacedItem, { lines, faces }: 
   const liesOver = (from: ScreenPoint, to: ScreenPoint) => {
     if (Math.max(from.x, to.x) < left || Math.min(from.x, to.x) > right) return false;
     if (Math.max(from.y, to.y) < top || Math.min(from.y, to.y) > bottom) return false;
-    // A line that only passes by has all corners on one side.
+    // If all corners are on the same side of the line, it doesn't cross the card.
     const findSide = (cornerX: number, cornerY: number) =>
       Math.sign((to.x - from.x) * (cornerY - from.y) - (to.y - from.y) * (cornerX - from.x));
     const sides = [
@@ -82,7 +82,7 @@ interface RegroupOptions {
   items: readonly PlacedItem[];
   groups: ItemGroups;
   zoom: number;
-  /** Whoever is on their way to it wants to see it. */
+  /** The item that the user walks to. It is never grouped. */
   standAloneId?: string | undefined;
 }
 

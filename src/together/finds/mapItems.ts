@@ -17,15 +17,15 @@ interface MapItem {
 }
 
 interface FindItem extends MapItem {
-  /** What the person got out of it. */
+  /** The content that the user got. */
   loot?: string | undefined;
 }
 
 export interface PetMapItem extends FindItem {
   kind: 'pet';
-  /** Of those who may hide there, the rarest two; one picture of a pet that has been found. */
+  /** The pictures of the two rarest pets that may be here, or of the pet that was found. */
   mapPictures: string[];
-  /** For somebody who is near. */
+  /** The pictures for a user who is near. */
   idlePictures: string[];
   found: PetRefreshPoint_Revealed | undefined;
 }
@@ -33,9 +33,9 @@ export interface PetMapItem extends FindItem {
 export interface ChestMapItem extends FindItem {
   kind: 'chest';
   picture: string;
-  /** What may be in it. */
+  /** The possible content. */
   possibility: string;
-  /** When it is full again; none for a full one. */
+  /** The time when the chest is filled again. Undefined for a full one. */
   emptyUntil?: Date | undefined;
 }
 
@@ -46,28 +46,28 @@ export interface PostMapItem extends MapItem {
   tagIconUrl: string;
 }
 
-/** What people come upon on their way. */
+/** A pet or a chest that the user can find on their way. */
 export type Find = PetMapItem | ChestMapItem;
 export type TogetherMapItem = Find | PostMapItem;
 
 interface FindFacts {
   name: string;
-  /** Of its marker. Those of higher layers cover the others. */
+  /** The size and the layer of its marker. Markers of higher layers cover others. */
   size: { width: number; height: number };
   layer: number;
   picture: string | undefined;
-  /** Its card tells no more than its marker. */
+  /** True if a card would tell no more than the marker. */
   isSecret: boolean;
-  /** There is nothing left for the person. */
+  /** True if the user can't get anything more from it. */
   isTaken: boolean;
-  /** In milliseconds. */
+  /** The time when it disappears, in milliseconds. */
   leavesAt: number;
-  /** What a person hears who stands before it. */
+  /** The texts of its card. */
   title: string;
   text: string;
 }
 
-/** All that sets one kind of find apart from the others. */
+/** Returns everything that differs between the kinds of finds. */
 export function describeFind(find: Find): FindFacts {
   if (find.kind === 'chest') {
     return {
@@ -109,7 +109,7 @@ export const describeItem = (item: TogetherMapItem): Pick<FindFacts, 'name' | 's
     ? { name: item.campaignTitle, size: { width: 140, height: 66 }, layer: 2 }
     : describeFind(item);
 
-/** Nothing for a point without a place. */
+/** Returns undefined for a point without a position. */
 export function newPetRefreshPointMapItem(refreshPoint: PetRefreshPoint): PetMapItem | undefined {
   const { id, locationGcj02, choice } = refreshPoint;
   if (!locationGcj02) return undefined;
@@ -132,7 +132,7 @@ export function newPetRefreshPointMapItem(refreshPoint: PetRefreshPoint): PetMap
   };
 }
 
-/** Nothing for a chest without a place. */
+/** Returns undefined for a chest without a position. */
 export function newChestMapItem(chest: Chest, { itemTypes }: Config): ChestMapItem | undefined {
   const { id, locationGcj02, choice, possibilities } = chest;
   if (!locationGcj02) return undefined;
@@ -158,7 +158,7 @@ export function newChestMapItem(chest: Chest, { itemTypes }: Config): ChestMapIt
 export const describeLoot = ({ items }: EventOpenChest): string =>
   items.map(({ itemType, number }) => `${itemType?.name ?? ''}×${number}`).join('、');
 
-/** Nothing for a campaign without a place. */
+/** Returns undefined for a campaign without a position. */
 export function buildPostMapItem(
   { post, campaign }: CampaignItem,
   tags: readonly PostTagConfig_Item[],

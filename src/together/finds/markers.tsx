@@ -8,16 +8,16 @@ import styles from './markers.module.css';
 
 interface MapItemMarkerViewProps {
   item: TogetherMapItem;
-  /** Of how many items the marker tells. */
+  /** The number of items that the marker represents. */
   groupSize: number;
-  /** Leaves what lies around its point to be seen. */
+  /** True to show only a dot, so that the things around it stay visible. */
   isBare?: boolean;
-  /** The person could touch it. */
+  /** True if the user is close enough to open it. */
   isNear?: boolean;
   onTap: () => unknown;
 }
 
-/** Stands on the place of what it shows. */
+/** The marker of a campaign, a pet or a chest. */
 export function MapItemMarkerView({
   item,
   groupSize,
@@ -55,7 +55,7 @@ function drawItem(item: TogetherMapItem, isNear: boolean | undefined) {
   return <TogetherMapItemMarker item={item} />;
 }
 
-/** Nobody knows yet which of them it is. */
+/** A pet whose species is a secret until the user meets it. */
 function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undefined }) {
   const pictures = isNear ? item.idlePictures : item.mapPictures;
   return (
@@ -68,12 +68,14 @@ function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undef
   );
 }
 
-const longestTitle = 7;
+const maxTitleLength = 7;
 
 const shortenTitle = (title: string): string =>
-  [...title].length > longestTitle ? `${[...title].slice(0, longestTitle - 1).join('')}...` : title;
+  [...title].length > maxTitleLength
+    ? `${[...title].slice(0, maxTitleLength - 1).join('')}...`
+    : title;
 
-/** A campaign, with those who come along. */
+/** A campaign with its participants. */
 function TogetherMapItemMarker({ item }: { item: PostMapItem }) {
   const { id, campaignTitle, tagIconUrl } = item;
   const summary = useAnswerOf(participantsSummaries, id);

@@ -17,7 +17,7 @@ const basketPrice = 1000;
 
 beforeEach(async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
-  // Somebody new, who has twenty coins.
+  // A new user with twenty coins.
   requestContext.setApiToken((await logIn(sandbox.url, '13911112222')).sessionId);
   await userKeyValueCache.openKeyValueBox('somebody');
 });
@@ -43,7 +43,7 @@ it('waits for a payment that arrives late, and forgets the coins at the log-out'
   expect(coinBalance.getValue()).toBeUndefined();
 });
 
-it('spends coins once for two taps, and never more of them than there are', async () => {
+it('spends coins once for two taps, and never more than the balance', async () => {
   const before = await loadCoinBalance();
   const apples = await findApples();
   const taps = [exchangeGoods(apples, 1), exchangeGoods(apples, 1)];
@@ -56,7 +56,7 @@ it('spends coins once for two taps, and never more of them than there are', asyn
   expect(await loadCoinBalance()).toBe(before - basketPrice);
 });
 
-it('sends no other exchange as long as a lost one may still arrive', async () => {
+it('sends no other exchange while a lost one may still succeed', async () => {
   const before = await loadCoinBalance();
   const apples = await findApples();
   const { fetch } = globalThis;
@@ -69,7 +69,7 @@ it('sends no other exchange as long as a lost one may still arrive', async () =>
   expect(await exchangeGoods(apples, 1)).toBe('open');
   expect(lostExchange.getValue()?.goodsName).toBe(apples.name);
 
-  // The phone closes the app and knows only what it has stored.
+  // After a restart, only the stored data is left.
   requestContext.sessionEnd.dispatchEvent(new Event('abort'));
   expect(lostExchange.getValue()).toBeUndefined();
   for (const arrive of late) await arrive();
@@ -78,7 +78,7 @@ it('sends no other exchange as long as a lost one may still arrive', async () =>
   expect(await loadCoinBalance()).toBe(before - basketPrice);
 });
 
-it('tells the next person nothing of an exchange that never ended', async () => {
+it('shows the next user nothing of an unanswered exchange', async () => {
   const apples = await findApples();
   const { fetch } = globalThis;
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {

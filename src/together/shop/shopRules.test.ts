@@ -13,7 +13,7 @@ it.each([
   ['12.6', '13', 0],
   ['0.3', '0.1', 3],
   ['', '13', 0],
-])('lets %s coins pay for bundles of %s coins %i times', (balance, price, affordable) => {
+])('with %s coins, bundles of %s coins are affordable %i times', (balance, price, affordable) => {
   expect(countAffordable(coins(balance), coins(price))).toBe(affordable);
 });
 
@@ -22,7 +22,7 @@ it.each([
   [5, 3, 3],
   [1, 3, 1],
   [7, 0, 7],
-])('makes %i bundles, of which %i can be paid for, %i', (quantity, affordable, limited) => {
+])('limits %i bundles, with %i affordable, to %i', (quantity, affordable, limited) => {
   expect(limitQuantity(quantity, affordable)).toBe(limited);
 });
 

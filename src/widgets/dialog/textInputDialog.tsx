@@ -11,16 +11,16 @@ import { isUnsavedText, useUnsavedGuard } from './useUnsavedGuard';
 export interface TextInputDialogOptions {
   hint?: string;
   initialValue?: string;
-  /** In characters as people see them. */
+  /** In visible characters: an emoji counts as one. */
   maxLength?: number;
   confirmText?: string;
   cancelText?: string;
   keyboardType?: ComponentProps<'textarea'>['inputMode'];
-  /** Runs before the dialog closes; with `false` it stays open, and the text in it. */
+  /** Called before the dialog closes. If it resolves with false, the dialog and its text stay. */
   save?: (text: string) => Promise<boolean>;
 }
 
-/** Answers the text, which may be empty, and nothing when the person cancels. */
+/** Resolves with the text, which may be empty, or with undefined if the user cancels. */
 export function showTextInputDialog(
   title: string,
   options: TextInputDialogOptions = {},
@@ -70,7 +70,7 @@ export function TextInputDialog({
           placeholder={hint}
           aria-label={title}
           inputMode={keyboardType}
-          // What is written while the rest is being saved would be lost.
+          // Text that is typed while saving would be lost.
           readOnly={isBusy}
         />
       }

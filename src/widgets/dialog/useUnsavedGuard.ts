@@ -1,13 +1,10 @@
 import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
 import { showConfirmDialog } from './confirmDialog';
 
-/** From this length on, a text is worth a question before it is lost. */
+/** Closing asks for confirmation only if the text has at least this length. */
 const minTextLength = 30;
 
-/**
- * While there is input that closing the calling page or sheet would lose, each way back asks first.
- * `discard` runs when the person agrees.
- */
+/** Asks for confirmation before the page closes with unsaved input. Calls `discard` if the user agrees. */
 export function useUnsavedGuard(hasInput: boolean, discard?: () => unknown): void {
   const close = useClosePage();
   useBackGuard(async () => {
@@ -17,10 +14,10 @@ export function useUnsavedGuard(hasInput: boolean, discard?: () => unknown): voi
   }, hasInput);
 }
 
-/** For a page that does more than ask before it closes. */
+/** Use it directly if the page needs its own guard. */
 export const confirmLoss = async (): Promise<boolean> =>
   (await showConfirmDialog('返回上一步会丢失当前填写的内容，是否返回？')) === 'right';
 
-/** For `useUnsavedGuard`: whether the person has written a text that takes effort to write again. */
+/** Returns true if the text has changed and is long enough for a warning. */
 export const isUnsavedText = (text: string, savedText = ''): boolean =>
   text !== savedText && text.trim().length >= minTextLength;

@@ -12,7 +12,7 @@ export function formatYuan(fen: number): string {
   return Number.isFinite(fen) ? (fen / 100).toFixed(2) : noValue;
 }
 
-/** A price of the backend, with two decimals; "0.00" when there is none. */
+/** Formats a price of the backend with two decimals. "0.00" if it is unset. */
 export const formatPrice = (yuan: Decimal | undefined): string => formatYuan(readFen(yuan));
 
 /** False for `NaN`: a payment button must show an amount. */

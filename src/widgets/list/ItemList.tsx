@@ -25,7 +25,7 @@ export interface RowsProps<Item, Model> {
   model: Model;
   /** More than one column makes a grid. */
   columns?: number;
-  /** Space between the rows, and between the columns. */
+  /** The space between rows and between columns. */
   gap?: number;
   /** Set the margins around the rows here. */
   className?: string;

@@ -96,7 +96,7 @@ export function MapMarker({
   );
 }
 
-/** Reads a number from the camera of the map around. Another number draws the component anew. */
+/** Returns a number from the camera of the surrounding map. Renders again when the number changes. */
 export function useMapCamera(read: (camera: CameraPosition) => number): number | undefined {
   const controller = useContext(ControllerContext);
   return useSyncExternalStore(
@@ -107,7 +107,7 @@ export function useMapCamera(read: (camera: CameraPosition) => number): number |
 
 const zoomSteps = 4;
 
-/** Of the map around, in steps that are fine enough for what depends on it. */
+/** Returns the zoom of the surrounding map, rounded to quarters so that the component doesn't render in each frame. */
 export const useMapZoom = (): number =>
   useMapCamera(({ zoom }) => Math.round(zoom * zoomSteps) / zoomSteps) ?? 0;
 

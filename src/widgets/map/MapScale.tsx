@@ -2,7 +2,7 @@ import { useMapCamera } from './AppMapView';
 import { chooseScale } from './chooseScale';
 import styles from './map.module.css';
 
-/** Tells in a corner of the map around it how far things are from each other. */
+/** A scale bar in the corner of the surrounding map. */
 export function MapScale() {
   const metres = useMapCamera((camera) => chooseScale(camera).metres) ?? 0;
   const pixels = useMapCamera((camera) => chooseScale(camera).pixels);

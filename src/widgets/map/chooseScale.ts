@@ -2,14 +2,14 @@ import type { CameraPosition } from '#/platform/map/camera';
 
 export interface Scale {
   metres: number;
-  /** How long that is on the map. */
+  /** The length of the scale bar. */
   pixels: number;
 }
 
 const maxPixels = 80;
 const equatorMetres = 40_075_017;
 
-/** The longest round length that has room on a scale bar. */
+/** Returns the longest round distance that fits on the scale bar. */
 export function chooseScale({ target, zoom }: Pick<CameraPosition, 'target' | 'zoom'>): Scale {
   const circle = equatorMetres * Math.cos((target.latitude / 180) * Math.PI);
   const metresPerPixel = circle / (256 * 2 ** zoom);

@@ -38,7 +38,7 @@ export function AlbumPhotoTile({
 /** The content of an album's `Skeleton`. */
 export function AlbumPhotosSkeleton() {
   return (
-    <div className={styles.toCome}>
+    <div className={styles.skeleton}>
       {Array.from({ length: 12 }, (_, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
         <AppImage key={index} className={styles.photo} src={undefined} />

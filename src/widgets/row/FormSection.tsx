@@ -4,11 +4,11 @@ import styles from './formRow.module.css';
 interface FormSectionProps {
   title?: ReactNode;
   children: ReactNode;
-  /** Draws a hairline between the rows. */
+  /** Shows thin lines between the rows. */
   hasLines?: boolean;
-  /** May set `--row-height`, `--row-title`, `--row-value` and `--row-hint` for all its rows. */
+  /** The class may set `--row-height`, `--row-title`, `--row-value` and `--row-hint` for all rows. */
   className?: string | undefined;
-  /** For a form that is being saved: changes would be lost. */
+  /** Disables the section while the form is being saved: later changes would be lost. */
   inert?: boolean;
 }
 

@@ -74,7 +74,7 @@ function TextInputSheet({
     maxLength,
     placeholder: hint,
     'aria-label': title,
-    // What is written while the rest is being saved would be lost.
+    // Text that is typed while saving would be lost.
     readOnly: isBusy,
   };
   return (

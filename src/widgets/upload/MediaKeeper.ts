@@ -11,26 +11,26 @@ interface KeptFile {
   lastModified: number;
 }
 
-/** The pictures and videos of a draft, as they lie in its record. */
+/** The pictures and videos in the stored record of a draft. */
 export interface KeptMedia {
-  /** Begins the names of its files. */
+  /** The prefix of the file names. */
   readonly id: string;
-  /** Those without an object id still have to be uploaded. */
+  /** Entries without an object id aren't uploaded yet. */
   readonly media: readonly UploadedMedia[];
-  /** By the address under which the app held them. */
+  /** The stored files, by their earlier local URL. */
   readonly files: Readonly<Record<string, KeptFile>>;
 }
 
 /**
- * Keeps the pictures and videos of one draft. Those that the backend doesn't have yet lie as files on the
- * phone, which may drop the page while its owner looks for more of them.
+ * Stores the pictures and videos of a draft. Those that aren't uploaded yet are stored as files, since the phone may
+ * close the page while the user chooses more.
  */
 export class MediaKeeper {
-  /** After `discard` nothing is kept any more. */
+  /** True after `discard`: nothing is stored any more. */
   isOver = false;
   private id = generateUuid();
   private readonly records = new Lock();
-  /** Settles when no file is being written any more. */
+  /** Resolves when all files are written. */
   private stored: Promise<unknown> = Promise.resolve();
   private readonly files = new Map<File, KeptFile>();
 
@@ -50,8 +50,8 @@ export class MediaKeeper {
   }
 
   /**
-   * `writeRecord` writes the draft. Its new files are stored meanwhile, since the phone may drop the page at
-   * any moment: `restore` leaves out those that weren't finished.
+   * `writeRecord` stores the draft. New files are written at the same time. If the phone closes the page before they
+   * are complete, `restore` skips them.
    */
   async keep(
     media: readonly UploadedMedia[],
@@ -70,7 +70,7 @@ export class MediaKeeper {
     await stored;
   }
 
-  /** Nobody waits for a video that is still being written. */
+  /** Deletes the files in the background, since a video may still be being written. */
   discard(): void {
     this.isOver = true;
     void this.stored.then(() => deleteKeptFiles([this.id]));
@@ -91,7 +91,7 @@ export class MediaKeeper {
     return kept;
   }
 
-  /** Its new address; empty when the phone hasn't kept it. */
+  /** Returns the new local URL, or "" if the file wasn't stored. */
   private async restoreFile(kept: KeptFile | undefined): Promise<string> {
     const stored = kept && (await readAppFile(kept.storedAs));
     if (!stored) return '';
@@ -103,7 +103,7 @@ export class MediaKeeper {
 
 const filePrefix = (id: string) => `draft-${id}-`;
 
-/** For drafts that are forgotten without being opened. */
+/** Deletes the files of drafts that were never opened again. */
 export const deleteKeptFiles = (ids: readonly string[]): Promise<void> =>
   deleteAppFiles((name) => ids.some((id) => name.startsWith(filePrefix(id)))).catch((error) =>
     console.debug('pictures of a draft not deleted:', error),

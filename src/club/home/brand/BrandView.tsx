@@ -142,7 +142,7 @@ function BrandPartsSkeleton() {
       <div className={styles.partTitle}>
         <SkeletonText width={48} />
       </div>
-      <AppImage src={undefined} className={styles.wallToCome} />
+      <AppImage src={undefined} className={styles.wallSkeleton} />
       <div className={styles.partTitle}>
         <SkeletonText width={60} />
       </div>

@@ -42,7 +42,7 @@ function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
   );
   return (
     <ValueSheet title="新增组员" next={confirmButton}>
-      {/* Who is chosen while the others are being added would be lost. */}
+      {/* Disabled while adding: later choices would be lost. */}
       <div className={styles.sheet} inert={isAdding}>
         <PagedItemList
           model={model}

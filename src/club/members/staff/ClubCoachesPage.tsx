@@ -68,7 +68,7 @@ function CoachCard({ item, model }: RowProps<ClubStuff, ClubStaffViewModel>) {
 
 function CoachesSkeleton() {
   return (
-    <Skeleton className={styles.gridToCome} count={2 * columns}>
+    <Skeleton className={styles.gridSkeleton} count={2 * columns}>
       <div className={styles.coach}>
         <AppImage className={styles.headshot} src={undefined} radius={8} />
         <h3>

@@ -15,7 +15,7 @@ import {
 interface SignUpGroupCardProps {
   group: CampaignGroup;
   now: Date;
-  /** Names a group that has no name of its own. */
+  /** The title of a group without a name. */
   fallbackTitle: string;
   isSelected: boolean;
   onChoose: (group: CampaignGroup) => void;

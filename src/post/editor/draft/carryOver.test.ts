@@ -157,6 +157,6 @@ it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], Publis
     ['活动标题'],
     renamed,
   ],
-])('names what would be lost of %s', (_, { mine, present }, names, sent) => {
+])('names the lost changes of %s', (_, { mine, present }, names, sent) => {
   expect(nameConflicts({ ...mine, published: before, unanswered: sent }, present)).toEqual(names);
 });

@@ -7,15 +7,15 @@ import type {
 } from './campaignDraft';
 import { findTemplateKind, moveDeadlines } from './draftRules';
 
-/** One thing as four sides know it. */
+/** Four versions of one value. */
 interface Versions<Value> {
-  /** As it was last read. */
+  /** When it was last loaded. */
   before: Value;
-  /** With the changes that were made here since. */
+  /** With the changes that were made here since then. */
   mine: Value;
-  /** As it is now: others may have changed it. */
+  /** Loaded again right now. Other people may have changed it. */
   present: Value;
-  /** As the last try sent it, when its answer was lost: it may have arrived. */
+  /** In the last request, if its answer was lost. The request may have succeeded. */
   sent: Value;
 }
 
@@ -28,10 +28,10 @@ type WrittenEdit = PublishedCampaign &
     unanswered?: PublishedCampaign | undefined;
   };
 
-/** An edit goes on from the campaign as it is now, whatever has happened since it was last read. */
+/** Applies the user's changes to the current campaign. */
 export function continueEdit(written: WrittenEdit, present: PublishedCampaign, time: Date) {
   const { published: before = present, unanswered: sent } = written;
-  // The quick template would put back the rules that somebody else has given the groups.
+  // The quick template would reset rules that another organiser has set for the groups.
   const isQuick = written.templateKind === 'easily' && findTemplateKind(present) === 'easily';
   return {
     ...carryOver({ before, mine: written, present, sent }, time),
@@ -40,7 +40,7 @@ export function continueEdit(written: WrittenEdit, present: PublishedCampaign, t
   };
 }
 
-/** The campaign as it is now, with nothing but the changes that were made here. */
+/** Returns the current campaign with the changes that were made here. */
 export function carryOver(
   { before, mine, present, sent = before }: CampaignVersions,
   time: Date,
@@ -54,13 +54,13 @@ export function carryOver(
   );
   return {
     draft,
-    // One side may have chosen a deadline, and the other an earlier start.
+    // The deadline may come from one side, and an earlier start from the other.
     groups: draft.start ? moveDeadlines(groups, latestStart, draft.start, time) : groups,
     loadedMedia: hasOwnMedia ? dropRemoved(versions) : present.loadedMedia,
   };
 }
 
-/** A picture that somebody else has removed may be theirs, and can't be used any more. */
+/** Drops pictures that another organiser has removed. The backend may have deleted them. */
 function dropRemoved({ before, mine, present, sent }: Versions<PublishedCampaign>) {
   return mine.loadedMedia.filter(({ objectId }) => {
     const has = ({ loadedMedia }: PublishedCampaign) =>
@@ -69,7 +69,7 @@ function dropRemoved({ before, mine, present, sent }: Versions<PublishedCampaign
   });
 }
 
-/** Names what was changed here and also by somebody else since, whose change would be lost without a word. */
+/** Returns the names of the fields that were changed both here and by another organiser, whose change would be lost. */
 export function nameConflicts(
   mine: Omit<WrittenEdit, 'templateKind'>,
   present: PublishedCampaign,
@@ -77,7 +77,7 @@ export function nameConflicts(
   const { published: before = present, unanswered: sent = before } = mine;
   const versions = { before, mine, present, sent };
   const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
-  // Their other fields are seldom changed, or follow the start.
+  // The other fields are rarely changed, or depend on the start.
   const groupFields = ['name', 'price', 'headcount'] as const;
   const groups = present.groups.filter(({ id }) =>
     groupFields.some((field) =>
@@ -112,7 +112,7 @@ function carryGroups({ before, mine, present, sent }: Versions<PublishedCampaign
     const known = find(before.groups) ?? find(tried);
     if (!known) return group;
     const changed = find(own);
-    // Without it the group was deleted here.
+    // The group was deleted here.
     if (!changed) return [];
     return keepChanges({
       before: known,
@@ -124,7 +124,10 @@ function carryGroups({ before, mine, present, sent }: Versions<PublishedCampaign
   return [...carried, ...own.filter(({ isNew }) => isNew)];
 }
 
-/** New groups that the last try has brought there after all, with the ids that the backend gave them. */
+/**
+ * Finds new groups that the last request has created although its answer was lost. Returns the backend's ids by the
+ * local ones.
+ */
 function findArrivedGroups(
   before: PublishedCampaign,
   sent: PublishedCampaign,
@@ -142,7 +145,7 @@ function findArrivedGroups(
   return ids;
 }
 
-/** Fields that make sense only together: one side's start with the other's end could be any length. */
+/** Fields that belong together. For instance, one side's start with the other's end could be any duration. */
 const units: readonly (readonly (keyof CampaignDraft | keyof CampaignGroupDraft)[])[] = [
   ['start', 'end'],
   ['tagId', 'furtherTagIds'],
@@ -160,13 +163,13 @@ function keepChanges<Fields extends CampaignDraft | CampaignGroupDraft>(
   const keys = Object.keys({ ...present, ...mine }) as (keyof Fields)[];
   const ownKeys = keys.filter((key) => {
     const unit = units.find((one) => one.some((name) => name === key)) ?? [key];
-    // Stored drafts come back without the fields that aren't set.
+    // Compare fields, not keys: stored drafts don't contain unset fields.
     return isOwn(select(versions, (fields) => unit.map((name) => fields[name as keyof Fields])));
   });
   return { ...present, ...Object.fromEntries(ownKeys.map((key) => [key, mine[key]])) };
 }
 
-/** Changed here, or set by the last try and by nobody since. */
+/** True if the value was changed here, or by the last request and not by others since. */
 const isOwn = ({ before, mine, present, sent }: Versions<unknown>): boolean =>
   !areValuesEqual(mine, before) || areValuesEqual(present, sent);
 

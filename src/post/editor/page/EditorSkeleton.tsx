@@ -8,10 +8,10 @@ export function EditorSkeleton() {
       <div className={styles.tabs} />
       <div className={styles.basics}>
         <AppImage src={undefined} width={96} height={96} radius={8} />
-        <p className={styles.toCome}>
+        <p className={styles.skeleton}>
           <SkeletonText width="60%" />
         </p>
-        <p className={styles.toCome}>
+        <p className={styles.skeleton}>
           <SkeletonText width="90%" />
           <SkeletonText width="75%" />
         </p>

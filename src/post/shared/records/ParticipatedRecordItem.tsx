@@ -12,11 +12,11 @@ import { RecordReasonText } from './RecordReasonText';
 
 interface ParticipatedRecordItemProps {
   record: ParticipatedRecord;
-  /** What can be done about it. */
+  /** The buttons of the record. */
   children?: ReactNode;
 }
 
-/** Something that happened between a participant and a campaign. */
+/** An event between a participant and a campaign, such as a refund. */
 export function ParticipatedRecordItem({ record, children }: ParticipatedRecordItemProps) {
   const { campaignInfo, requestInfo, title, kind, createTime } = record;
   const isRefundAsked = kind === ParticipatedRecordKind.C_APPLY_REFUND;

@@ -11,7 +11,7 @@ const policyOf = (...tiers: [hoursBefore: number, refundPercent: number][]) =>
     items: tiers.map(([hoursBefore, refundPercent]) => ({ hoursBefore, refundPercent })),
   });
 
-/** Expired rows in brackets. */
+/** Writes expired rows in brackets. */
 function describe(rules: Partial<RefundRules>, now: Date): string[] | undefined {
   return describeRefundRules({ startTime, ...rules }, now)?.rows.map(({ cells, isExpired }) => {
     const text = cells.join(' ');

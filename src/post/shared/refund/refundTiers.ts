@@ -8,7 +8,7 @@ import {
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 import { formatYuan } from '#/widgets/format/price';
 
-/** By which a campaign refunds without asking the organiser; none when somebody has to agree. */
+/** Returns the policy for refunds without the organiser's consent. Undefined if the organiser decides. */
 export function effectiveRefundPolicy({
   refundPolicy,
   quitDeadline,
@@ -21,17 +21,16 @@ export function effectiveRefundPolicy({
 
 export interface RefundRules {
   policy?: RefundPolicy | undefined;
-  /** When the campaign starts. */
   startTime: Timestamp | undefined;
-  /** Of one ticket, in fen. With it the table names the amounts too. */
+  /** The price of one ticket, in fen. If set, the table also shows amounts. */
   price?: number;
-  /** Until when one may leave at will, for a campaign without a policy. */
+  /** The end of free cancellation, for a campaign without a policy. */
   deadline?: Timestamp | undefined;
 }
 
 export interface RefundTierRow {
   cells: string[];
-  /** Nobody can ask for it any more. */
+  /** True if the time of this row is over. */
   isExpired: boolean;
 }
 
@@ -42,7 +41,7 @@ export interface RefundTable {
 
 const hourMs = 3_600_000;
 
-/** Nothing to show when neither policy nor deadline is known. */
+/** Returns undefined if neither the policy nor the deadline is known. */
 export function describeRefundRules(
   { policy, startTime, price, deadline }: RefundRules,
   now: Date,

@@ -40,7 +40,7 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
           <IconButton src={closeUrl} name="关闭" onClick={leavePage} />
           <h2 id={titleId}>选择个性标签，丰富有趣的你</h2>
         </header>
-        {/* What is chosen while the rest is being saved would be lost. */}
+        {/* Disabled while saving: later choices would be lost. */}
         <div className={styles.content} inert={isSaving}>
           <TagGroup title="我的标签">
             <button type="button" onClick={addOwnTag}>

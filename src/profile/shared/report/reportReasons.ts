@@ -1,6 +1,6 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type CreateReportRequestSchema, ReportType } from '#/proto/gen/peltra/profile_pb';
 
 /** In the order of the list. The backend has no own types for harassment and for the last reason. */
@@ -24,6 +24,6 @@ export interface ReportTarget {
 export function submitReport({ userId, subject }: ReportTarget, { type, label }: ReportReason) {
   return peltraClient().callCreateReport(
     { type, content: label, targetUserId: userId, choice: subject },
-    { timeoutMs: maxOnceOnlyMs },
+    { timeoutMs: onceOnlyTimeoutMs },
   );
 }

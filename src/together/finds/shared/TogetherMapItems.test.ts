@@ -68,7 +68,7 @@ afterEach(() => {
 
 const offered = ({ offer }: TogetherMapItems) => offer?.id;
 
-it('offers what is within reach until the person has passed it or taps the map', () => {
+it('offers a near find until the user has passed it or taps the map', () => {
   const { items, map, report, walkTo, isSharing } = openMap();
   report('petRefreshPoint', 60);
   expect(offered(items)).toBeUndefined();
@@ -111,7 +111,7 @@ it.each([
   expect(items.offer && describeFind(items.offer).title).toBe(title);
 });
 
-it('forgets pets and chests, and the way to them, with the end of the workout', async () => {
+it('removes pets, chests and the way to them when the workout ends', async () => {
   const { items, status, report } = openMap();
   report('petRefreshPoint', 300);
   const [far] = items.listFinds();
@@ -122,7 +122,7 @@ it('forgets pets and chests, and the way to them, with the end of the workout', 
   expect([items.listFinds(), items.walk]).toEqual([[], undefined]);
 });
 
-it('tells what was in a chest, also when it opens before the map knows it', async () => {
+it('shows the content of a chest, also if it opens before it is on the map', async () => {
   const { items, report, openedChests } = openMap();
   const value = { chestId: 'chest10', items: [{ itemType: { name: '橘子' }, number: 2 }] };
   report('chest', 10);
@@ -134,7 +134,7 @@ it('tells what was in a chest, also when it opens before the map knows it', asyn
   expect(offered(items)).toBeUndefined();
 });
 
-it('shows the way to a far find beside the used route, and follows the person again', async () => {
+it('shows the way to a far find beside the used route, and then follows the user again', async () => {
   const { items, map, camera, report, walkTo } = openMap();
   report('petRefreshPoint', 300);
   report('petRefreshPoint', 30);

@@ -36,47 +36,47 @@ import {
 import { fetchMapPosts } from '../mapPosts';
 
 const focusMs = 10_000;
-/** Nobody walks further for a pet. */
-const longestWalkMetres = 20_000;
+/** For a longer distance, no way is searched. */
+const maxWalkMetres = 20_000;
 const closestZoom = 20;
 const zoomStep = 2;
 
 const findTopPageId = () => navigation.getPages().at(-1)?.id;
 
-/** On the way to something that was too far away. */
+/** The user's walk to a find that was out of reach. */
 export interface WalkToFind {
   target: Find;
-  /** From the person to its very place. None until it is known, and where no path leads. */
+  /** From the user to the find. Undefined while loading, and if there is no path. */
   way?: readonly Coordinates[];
 }
 
-/** What the page with the map knows. */
+/** The parts of the page that contains the map. */
 export interface MapPage {
   readonly map: MapViewController;
   readonly routes: Pick<RouteMapModel, 'routesAround' | 'subscribe'>;
   readonly play: WorkoutWatch;
   readonly live: TogetherLiveSession;
-  /** What lies over the edges of the map. */
+  /** The covered parts of the map at each edge. */
   readonly padding: Padding;
-  /** In a workout it follows the person. */
+  /** Follows the user during a workout. */
   readonly camera: { lookAround(): void; returnToPerson(): void };
 }
 
-/** Campaigns, pets and chests on the map, and what the person does with them. */
+/** The campaigns, pets and chests on the map, and the actions for them. */
 export class TogetherMapItems extends BaseViewModel {
   readonly groups: MapItemGroups;
   nearIds: ReadonlySet<string> = new Set();
   focusedId: string | undefined;
   walk: WalkToFind | undefined;
-  /** Within reach, and waiting for the person. */
+  /** The find that the user can open now. */
   private actionItem: Find | undefined;
   private readonly finds = new Map<string, Find>();
   private posts: readonly PostMapItem[] = [];
   private isAskingForPosts = false;
   private hasAskedForPosts = false;
-  /** What was in the chests that have opened, by their id. */
+  /** The content of opened chests, by their id. */
   private readonly loot = new Map<string, string>();
-  /** The person has had them, or doesn't want them now. */
+  /** Finds that the user has opened or dismissed. */
   private readonly letGoIds = new Set<string>();
   private isBusy = false;
   private focusEnd: ReturnType<typeof setTimeout> | undefined;
@@ -96,19 +96,19 @@ export class TogetherMapItems extends BaseViewModel {
     this.track(play.position.subscribe(() => this.followPosition()));
     this.track(play.status.subscribe(() => this.followStatus()));
     this.track(usedRoute.subscribe(() => this.followRoute()));
-    // The person has come back to the map.
+    // The map is visible again.
     this.track(map.drawings.listen((isDrawn) => isDrawn && this.followRoute()));
     this.track(map.taps.listen(() => this.letGo()));
     this.track(() => clearTimeout(this.focusEnd));
     this.followRoute();
   }
 
-  /** Whoever is on their way looks at the way. */
+  /** During a workout, the markers are hidden. */
   get hasMarkers(): boolean {
     return this.page.play.status.getValue() !== 'ongoing';
   }
 
-  /** What a card tells of. A marker says as much of a secret. */
+  /** The find for the card. Undefined for a secret pet with a marker, since the card would tell nothing more. */
   get offer(): Find | undefined {
     const find = this.actionItem;
     return find && !(this.hasMarkers && describeFind(find).isSecret) ? find : undefined;
@@ -127,7 +127,10 @@ export class TogetherMapItems extends BaseViewModel {
     this.isBusy = false;
   };
 
-  /** Campaigns begin, and new ones come. Somebody on their way, or with a route, doesn't see them. */
+  /**
+   * Reloads the campaigns, since some have started and others are new. Skipped when they are hidden: during a workout
+   * and with a route in use.
+   */
   readonly refreshPosts = (): void => {
     if (!this.isRecording && !usedRoute.getValue()) void this.loadMapPostItems();
   };
@@ -166,14 +169,14 @@ export class TogetherMapItems extends BaseViewModel {
       if (!revealed || this.isDisposed) return;
       pet = revealed;
       this.putFind(pet);
-      // It waits on its card for somebody who does something else by now.
+      // The user has opened another page meanwhile. The pet's card stays on the map.
       if (findTopPageId() !== pageBefore) return;
     }
     this.dismiss(pet.id);
     if (pet.found?.petSpecies) void showFoundPet(pet.found.petSpecies);
   }
 
-  /** It opens by itself: the person sees what is in it, and at the second tap has seen it. */
+  /** Chests open by themselves. The first tap shows the content, and the second one dismisses it. */
   private selectNearbyChest(chest: ChestMapItem): void {
     if (this.actionItem?.id === chest.id) {
       this.dismiss(chest.id);
@@ -190,7 +193,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.focusEnd = setTimeout(() => this.endFocus(), focusMs);
     this.showWay([position, target.position]);
     this.showItems();
-    if (metresTo(target, position) < longestWalkMetres) {
+    if (metresTo(target, position) < maxWalkMetres) {
       void this.searchWalkingRouteToPoint(position, target);
     }
   }
@@ -220,7 +223,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.notify();
   }
 
-  /** For a tap on the map itself. */
+  /** Called for a tap on the map itself. */
   private letGo(): void {
     if (this.offer) this.dismiss(this.offer.id);
     if (!this.focusedId) return;
@@ -248,7 +251,7 @@ export class TogetherMapItems extends BaseViewModel {
     const { id } = find;
     const known = this.finds.get(id);
     if (known && describeFind(known).isTaken && !describeFind(find).isTaken) {
-      // There is something new.
+      // The chest or pet is available again.
       this.letGoIds.delete(id);
       this.loot.delete(id);
     }
@@ -256,7 +259,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.showItems();
   }
 
-  /** The chest itself may still be on its way to the map. */
+  /** The event may arrive before the chest itself. */
   private showLoot(event: EventOpenChest): void {
     const { chestId } = event;
     this.loot.set(chestId, describeLoot(event));
@@ -265,7 +268,7 @@ export class TogetherMapItems extends BaseViewModel {
     tellChange('pet', chestId);
   }
 
-  /** Only in a workout pets and chests show themselves. */
+  /** Pets and chests appear only during a workout. */
   private followStatus(): void {
     if (!this.isRecording) {
       this.finds.clear();
@@ -285,7 +288,7 @@ export class TogetherMapItems extends BaseViewModel {
     else this.updateReach();
   }
 
-  /** Campaigns leave the routes and the person's own face to be seen. */
+  /** The cards of campaigns must not cover routes and the user's avatar. */
   private giveWay(): void {
     if (this.posts.length === 0 || !this.hasMarkers) return;
     const tracks = this.page.routes.routesAround.map(({ route }) => route.track);
@@ -316,7 +319,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.showItems();
   }
 
-  /** Whoever uses a route has plans already; finds lie beside every way. */
+  /** Campaigns are hidden while a route is in use. Pets and chests are always shown. */
   private showItems(): void {
     const posts = usedRoute.getValue() ? [] : this.posts;
     this.updateReach();
@@ -324,7 +327,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.notify();
   }
 
-  /** Changes with few steps, and only then is anything drawn anew. */
+  /** Notifies only if something has changed, since it is called for each position. */
   private updateReach(): void {
     const position = this.findPosition();
     const finds = this.listFinds();
@@ -346,7 +349,7 @@ export class TogetherMapItems extends BaseViewModel {
     this.notify();
   }
 
-  /** Nothing finds somebody who doesn't share where they are. */
+  /** Empty if the user doesn't share their position. */
   listFinds(): Find[] {
     return this.page.live.isSharing.getValue() ? [...this.finds.values()] : [];
   }

@@ -10,7 +10,7 @@ import type { TogetherMapItems } from './TogetherMapItems';
 
 const wayLook: LineLook = { color: '--color-ink', width: 4 };
 
-/** Campaigns, pets and chests, and the way to one of them. It stands in the page's map. */
+/** Draws the items and the way to one of them on the surrounding map. */
 export function TogetherMapItemsLayer({ items }: { items: TogetherMapItems }) {
   const { walk, hasMarkers } = useViewModel(items);
   return (
@@ -43,7 +43,7 @@ interface MarkerProps extends MapItemCluster {
   onTap: TogetherMapItems['handleMapItemTap'];
 }
 
-/** One that another stands for goes there, and is away until they part again. */
+/** When a marker joins a group, it moves to the group's marker and disappears. */
 const Marker = memo(function Marker(props: MarkerProps) {
   const { item, groupSize, isBare, away, isNear, isFocused, onTap } = props;
   const [isAway, setAway] = useState(away !== undefined);

@@ -34,7 +34,7 @@ function CompendiumSkeleton() {
   return (
     <Skeleton className={styles.compendium}>
       <div className={styles.progress} />
-      <div className={styles.cellsToCome}>
+      <div className={styles.cellsSkeleton}>
         {Array.from({ length: columns * columns }, (_, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: all are alike
           <div key={index} className={styles.cell} />

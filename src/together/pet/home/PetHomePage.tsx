@@ -22,7 +22,7 @@ export default function PetHomePage() {
   const model = usePageViewModel(() => new PetHomeViewModel());
   const { selectedTab, lists, selectPetHomeTab, refreshTab } = model;
 
-  // Pets get hungry, and the pages above feed them and fill the backpack, at times after they were closed.
+  // Pets get hungry. The pages above feed them and fill the backpack, and their requests may end after they are closed.
   const isVisible = usePageVisibility();
   useEffect(() => {
     if (!isVisible) return;

@@ -40,7 +40,7 @@ export default function PetProfilePage({ args }: PageProps<PetProfileRouteArgs>)
       <ViewStateView
         viewState={model.viewState}
         onRetry={model.reloadPets}
-        loading={<PetToCome />}
+        loading={<PetSkeleton />}
         empty={<NoPet />}
       >
         {() => <NoPet />}
@@ -58,9 +58,9 @@ const NoPet = () => (
   />
 );
 
-const PetToCome = () => (
-  <Skeleton className={styles.toCome}>
-    <div className={`${styles.card} ${styles.toComeCard}`}>
+const PetSkeleton = () => (
+  <Skeleton className={styles.skeleton}>
+    <div className={`${styles.card} ${styles.skeletonCard}`}>
       <PageTitle>
         <SkeletonText width="6em" />
       </PageTitle>

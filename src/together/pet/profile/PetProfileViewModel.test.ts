@@ -41,7 +41,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-it('finds a pet beyond the first page, and the old one while nothing can be loaded', async () => {
+it('finds a pet beyond the first page, and keeps the old one if nothing can be loaded', async () => {
   await enterAs('13800000005');
   let cursor = '';
   let lastId = '';
@@ -62,7 +62,7 @@ it('finds a pet beyond the first page, and the old one while nothing can be load
   expect(unlucky.hasLoadFailed).toBe(true);
 });
 
-it('takes what was fed from the backpack, goes on with the next food, and ends with a full pet', async () => {
+it('takes the food from the backpack, continues with the next one, and stops when the pet is full', async () => {
   await enterAs('13800000002');
   const model = await openBackpack('火柿子');
   const [melon, orange] = model.favorites as [Food, Food];
@@ -86,7 +86,7 @@ it('takes what was fed from the backpack, goes on with the next food, and ends w
   expect(getToastState().toast?.text).toBe('ta已经活力满满咯~');
 });
 
-it('finds out what has happened when the answer got lost', async () => {
+it('finds out the result after a lost answer', async () => {
   await enterAs('13800000002');
   const model = await openBackpack('火柿子');
   const toast = () => getToastState().toast?.text;

@@ -1,7 +1,7 @@
 import { petClient } from '#/data/clients';
 import { ErrorCode, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import {
   failedViewStateFromError,
   newInitialViewState,
@@ -30,26 +30,26 @@ import {
 } from './feeding';
 import { loadPets } from './loadPets';
 
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 interface PetProfileArgs {
   petId: string;
   source: PetProfileSource;
-  /** Stands there until all pets have been loaded, and when that fails. */
+  /** Shown until all pets are loaded, or if that fails. */
   pet?: MyPetView | undefined;
 }
 
-/** The pets of one source, the one that the person looks at, and what they do with it. */
+/** The pets of one source with the selected one, and the actions for it. */
 export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   readonly source: PetProfileSource;
   selectedPetId: string;
   hasLoadFailed = false;
   isPosterShown = false;
-  /** The backpack lies open. */
+  /** True while the backpack is open. */
   isFeeding = false;
   foods: ViewState<Food[]> = newInitialViewState();
   foodChoice: FoodChoice;
-  /** What the selected pet is eating, as long as that is shown. */
+  /** The food that the selected pet is eating. Undefined when the animation has ended. */
   meal: Food | undefined;
   private readonly seenPetIds = new Set<string>();
   private readonly foodLoads = this.track(new LoadOrder());
@@ -74,7 +74,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     return this.findPet(this.selectedPetId);
   }
 
-  /** What the backpack holds for the selected pet. */
+  /** The selected pet's favourite foods in the backpack. */
   get favorites(): Food[] {
     const { selectedPet } = this;
     return selectedPet ? listFavorites(selectedPet, this.foods.data ?? []) : [];
@@ -126,7 +126,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     void markPetAsOld(selectedPet.petId);
   }
 
-  /** True when the pet comes along now. */
+  /** Resolves with true if the user carries the pet now. */
   async carry({ petId, isEquipped }: MyPetView): Promise<boolean> {
     const carriedId = isEquipped ? '' : petId;
     const { data: hasChanged } = await awaitViewStateWithToast(
@@ -156,7 +156,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     this.notify();
   };
 
-  /** A second tap on the chosen food takes the choice back. */
+  /** A second tap on the chosen food clears the choice. */
   chooseFood({ itemTypeId }: Food): void {
     this.foodChoice = this.chosenFood?.itemTypeId === itemTypeId ? '' : itemTypeId;
     this.notify();
@@ -171,7 +171,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
         .callListBackpackItems({})
         .then(({ items }) => listFoods(items)),
     );
-    // What is known of the backpack is better than nothing.
+    // After a failure, keep the earlier list.
     if (!isNewest() || (foods.state === 'failed' && this.foods.data)) return;
     this.foods = foods;
     this.notify();
@@ -210,7 +210,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
     this.notify();
   };
 
-  /** Tells whether the pet has its new name. */
+  /** Resolves with true if the pet was renamed. */
   async rename({ petId }: MyPetView, nickname: string): Promise<boolean> {
     const request = { petId, nickname, markAsOld: false };
     const { state } = await awaitViewStateWithToast(
@@ -227,8 +227,8 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   }
 
   /**
-   * Waits for what the person does with a pet. What was never answered may have happened all the same:
-   * `findOutcome` looks for it in what the page has read anew.
+   * Waits for an action. After a lost answer, reloads the pets and the food, and `findOutcome` decides whether the
+   * action has succeeded.
    */
   private async settle<Outcome>(
     petId: string,
@@ -257,7 +257,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
 
   private changePets(change: (pet: MyPetView) => MyPetView): void {
     super.setViewStateSuccess(this.pets.map(change));
-    // What is on its way may not know of the change yet.
+    // A running load may have started before the change.
     if (this.isBusy) void this.refresh();
   }
 }

@@ -3,7 +3,7 @@ import { ApiCallError } from '#/data/errors';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { carryPet } from './carryPet';
 
-/** Refuses another pet as long as a workout is open; one that is `stuck` stays so. */
+/** Refuses another pet while a workout is open. With `isStuck`, the workout can't be cancelled. */
 const backend = vi.hoisted(() => ({ open: [] as string[], isStuck: false, calls: [] as string[] }));
 vi.mock('#/widgets/dialog/confirmDialog');
 vi.mock('#/data/clients', () => ({
@@ -33,13 +33,13 @@ it('ends all open workouts and then takes the pet along', async () => {
   expect(showConfirmDialog).toHaveBeenCalledTimes(1);
 });
 
-it('leaves everything as it is for who would rather go on', async () => {
+it('changes nothing if the user continues the workout', async () => {
   vi.mocked(showConfirmDialog).mockResolvedValue('left');
   expect(await carryPet('fox')).toBe(false);
   expect(backend.calls).toEqual(['carry fox']);
 });
 
-it('gives up on a workout that stays open', async () => {
+it('fails if the workout stays open', async () => {
   backend.isStuck = true;
   await expect(carryPet('fox')).rejects.toThrow('上次运动没有结束');
   expect(backend.calls).toEqual(['carry fox', 'cancel first']);

@@ -1,20 +1,20 @@
 import { petClient, togetherClient } from '#/data/clients';
 import { ApiCallError, AppException } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { tellChange } from '#/services/changes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 
-/** A pet can't be changed in the middle of a workout. */
+/** The HTTP status while a workout is open: the pet can't be changed then. */
 const workoutUnfinished = 412;
 
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 const question =
   '你的上次运动由于某种原因还没有结束，需要结束该次运动才能更换携带的幻兽。是否结束该次运动？';
 
 /**
- * Takes the pet along on workouts; an empty id leaves all at home. False when the person would rather go
- * on with a workout.
+ * Sets the pet that the user carries on workouts. An empty id means none. Resolves with false if the user prefers to
+ * continue an open workout.
  */
 export async function carryPet(petId: string): Promise<boolean> {
   try {

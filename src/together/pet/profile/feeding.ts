@@ -1,14 +1,14 @@
 import type { ListBackpackItemsResponse_Item as BackpackItem } from '#/proto/gen/pet_pb';
 import { type MyPetView, maxVitality } from '../shared/petViews';
 
-/** Something in the backpack that pets eat. */
+/** A food in the backpack. */
 export interface Food {
   itemTypeId: string;
   foodTypeId: string;
   name: string;
   iconUrl: string;
   number: number;
-  /** What one of them adds to a pet's vitality. */
+  /** The vitality that one piece restores. */
   restored: number;
 }
 
@@ -21,7 +21,7 @@ export function listFoods(backpack: readonly BackpackItem[]): Food[] {
   });
 }
 
-/** What is there of the pet's favourites; the last one that the pet names comes first. */
+/** Returns the pet's favourite foods in the backpack. The last favourite comes first. */
 export const listFavorites = ({ species }: MyPetView, foods: readonly Food[]): Food[] =>
   species.favoriteFoods
     .toReversed()
@@ -29,31 +29,31 @@ export const listFavorites = ({ species }: MyPetView, foods: readonly Food[]): F
       foods.filter((food) => food.foodTypeId === foodTypeId && food.number > 0),
     );
 
-/** The item type that the person has chosen, "" for none at all, nothing before they choose. */
+/** The chosen item type. Undefined before a choice, "" if the user has cleared it. */
 export type FoodChoice = string | undefined;
 
-/** Until the person chooses, and when their choice is used up, it is the first food. */
+/** Returns the chosen food. Without a choice, or if the food is used up, returns the first one. */
 export function findChosenFood(favorites: readonly Food[], choice: FoodChoice): Food | undefined {
   if (choice === '') return undefined;
   return favorites.find(({ itemTypeId }) => itemTypeId === choice) ?? favorites[0];
 }
 
-/** The backpack after one of the `eaten` food. */
+/** Returns the backpack without one piece of the food. */
 export const takeOne = (eaten: Food, foods: readonly Food[] = []): Food[] =>
   foods.map((food) =>
     food.itemTypeId === eaten.itemTypeId ? { ...food, number: eaten.number - 1 } : food,
   );
 
-/** There is less of the food in the backpack than before. */
+/** Returns true if the backpack has less of the food than before. */
 export const isEaten = ({ itemTypeId, number }: Food, foods: readonly Food[] = []): boolean =>
   !foods.some((food) => food.itemTypeId === itemTypeId && food.number >= number);
 
 type FeedingStep =
   | { kind: 'feed'; food: Food }
-  /** Nothing is eaten, and the backpack stays open or not. */
+  /** "ask" keeps the backpack open, "leave" closes it. */
   | { kind: 'ask' | 'leave'; message: string };
 
-/** What a tap on the feeding button does while the backpack lies open. */
+/** Decides what the feeding button does while the backpack is open. */
 export function planFeeding(
   pet: MyPetView,
   favorites: readonly Food[],

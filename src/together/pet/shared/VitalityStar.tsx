@@ -3,11 +3,14 @@ import type { VitalityStarKind } from './vitalityStars';
 
 export interface VitalityStarProps {
   kind: VitalityStarKind;
-  /** Plays once, when it appears. */
+  /** Plays the animation once. */
   isPlaying: boolean;
 }
 
-/** As wide and high as `--star` says. Styles hold the pictures: a list has hundreds, and elements cost time. */
+/**
+ * Its size is `--star`. The style sheet contains the pictures: a list has hundreds of stars, and `img` elements are
+ * slower.
+ */
 export function VitalityStar({ kind, isPlaying }: VitalityStarProps) {
   return <span className={styles.star} data-kind={kind} data-playing={isPlaying} />;
 }

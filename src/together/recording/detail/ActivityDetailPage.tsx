@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { findStartingPlace } from '#/together/location/shared/startingPlace';
-import { TrackEnd } from '#/together/route/shared/map/markers';
+import { TrackEnd } from '#/together/route/shared/map/routeMarkers';
 import { AppMapView, MapMarker } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
 import { useMapViewController } from '#/widgets/map/useMap';

@@ -12,7 +12,7 @@ interface WorkoutNoticesProps {
   isSharing: boolean;
 }
 
-/** What the person must know: their record lacks a part or isn't safe yet, or others see them. */
+/** Notices during a workout: a gap in the track, a failed write, or that others see the user's position. */
 export function WorkoutNotices({ play, isSharing }: WorkoutNoticesProps) {
   const gap = useValue(play.gap);
   const isStoreFailing = useValue(play.isStoreFailing);
@@ -29,7 +29,7 @@ export function WorkoutNotices({ play, isSharing }: WorkoutNoticesProps) {
 
 const toldKey = 'sharing_told';
 
-/** Sharing is on from the start: the first workout says so, and no other. */
+/** Shown only in the first workout. Sharing is on by default. */
 function SharingNotice() {
   const [isShown, setShown] = useState(false);
   useEffect(() => {

@@ -10,7 +10,7 @@ import { WeatherBackdrop } from './WeatherBackdrop';
 import { WorkoutNotices } from './WorkoutNotices';
 import styles from './workoutView.module.css';
 
-/** What lies over the map from the countdown to the end of a workout. */
+/** Everything over the map during a workout, from the countdown on. */
 export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
   const team = useValue(currentTeam);

@@ -20,7 +20,7 @@ export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
   useUnsavedGuard(model.isUploading);
   const start = useRef<HTMLDivElement>(null);
   async function upload() {
-    // The newest come first.
+    // New photos are at the top.
     if (await model.uploadPhotos()) start.current?.scrollIntoView({ behavior: 'smooth' });
   }
   return (

@@ -1,5 +1,5 @@
 import { routeClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ObjectInfo } from '#/proto/gen/peltra/common_pb';
 import type { ListMediaResponse } from '#/proto/gen/route_pb';
@@ -31,7 +31,7 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
     } else super.onStart();
   }
 
-  /** False when the person has chosen none. */
+  /** Resolves with false if the user has chosen no photos. */
   readonly uploadPhotos = async (): Promise<boolean> => {
     const { signal } = this.leaving;
     const uploads = await uploadPickedPictures('route_media', {
@@ -86,7 +86,7 @@ async function addPhoto(routeId: string, objectId: string, isRetry: boolean): Pr
   const isMissing = async () => (await findNewPhotos(routeId, [objectId])).length > 0;
   if (isRetry && !(await isMissing())) return;
   try {
-    await routeClient().callCreateMedia({ routeId, objectId }, { timeoutMs: maxOnceOnlyMs });
+    await routeClient().callCreateMedia({ routeId, objectId }, { timeoutMs: onceOnlyTimeoutMs });
   } catch (error) {
     if (await isMissing()) throw error;
   }

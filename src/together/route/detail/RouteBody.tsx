@@ -13,7 +13,7 @@ export function RouteBody({ model }: { model: RouteDetailModel }) {
   return (
     <ViewStateView
       viewState={viewState}
-      loading={<BodyToCome />}
+      loading={<BodySkeleton />}
       error={
         <div className={styles.trouble}>
           <ErrorStateView
@@ -35,9 +35,9 @@ export function RouteBody({ model }: { model: RouteDetailModel }) {
   );
 }
 
-function BodyToCome() {
+function BodySkeleton() {
   return (
-    <Skeleton className={styles.toCome}>
+    <Skeleton className={styles.skeleton}>
       <div className={styles.title}>
         <SkeletonText width="60%" />
       </div>

@@ -59,7 +59,7 @@ class RouteWalks extends CursorPagedViewModel<ListActivitiesByRouteResponse_Item
     return this.refreshQuietly();
   };
 
-  /** A refresh keeps all that the person has reached. */
+  /** A refresh loads as many tracks as are shown, to keep the scroll position. */
   protected fetchPage(
     cursor: string,
     limit: number,

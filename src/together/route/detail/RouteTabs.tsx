@@ -48,7 +48,7 @@ function Reports({ record, model }: RouteTabsProps) {
   const hasReports = Boolean(model.reports.viewState.data?.length);
   async function report() {
     const isSent = await openCreateIntelligence(model.routeId);
-    // The newest comes first, and the button stands below the last.
+    // The new report is at the top, and the button is at the end of the list.
     if (isSent) list.current?.scrollIntoView({ behavior: 'smooth' });
   }
   return (

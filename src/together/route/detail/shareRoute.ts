@@ -4,7 +4,7 @@ import type { RouteMapModel } from '../shared/map/RouteMapModel';
 import type { RouteOnMap } from '../shared/routeChoice';
 import { formatRouteLength } from '../shared/routeFigures';
 
-/** For the land around the route. */
+/** Without a complete map after this time, a toast asks the user to try again. */
 const maxWaitMs = 8000;
 
 /** Sends a picture of the route and its map to a friend in WeChat. */

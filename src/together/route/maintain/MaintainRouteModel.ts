@@ -1,6 +1,6 @@
 import { routeClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { Route_Label } from '#/proto/gen/route_pb';
 import { tellChange } from '#/services/changes';
@@ -31,7 +31,7 @@ interface MaintainedRoute {
 type MaintenanceInput = Pick<MaintainRouteModel, 'stars' | 'wishes'>;
 
 const noLabels: RouteLabels = { ids: [], ownTexts: [] };
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 /** The form for changes to a route. The input is kept until the backend has all of it. */
 export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {

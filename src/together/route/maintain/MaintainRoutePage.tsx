@@ -18,9 +18,9 @@ import { PhotoStrip } from '../shared/adding/PhotoStrip';
 import { MaintainRouteModel } from './MaintainRouteModel';
 import styles from './maintain.module.css';
 
-const longestLabel = 4;
+const maxLabelLength = 4;
 
-/** Lets people correct what a route is called, say how hard it is and add photos. */
+/** Lets users correct a route's name and difficulty, and add labels and photos. */
 export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new MaintainRouteModel(args.routeId));
   const { labels, canSubmit } = model;
@@ -34,7 +34,7 @@ export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
   });
 
   async function writeLabel() {
-    const text = await showTextInputSheet('新增标签', { maxLength: longestLabel });
+    const text = await showTextInputSheet('新增标签', { maxLength: maxLabelLength });
     if (text) model.addOwnLabel(text.trim());
   }
 
@@ -48,7 +48,7 @@ export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
         </PillButton>
       }
     >
-      {/* What is changed while the rest is on its way would be lost. */}
+      {/* Disabled while sending: later changes would be lost. */}
       <div inert={isSending}>
         <section className={styles.section}>
           <PhotoStrip photos={model.photos} invitation={['添加路线', '照片,帮助大家']} />
@@ -129,7 +129,7 @@ function LabelsTitle({ name, iconUrl }: { name: string; iconUrl?: string }) {
 
 interface LabelChipProps {
   text: string;
-  /** Left out for what opens the field for another one. */
+  /** Undefined for the button that adds another label. */
   isSelected?: boolean;
   onTap: () => void;
 }

@@ -16,7 +16,10 @@ const stepPercent = 5;
 /** The real progress isn't known. The bar stops here until the download has ended. */
 const restingPercent = 95;
 
-/** Percents by the ids of the routes, 0 until the person has said yes. Downloads go on when their page is left. */
+/**
+ * The progress in percent, by the id of the route. 0 until the user has answered the question about mobile data.
+ * Downloads continue when the page is closed.
+ */
 const running = new ValueNotifier<ReadonlyMap<string, number>>(new Map());
 
 function setProgress(routeId: string, percent: number | undefined): void {

@@ -8,7 +8,7 @@ import styles from './reports.module.css';
 
 interface CommentRowProps {
   comment: Comment;
-  /** Scrolls to where it can be seen. */
+  /** Scrolls the comment into view. */
   isSought: boolean;
   /** Called when the user wants to reply. */
   onTap: () => void;

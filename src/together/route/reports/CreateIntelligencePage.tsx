@@ -16,7 +16,7 @@ import { PhotoStrip } from '../shared/adding/PhotoStrip';
 import { ReportFormModel } from './ReportFormModel';
 import styles from './reports.module.css';
 
-/** Tells others what somebody has found on a route. Answers whether it was sent. */
+/** A form for a report about a route. Its result is true if the report was sent. */
 export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new ReportFormModel(args.routeId));
   const { photos, content, place, stars, canSubmit } = model;
@@ -36,7 +36,7 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   return (
     <Sheet titleId={titleId} staysOpen>
       <SheetHeader title="提供情报" titleId={titleId} trailing={<SheetCloseButton />} />
-      {/* What is changed while the report is on its way would be lost. */}
+      {/* Disabled while sending: later changes would be lost. */}
       <div className={styles.form} inert={isSending}>
         <PhotoStrip photos={photos} invitation={['添加照片', '有图有真相~']} />
         <TextArea

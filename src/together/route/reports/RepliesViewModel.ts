@@ -1,6 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import {
   type Comment,
@@ -42,7 +42,7 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
   /** The comment that the new reply answers. Undefined for a reply to the report itself. */
   answered: AnsweredComment | undefined;
   isSending = false;
-  /** The person's own reply that has just come: it may stand far from what they see. */
+  /** The id of the reply that was just sent. The list scrolls to it. */
   sentId: string | undefined;
   private readonly sender = new OnceSender(sendReply, hasReplyArrived);
   private readonly draft: RouteFormDraft<ReplyInput>;
@@ -167,7 +167,7 @@ const sendReply = ({ reportId, content, objectId, answered }: Reply) =>
       targetType: CommentTargetType.ROUTE_INTELLIGENCE,
       targetId: reportId,
     },
-    { timeoutMs: maxOnceOnlyMs },
+    { timeoutMs: onceOnlyTimeoutMs },
   );
 
 async function hasReplyArrived(

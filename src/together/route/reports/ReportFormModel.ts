@@ -1,6 +1,6 @@
 import { timestampMs } from '@bufbuild/protobuf/wkt';
 import { routeClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import type { Coordinates } from '#/platform/location/geoPoint';
@@ -27,21 +27,21 @@ interface Report {
   content: string;
   objectIds: readonly string[];
   place: PickedPlace | undefined;
-  /** Of the place, or else of the person. */
+  /** The position of the chosen place, or else of the user. */
   position: Coordinates | undefined;
 }
 
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
-/** What somebody is about to tell of a route. It stays until the backend has it. */
+/** The form of a new report. Its input is stored until the backend has accepted it. */
 export class ReportFormModel extends BaseViewModel {
   readonly photos = this.track(new MediaUploadListModel('comment'));
   content = '';
   place: PickedPlace | undefined;
-  /** Of somebody who is at the route: the report's place until they choose another. */
+  /** The user's position, if they are at the route. Used until they choose a place. */
   ownPosition: Coordinates | undefined;
   routeStart: Coordinates | undefined;
-  /** 0 gives no rating. */
+  /** 0 for no rating. */
   stars = 1;
   isSent = false;
   private readonly sender = new OnceSender(sendReport, hasReportArrived);
@@ -64,7 +64,7 @@ export class ReportFormModel extends BaseViewModel {
     );
   }
 
-  /** True while there is something to lose. */
+  /** True if closing the page would lose input. */
   get hasInput(): boolean {
     return this.canSubmit && !this.isSent;
   }
@@ -90,7 +90,7 @@ export class ReportFormModel extends BaseViewModel {
 
   readonly forget = (): Promise<void> => this.draft.forget();
 
-  /** True once the report is there. */
+  /** Resolves with true if the report was sent. */
   async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
     if (!objectIds || this.isSent) return false;
@@ -120,7 +120,7 @@ export class ReportFormModel extends BaseViewModel {
     this.notify();
   }
 
-  /** From the phone while the route is in use: there may be no network on the way. */
+  /** Returns the track of the used route without a request, since there may be no network. */
   private async findTrack(): Promise<readonly Coordinates[]> {
     const { routeId } = this;
     const used = usedRoute.getValue();

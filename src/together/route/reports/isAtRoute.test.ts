@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { isAtRoute } from './isAtRoute';
 
 const metresPerDegree = 111_195;
-/** So many metres to the north and to the east of where the route begins, near enough on the equator. */
+/** A position with these distances from the start of the route, in metres. */
 const at = (north: number, east: number) => ({
   latitude: north / metresPerDegree,
   longitude: east / metresPerDegree,

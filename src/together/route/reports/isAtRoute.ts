@@ -1,10 +1,13 @@
 import { distanceKm, findNearestOnLine } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 
-/** Enough for a car park or a bus stop. In a town many homes are hardly further away from a route. */
+/** Large enough for a car park or a bus stop. In a town, many homes are hardly further from a route. */
 const reachKm = 0.3;
 
-/** Whether somebody is where a report on the route tells of. Elsewhere it would tell where they live. */
+/**
+ * Returns true if the person is at the route. Elsewhere, a report must not contain their position: it could be their
+ * home.
+ */
 export function isAtRoute(person: Coordinates, track: readonly Coordinates[]): boolean {
   const nearest = findNearestOnLine(person, track);
   return nearest !== undefined && distanceKm(person, nearest) <= reachKm;

@@ -3,7 +3,7 @@ import { wrapAsViewState } from '#/data/viewState';
 import type { RouteOnMap } from './routeChoice';
 import { decodeTrack } from './track';
 
-/** Its line; what there is to see along it comes by `fetchRouteFinds`. */
+/** Loads the route with its track. `fetchRouteFinds` loads its points and reports. */
 export async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
   const { route, trackJson } = await routeClient().callGetRoute({ id });
   return {
@@ -16,7 +16,7 @@ export async function fetchRouteOnMap(id: string): Promise<RouteOnMap> {
   };
 }
 
-/** Points and reports, each undefined if it doesn't come. */
+/** Loads the points and the reports. Each is undefined if its request fails. */
 export async function fetchRouteFinds(routeId: string) {
   const [{ data: points }, { data: reports }] = await Promise.all([
     wrapAsViewState(routeClient().callListRoutePoints({ routeId })),

@@ -2,8 +2,8 @@ import { fetchRouteFinds } from './fetchRouteOnMap';
 import { usedRoute } from './routeChoice';
 
 /**
- * Asks anew for what there is to see along the used route: people add to it, and it may have been taken up
- * without a network. What doesn't come stays as it was.
+ * Reloads the points and reports of the used route: people add to them, and the route may have been chosen offline.
+ * Keeps the old ones if a request fails.
  */
 export async function refreshUsedRoute(): Promise<void> {
   const routeId = usedRoute.getValue()?.id;

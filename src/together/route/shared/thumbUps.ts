@@ -1,7 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import { thumbUpClient } from '#/data/clients';
 import { ErrorCode } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import type { ListIntelligenceResponse_Item } from '#/proto/gen/route_pb';
 import { getService } from '#/services/locator';
@@ -16,7 +16,7 @@ export interface ThumbUps {
 /** The number of the enum value. Importing the enum would load the messages of thumbs-ups with each report. */
 const routeIntelligence = 2;
 
-const callOptions = { timeoutMs: maxOnceOnlyMs };
+const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 const changes = new Notifier();
 /** The user's latest choice for each report id. Newer than the answers that pages hold. */
 let ownChoices = new Map<string, boolean>();

@@ -12,7 +12,7 @@ import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { RoutePolylineArgs } from '../routes';
-import { TrackEnd } from '../shared/map/markers';
+import { TrackEnd } from '../shared/map/routeMarkers';
 import { RoutePolylineViewModel } from './RoutePolylineViewModel';
 import styles from './routePolylinePage.module.css';
 

@@ -1,6 +1,6 @@
 import { togetherClient } from '#/data/clients';
 import { AppException, isRefusal } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { uploadFileToStorage } from '#/data/upload/uploadFileToStorage';
 import { wrapAsViewState } from '#/data/viewState';
 import { pickFiles } from '#/platform/media/filePicker';
@@ -25,7 +25,7 @@ async function sendTrackFile(routeId: string, file: File): Promise<void> {
   const { objectId } = await uploadFileToStorage(file, { scenario: 'route_media', contentType });
   const request = { routeId, objectId };
   try {
-    await togetherClient().callUploadActivityFile(request, { timeoutMs: maxOnceOnlyMs });
+    await togetherClient().callUploadActivityFile(request, { timeoutMs: onceOnlyTimeoutMs });
   } catch (error) {
     if (isRefusal(error)) throw error;
     // The list doesn't show which file a workout comes from. Only the user can recognize it.

@@ -13,7 +13,7 @@ import { GoodsTile } from './GoodsTile';
 import { ShopViewModel } from './ShopViewModel';
 import styles from './shop.module.css';
 
-/** What the pets like, for coins. */
+/** The shop with food for pets. Prices are in coins. */
 export default function ShopPage() {
   const model = usePageViewModel(() => new ShopViewModel());
   const hasBought = useRef(false);
@@ -21,7 +21,7 @@ export default function ShopPage() {
 
   async function offer(goods: ShelvesGoods) {
     if (await openExchangeSheet(goods)) hasBought.current = true;
-    // What couldn't be bought may be gone, or cost more.
+    // After a refusal, the goods may be sold out or have another price.
     void model.refreshQuietly();
   }
 

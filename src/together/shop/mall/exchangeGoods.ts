@@ -1,6 +1,6 @@
 import { shelvesClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { describeRpcError } from '#/data/viewState';
@@ -17,24 +17,24 @@ import {
 } from '../shared/coinWallet';
 import { countAffordable } from './exchangeRules';
 
-/** `open`: the person may go on where they are. `ended`: there is nothing more to do there. */
+/** "open" keeps the sheet open for another try, "ended" closes it. */
 export type ExchangeOutcome = 'bought' | 'tooFewCoins' | 'ended' | 'open';
 
 interface SentExchange extends SentPayment {
   goodsName: string;
 }
 
-/** An exchange whose answer got lost on the way may still be under way itself. */
+/** After a lost answer, the exchange may still succeed within this time. */
 const lostExchangePausesMs = [1500];
 const sentKey = 'sent_goods_exchange';
 
 const lost = new ValueNotifier<SentExchange | undefined>(undefined);
 let isExchanging = false;
 
-/** Nothing else is bought until it is known what has become of it, also after the shop was closed. */
+/** The exchange without an answer. Blocks other exchanges until its result is known, also after the shop was closed. */
 export const lostExchange: ValueReader<SentExchange | undefined> = lost;
 
-/** Spends coins on bundles of the goods, one exchange at a time, and tells the person how it went. */
+/** Buys bundles of the goods, one exchange at a time, and shows the result. */
 export async function exchangeGoods(goods: ShelvesGoods, count: number): Promise<ExchangeOutcome> {
   if (isExchanging) {
     showTextToast('上一笔还在处理，请稍等');
@@ -49,12 +49,12 @@ export async function exchangeGoods(goods: ShelvesGoods, count: number): Promise
       : sendExchange(goods, count, cache));
   } finally {
     isExchanging = false;
-    // What is bought lies in the backpack.
+    // Bought goods are in the backpack.
     tellChange('pet', goods.id);
   }
 }
 
-/** The phone may have closed the app before there was an answer. */
+/** Finds an exchange that was sent before the app was closed. */
 async function findSentExchange(cache: KeyValueBox): Promise<SentExchange | undefined> {
   const sent = (await cache.getKeyValue(sentKey)) as SentExchange | undefined;
   return sent && mayStillHappen(sent, Date.now()) ? sent : undefined;
@@ -89,11 +89,11 @@ async function sendExchange(
   try {
     await shelvesClient().callCreateGoodsExchange(
       { shelvesGoodsId: id, count },
-      { timeoutMs: maxOnceOnlyMs },
+      { timeoutMs: onceOnlyTimeoutMs },
     );
   } catch (error) {
     console.debug('goods not exchanged:', error);
-    // Whoever is logged in now has bought nothing.
+    // Another user may be logged in now: show nothing.
     if (sessionEnd.aborted) return 'ended';
     if (!isRefusal(error)) return settleLostExchange(sent, cache);
     void cache.removeKeyValue(sentKey);
@@ -107,7 +107,7 @@ async function sendExchange(
   return 'bought';
 }
 
-/** Without an answer only the wallet knows. */
+/** Finds out from the balance whether the exchange has succeeded. */
 async function settleLostExchange(
   sent: SentExchange,
   cache: KeyValueBox,

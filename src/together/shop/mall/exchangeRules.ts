@@ -1,10 +1,10 @@
-/** The longest number of bundles that somebody can type. */
+/** The maximum length of a typed quantity. */
 export const quantityDigits = 4;
 
-/** How many bundles the balance covers. Both are in hundredths of a coin. */
+/** Returns the number of bundles that the balance covers. Both arguments are in hundredths of a coin. */
 export const countAffordable = (balance: number, price: number): number =>
   Math.floor(balance / price);
 
-/** Who can't pay for a single one may look what more would cost. */
+/** Without enough coins for one bundle, any quantity is allowed, to show its price. */
 export const limitQuantity = (quantity: number, affordable: number): number =>
   affordable > 0 ? Math.min(quantity, affordable) : quantity;

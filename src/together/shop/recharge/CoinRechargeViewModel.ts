@@ -1,5 +1,5 @@
 import { shelvesClient } from '#/data/clients';
-import { maxOnceOnlyMs } from '#/data/postRpc';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import {
   type DuePayment,
   explainPaymentFailure,
@@ -54,7 +54,7 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
       if (hasPaid !== undefined) await tellPaymentResult(hasPaid, balanceBefore);
     } catch (error) {
       explainPaymentFailure(error);
-      // It may be sold no longer, or for another price.
+      // After a refusal, the offer may have ended or have another price.
       void this.refreshQuietly();
     }
   };
@@ -63,7 +63,7 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
 async function orderCoins({ id, salesPrice }: Plan): Promise<DuePayment> {
   const { orderId } = await shelvesClient().callCreatePeltraCoinPurchaseOrder(
     { planId: id },
-    { timeoutMs: maxOnceOnlyMs },
+    { timeoutMs: onceOnlyTimeoutMs },
   );
   return { orderId, amount: readFen(salesPrice), recipientName: 'Peltra' };
 }

@@ -4,11 +4,11 @@ import type { PersonOnMap } from './PeopleOnMap';
 import styles from './personMarker.module.css';
 
 interface PersonMarkerProps extends Omit<PersonOnMap, 'id' | 'position'> {
-  /** How many stand behind the person, where the map is too small for all. */
+  /** The number of people who are merged into this marker. */
   othersCount?: number;
 }
 
-/** Drawn anew only when something of it changes: there may be hundreds. */
+/** Memoized, since there may be hundreds. */
 export const PersonMarker = memo(function PersonMarker({
   name,
   avatarUrl,
@@ -32,7 +32,7 @@ export const PersonMarker = memo(function PersonMarker({
   );
 });
 
-/** At the marker of the person themself. */
+/** The number of people beside the user, shown at the user's own marker. */
 export function OthersBesideOneself({ count }: { count: number }) {
   return (
     <div className={styles.oneself}>

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { gatherPeople } from './gatherPeople';
 
-/** On a line to the east; at zoom 16 a metre is half a pixel there. */
+/** Positions on a line to the east. At zoom 16, a metre is half a pixel there. */
 const standAt = (...metres: number[]) =>
   metres.map((east, index) => ({
     id: 'abcdef'[index] ?? '',
@@ -21,7 +21,7 @@ test.each([
   expect(name(gatherPeople(standAt(...metres), zoom))).toEqual(groups);
 });
 
-test('who stands together parts only when there is room enough', () => {
+test('merged people separate only when there is enough space', () => {
   const together = gatherPeople(standAt(0, 70), 16);
   expect(name(together)).toEqual(['ab']);
   expect(name(gatherPeople(standAt(0, 140), 16, together))).toEqual(['ab']);

@@ -7,14 +7,14 @@ interface Placed {
   position: Coordinates;
 }
 
-/** Pixels from one face to the next that leave both their labels. */
+/** The minimum distance of two markers with their labels, in pixels. */
 const room = { width: 64, height: 72 };
-/** Who stands together stays so a little longer, and nobody flickers on the border. */
+/** Merged people need a larger distance to separate, so that markers don't flicker at the limit. */
 const loyalty = 1.25;
 
 /**
- * People whose faces would lie over each other on the map stand as one: the first of them in the list, with
- * the others behind. `before` are the groups as they were until now.
+ * Merges people whose markers would overlap. Each group begins with the person who is shown. `before` are the last
+ * groups.
  */
 export function gatherPeople<Person extends Placed>(
   people: readonly Person[],

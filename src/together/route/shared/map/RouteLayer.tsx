@@ -10,8 +10,8 @@ import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
 import { choosePointNames } from './choosePointNames';
-import { PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './markers';
 import type { RouteMapModel, RouteMarker } from './RouteMapModel';
+import { PhotoMarker, PointMarker, RouteLabel, TrackEnd } from './routeMarkers';
 
 const lineLooks: Record<RouteMapModel['mode'], LineLook> = {
   list: { color: '--color-action', width: 4 },
@@ -125,7 +125,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
-      {/* A face lets taps through to a point below it. */}
+      {/* Taps on an avatar reach the point below it. */}
       <PeopleNearby people={model.peopleNearby} />
       {photos.map(({ id, url, label, position }) => {
         const state = describe('report', id);

@@ -1,7 +1,7 @@
 import { Flag } from 'lucide-react';
 import { AppImage } from '#/widgets/image/AppImage';
 import { formatRouteLength } from '../routeFigures';
-import styles from './markers.module.css';
+import styles from './routeMarkers.module.css';
 
 interface SelectableProps {
   isSelected: boolean;
