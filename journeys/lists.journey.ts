@@ -63,7 +63,7 @@ test('a long list draws only visible rows, and keeps its place', async ({ page }
 
   expect(await trip.evaluate(takesTapWhileScrolling)).toBe(true);
 
-  await trip.hover(); // which waits until it stands still
+  await trip.hover(); // waits until the row stands still
   const place = await trip.boundingBox();
   await trip.click();
   await expect(page.getByRole('heading', { name: 'texts' })).toBeVisible();

@@ -180,7 +180,7 @@ export function describeSpecies(
   return { ...rest, favoriteFoodTypeIds: [...favoriteFoods], assets: listPictures(key, call) };
 }
 
-/** Those that long lists show, by the dozen: reading drawings while somebody scrolls costs too much. */
+/** Pictures for long lists, which show dozens of them: SVG drawings would slow down scrolling. */
 const photos = /^portrait|^largeSilhouette/;
 
 const listPictures = (key: string, call: Linker) =>

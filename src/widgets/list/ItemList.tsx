@@ -100,7 +100,7 @@ export function ItemList<Item, Model>({
   );
 }
 
-/** The library hides each row until it is measured, which styles all that is in it twice. */
+/** The library hides each row until it is measured. That would compute the styles of its content twice. */
 const ListItem = ({ style, ref, children }: CustomItemComponentProps) => (
   <li ref={ref} style={{ ...style, visibility: undefined }}>
     {children}
