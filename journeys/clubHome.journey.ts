@@ -84,8 +84,10 @@ test('a brand shows its moments, which stop out of sight, and its organisers', a
       return running.filter(({ timeline }) => timeline === document.timeline).length;
     });
   await expect.poll(countRunning).toBe(1);
-  await page.getByRole('heading', { name: '品牌活动' }).scrollIntoViewIfNeeded();
-  await page.getByRole('article').last().scrollIntoViewIfNeeded();
+  await expect(async () => {
+    await page.getByRole('article').last().scrollIntoViewIfNeeded();
+    await expect(wall).not.toBeInViewport({ timeout: 100 });
+  }).toPass();
   await expect.poll(countRunning).toBe(0);
 
   await wall.click();
