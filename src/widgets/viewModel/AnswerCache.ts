@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { Notifier } from '#/services/notifier';
 
 /** Caches the backend's answer for each id, for all cards that show it. Doesn't cache failures. */
@@ -57,19 +57,10 @@ export class AnswerCache<Answer> {
 
 /** The cached answer for the id; undefined until it has arrived. An empty id requests nothing. */
 export function useAnswerOf<Answer>(cache: AnswerCache<Answer>, id: string): Answer | undefined {
-  const [, drawAnew] = useState(() => cache.peek(id));
+  const round = useSyncExternalStore(cache.subscribe, cache.getRound);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new round asks again
   useEffect(() => {
-    if (!id) return;
-    let round: object | undefined;
-    function follow(): void {
-      if (round !== cache.getRound()) {
-        round = cache.getRound();
-        void cache.get(id);
-      }
-      drawAnew(() => cache.peek(id));
-    }
-    follow();
-    return cache.subscribe(follow);
-  }, [cache, id]);
-  return id ? cache.peek(id) : undefined;
+    if (id) void cache.get(id);
+  }, [cache, id, round]);
+  return useSyncExternalStore(cache.subscribe, () => cache.peek(id));
 }
