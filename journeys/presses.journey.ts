@@ -76,7 +76,8 @@ for (const [cellphone, location, text] of [
   test(`every button of ${location} is pressed wherever a finger touches it`, async ({ page }) => {
     await logIn(page, cellphone);
     await page.addInitScript(countClicks);
-    await page.goto(location);
+    // Content that arrives later moves the buttons.
+    await page.goto(location, { waitUntil: 'networkidle' });
     await expect(page.getByText(text).first()).toBeVisible();
     expect(await touchAll(page)).toEqual([]);
   });
