@@ -5,6 +5,8 @@ export default defineConfig({
   testDir: 'journeys',
   testMatch: '*.journey.ts',
   fullyParallel: true,
+  // Journeys also wait, so more than half of the processors are kept busy.
+  workers: '65%',
   forbidOnly: Boolean(process.env.CI),
   // The list at the end names each journey that needed it as "flaky": that is a defect.
   retries: 1,

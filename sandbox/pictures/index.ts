@@ -60,6 +60,15 @@ const drawers: Record<string, (name: string) => Drawing | undefined> = {
   capture: drawCaptureItem,
 };
 
+const drawings = new Map<string, Drawing | undefined>();
+
+/** Cached: pages request the same pictures again and again. */
+function takeDrawing(kindName: string, seed: string): Drawing | undefined {
+  const key = `${kindName}/${seed}`;
+  if (!drawings.has(key)) drawings.set(key, draw(kindName, seed));
+  return drawings.get(key);
+}
+
 function draw(kindName: string, seed: string): Drawing | undefined {
   if (Object.hasOwn(drawers, kindName)) return drawers[kindName]?.(seed);
   const kind = Object.hasOwn(kinds, kindName) ? kinds[kindName] : undefined;
@@ -82,7 +91,7 @@ export async function drawPicture(
   shownWidth: number,
 ): Promise<Reply | undefined> {
   const [, seed, form] = /^([\w-]{1,60})\.(svg|webp)$/.exec(file) ?? [];
-  const picture = seed && draw(kindName, seed);
+  const picture = seed && takeDrawing(kindName, seed);
   if (!picture) return undefined;
   const width = shownWidth > 0 ? Math.min(Math.round(shownWidth), 1500) : picture.width;
   const height = Math.round((width * picture.height) / picture.width);
