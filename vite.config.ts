@@ -96,8 +96,9 @@ const preact = {
 
 /**
  * Each file costs time on a phone, and so does code that a page doesn't need. Each start loads the first three bundles.
- * The home tab also needs "messages" and "home", and nothing else. Other pages share "widgets" and "shared", and each
- * has a file of its own. No bundle is large, since each change makes all phones download its bundle again.
+ * The home tab also needs "messages", "home" and "home-parts", and nothing else. Other pages share "widgets" and
+ * "shared", and each has a file of its own. No bundle is large, since each change makes all phones download its bundle
+ * again.
  */
 const chunks = [
   { name: 'libraries', test: /node_modules|rolldown/, tags: ['$initial' as const] },
@@ -114,6 +115,10 @@ const chunks = [
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
   {
     name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home' : null),
+    test: /src\/feed\//,
+  },
+  {
+    name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home-parts' : null),
     test: /src\/|node_modules/,
   },
   {
