@@ -4,6 +4,7 @@ import { findHeadlessChromium } from './scripts/chromium.ts';
 export default defineConfig({
   testDir: 'journeys',
   testMatch: '*.journey.ts',
+  globalSetup: './journeys/prepare.ts',
   fullyParallel: true,
   // Journeys also wait, so more than half of the processors are kept busy.
   workers: '65%',
@@ -25,6 +26,10 @@ export default defineConfig({
     serviceWorkers: 'block',
     // Recording costs a third of the time.
     trace: 'on-first-retry',
-    launchOptions: { executablePath: findHeadlessChromium() },
+    launchOptions: {
+      executablePath: findHeadlessChromium(),
+      // Each new renderer costs much time, and the empty first page would start one of its own.
+      args: ['--renderer-process-limit=1'],
+    },
   },
 });

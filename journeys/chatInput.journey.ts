@@ -7,10 +7,7 @@ import { recordVideo, takePhoto } from './media.ts';
 import { messageField } from './steps.ts';
 import { wholeBrowser } from './wholeBrowser.ts';
 
-test.use({
-  permissions: ['microphone'],
-  launchOptions: { ...wholeBrowser, args: ['--use-fake-device-for-media-stream'] },
-});
+test.use({ permissions: ['microphone'], launchOptions: wholeBrowser });
 
 const lastMessage = (page: Page) => page.getByRole('listitem').last();
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).tap();

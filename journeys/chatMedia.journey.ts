@@ -4,10 +4,7 @@ import { recordVideo, takePhoto } from './media.ts';
 import { logIn, member, organiser } from './steps.ts';
 import { wholeBrowser } from './wholeBrowser.ts';
 
-test.use({
-  permissions: ['microphone'],
-  launchOptions: { ...wholeBrowser, args: ['--use-fake-device-for-media-stream'] },
-});
+test.use({ permissions: ['microphone'], launchOptions: wholeBrowser });
 
 test('a photo, a video and a voice message reach a friend', async ({ page, openPhone }) => {
   test.slow();

@@ -1,26 +1,11 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { buildGallery } from '../scripts/buildGallery.ts';
 import { test as journey } from './journey.ts';
+import { galleryFolder } from './prepare.ts';
 
 export { expect } from '@playwright/test';
 
 /** For journeys in the developers' gallery, which has widgets in states that are rare in the app. */
-export const test = journey.extend<object, { gallery: string }>({
-  gallery: [
-    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures from the pattern
-    async ({}, use) => {
-      const outDir = await mkdtemp(join(tmpdir(), 'peltra-gallery-'));
-      await buildGallery(outDir);
-      await use(outDir);
-      await rm(outDir, { recursive: true, force: true });
-    },
-    { scope: 'worker' },
-  ],
-  dist: ({ gallery }, use) => use(gallery),
-});
+export const test = journey.extend({ dist: galleryFolder });
 
 /** Covers the lower part of the screen, as a phone's keyboard does. */
 export async function openKeyboard(page: Page): Promise<void> {

@@ -1,46 +1,9 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { Byte, Encoder } from '@nuintun/qrcode';
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, organiser, showTab } from './steps.ts';
 import { wholeBrowser } from './wholeBrowser.ts';
 
-test.use({
-  expectedErrors: /status of 400/,
-  // biome-ignore lint/correctness/noEmptyPattern: fixtures are told apart by their first argument
-  launchOptions: async ({}, use) => {
-    const folder = await mkdtemp(join(tmpdir(), 'peltra-camera-'));
-    const clip = join(folder, 'clip.y4m');
-    await writeFile(clip, filmCode('peltra://login?token=of-yesterday'));
-    const args = [
-      '--use-fake-device-for-media-stream',
-      `--use-file-for-fake-video-capture=${clip}`,
-    ];
-    await use({ ...wholeBrowser, args });
-    await rm(folder, { recursive: true });
-  },
-});
-
-/** Makes a clip of one frame, which the browser uses as its camera. */
-function filmCode(text: string): Buffer {
-  const width = 640;
-  const height = 480;
-  const dot = 8;
-  const code = new Encoder().encode(new Byte(text));
-  const left = (width - code.size * dot) / 2;
-  const top = (height - code.size * dot) / 2;
-  const frame = Buffer.alloc(width * height * 1.5, 128).fill(255, 0, width * height);
-  for (let y = 0; y < code.size * dot; y++) {
-    for (let x = 0; x < code.size * dot; x++) {
-      const isDark = code.get(Math.floor(x / dot), Math.floor(y / dot));
-      if (isDark) frame[(top + y) * width + left + x] = 0;
-    }
-  }
-  const header = `YUV4MPEG2 W${width} H${height} F10:1 C420jpeg\nFRAME\n`;
-  return Buffer.concat([Buffer.from(header), frame]);
-}
+test.use({ expectedErrors: /status of 400/, launchOptions: wholeBrowser });
 
 async function openScanner(page: Page): Promise<void> {
   await logIn(page, organiser);

@@ -30,10 +30,11 @@ interface WebFile {
 
 const compress = promisify(brotliCompress);
 
-/** Serves the files of a folder. Files that never change are compressed once and cached. */
-export class WebFiles {
-  private readonly kept = new Map<string, WebFile>();
+/** Files that never change, by path. All sandboxes of a process share them, since each journey starts a new one. */
+const cache = new Map<string, WebFile>();
 
+/** Serves the files of a folder. */
+export class WebFiles {
   constructor(
     private readonly folder: string,
     /** Security headers for all files. */
@@ -44,10 +45,10 @@ export class WebFiles {
     // Names with a hash of the content.
     const neverChanges = path.startsWith('/assets/');
     // Normalising an absolute path removes all "..", so it can't leave the folder.
-    const name = normalize(path);
-    const file = this.kept.get(name) ?? (await readWebFile(join(this.folder, name)));
+    const name = join(this.folder, normalize(path));
+    const file = cache.get(name) ?? (await readWebFile(name));
     if (!file) return undefined;
-    if (neverChanges) this.kept.set(name, file);
+    if (neverChanges) cache.set(name, file);
 
     const headers = {
       'Content-Type': file.type,

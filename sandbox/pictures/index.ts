@@ -1,3 +1,6 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import sharp from 'sharp';
 import type { Reply } from '../reply.ts';
 import { drawBanner } from './banner.ts';
@@ -75,12 +78,24 @@ function draw(kindName: string, seed: string): Drawing | undefined {
   return kind && { width: kind.width, height: kind.height, drawing: kind.draw(seed, kind) };
 }
 
-const photos = new Map<string, Promise<Uint8Array>>();
+const photoFolder = join(import.meta.dirname, '../../node_modules/.cache/peltra-photos');
 
-/** Cached as bitmaps, since drawing an SVG again makes lists slow to scroll. */
-function takePhoto(address: string, svg: string): Promise<Uint8Array> {
-  const photo = photos.get(address) ?? sharp(Buffer.from(svg)).webp({ quality: 82 }).toBuffer();
-  photos.set(address, photo);
+/**
+ * Returns the drawing as a bitmap, since browsers draw an SVG again while a list scrolls. The bitmaps are stored on
+ * disk, because all sandboxes need the same ones. The name is the hash of the drawing, so a changed drawing gets a new
+ * file.
+ */
+async function takePhoto(svg: string): Promise<Uint8Array> {
+  const file = join(photoFolder, `${createHash('sha1').update(svg).digest('hex')}.webp`);
+  const stored = await readFile(file).catch(() => undefined);
+  if (stored) return stored;
+  // More effort takes twice as long for the same size.
+  const photo = await sharp(Buffer.from(svg)).webp({ quality: 82, effort: 2 }).toBuffer();
+  // Another sandbox must not read half a file.
+  const unfinished = `${file}.${randomUUID()}`;
+  await mkdir(photoFolder, { recursive: true });
+  await writeFile(unfinished, photo);
+  await rename(unfinished, file);
   return photo;
 }
 
@@ -103,6 +118,6 @@ export async function drawPicture(
       'Content-Type': isPhoto ? 'image/webp' : 'image/svg+xml; charset=utf-8',
       'Cache-Control': 'public, max-age=86400',
     },
-    body: isPhoto ? await takePhoto(`${kindName}/${file}/${width}`, svg) : svg,
+    body: isPhoto ? await takePhoto(svg) : svg,
   };
 }

@@ -28,6 +28,12 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
     await wallet.refreshQuietly();
   };
 
+  /** Doesn't wait for the wallet, since a ticket that wasn't sent can be passed on again at once. */
+  async function passOn() {
+    await passTicketOn(feed);
+    void wallet.refreshQuietly();
+  }
+
   async function quit() {
     // Use the terms of the purchase: the organiser may have changed the group since then.
     if (campaign?.campaign) await quitCampaign(feed, campaign.campaign);
@@ -62,7 +68,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
       }}
       onCheckIn={change(() => actions.checkIn(feed, groupName ?? ''))}
       onPay={() => actions.openUnpaidOrder(feed)}
-      onPassOn={change(() => passTicketOn(feed))}
+      onPassOn={passOn}
       onInsurance={change(() => actions.openTicketInsurance(feed))}
       onMenu={openMenu}
     />
