@@ -129,7 +129,11 @@ const chunks = [
   { name: 'shared', test: /\/shared\//, minShareCount: 2 },
 ].map((group, place, { length }) => ({ ...group, priority: length - place }));
 
-const developmentTest = 'sandbox/devServer.test.ts';
+/**
+ * Each has a process of its own: Vite can't load its config in a thread of the other tests, and the many messages of a
+ * chat take twice as long there.
+ */
+const slowerInThreads = ['sandbox/devServer.test.ts', 'src/platform/chat/openChatClient.test.ts'];
 
 export default defineConfig({
   plugins: [
@@ -183,18 +187,18 @@ export default defineConfig({
     testTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },
     projects: [
+      // Vitest starts projects in the order of their names, and these tests take longest.
+      { extends: true, test: { name: 'alone', include: slowerInThreads } },
       {
         extends: true,
         test: {
           name: 'app',
           include: ['src/**/*.test.{ts,tsx}', 'sandbox/**/*.test.ts'],
-          exclude: [developmentTest],
+          exclude: slowerInThreads,
           // Test files share compiled modules but no state. This takes a third of the processor time.
           pool: 'vmThreads',
         },
       },
-      // Vite can't load its config in such a thread.
-      { extends: true, test: { name: 'development', include: [developmentTest] } },
     ],
   },
 });
