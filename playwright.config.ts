@@ -17,7 +17,8 @@ export default defineConfig({
   reporter: 'list',
   use: {
     viewport: { width: 375, height: 812 },
-    deviceScaleFactor: 2,
+    // Maps are drawn without a graphics card, and four times the dots take all processors.
+    deviceScaleFactor: 1,
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',

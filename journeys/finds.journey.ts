@@ -4,7 +4,7 @@ import { expect, test } from './journey.ts';
 import { logIn, member, showTab } from './steps.ts';
 import { carryAlong, useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
+test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
 test.describe('with pets and chests', () => {
   test.use({ isLively: true });

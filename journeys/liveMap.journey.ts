@@ -9,7 +9,7 @@ import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
 import { carryAlong, useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
+test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
 /** Another person in a workout at the lake. Returns a function that lists the names of the people they see. */
 async function meetStranger(url: string): Promise<() => string[]> {

@@ -1,7 +1,5 @@
 import { expect, test } from './gallery.ts';
 
-test.use({ deviceScaleFactor: 1 });
-
 test('of several pages with maps, only the top one draws its map', async ({ page }) => {
   await page.goto('/gallery?group=map');
   const canvases = page.locator('canvas');

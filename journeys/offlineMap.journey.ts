@@ -2,7 +2,7 @@ import type { Request } from '@playwright/test';
 import { expect, test } from './gallery.ts';
 import { misbehave } from './steps.ts';
 
-test.use({ deviceScaleFactor: 1, expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
+test.use({ expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
 test('the map of a city can be downloaded, and works without a network', async ({ page }) => {
   const download = {

@@ -1,8 +1,6 @@
 import { expect, test } from './journey.ts';
 import { logIn, member } from './steps.ts';
 
-test.use({ deviceScaleFactor: 1 });
-
 test('a person looks up a meeting point, and opens the way in a map app', async ({
   page,
   context,

@@ -1,8 +1,6 @@
 import { newFinger } from './finger.ts';
 import { expect, test } from './gallery.ts';
 
-test.use({ deviceScaleFactor: 1 });
-
 test('an organiser finds a meeting point by its name, and another one by moving the map', async ({
   page,
 }) => {

@@ -1,7 +1,5 @@
 import { expect, test } from './gallery.ts';
 
-test.use({ deviceScaleFactor: 1 });
-
 test('a person taps a route on the map, reads a report, and goes back', async ({ page }) => {
   await page.goto('/gallery?group=routeMap');
   const map = page.locator('[aria-busy="false"]:has(canvas)');

@@ -5,7 +5,6 @@ import { takePhoto } from './media.ts';
 import { logIn, member, showTab, touch } from './steps.ts';
 
 test.use({
-  deviceScaleFactor: 1,
   hasTouch: true,
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   geolocation: { latitude: 30.2489, longitude: 120.14 },

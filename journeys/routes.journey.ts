@@ -3,7 +3,6 @@ import { expect, test } from './journey.ts';
 import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
 
 test.use({
-  deviceScaleFactor: 1,
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   geolocation: { latitude: 30.2489, longitude: 120.14 },
 });

@@ -6,7 +6,7 @@ import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
 import { carryAlong, useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1, permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
+test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const face = (page: Page, name: string) =>

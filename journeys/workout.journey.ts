@@ -5,7 +5,6 @@ import { logIn, member, misbehave } from './steps.ts';
 import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
 test.use({
-  deviceScaleFactor: 1,
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
   expectedErrors: /status of 500/,
 });

@@ -3,8 +3,6 @@ import { expect, test } from './journey.ts';
 import { logIn, member, openSettings, showTab } from './steps.ts';
 import { useFirstRoute } from './walk.ts';
 
-test.use({ deviceScaleFactor: 1 });
-
 const setting = (page: Page, name: string) => page.getByRole('region', { name });
 
 const refuseSteps = (page: Page) =>
