@@ -58,3 +58,16 @@ it.each([false, true])('creates one club after a lost answer, restarted: %s', as
   expect(clubs).toHaveLength(before.length + 1);
   expect(actForNewClub).toHaveBeenCalledWith(clubs.at(-1)?.clubId);
 });
+
+it('keeps the draft when a city is chosen before the draft is read', async () => {
+  await userKeyValueCache.openKeyValueBox('u-draft');
+  new ClubFoundingModel().change({ name: '周末慢慢走' });
+  for (const city of [{ name: '杭州' }, undefined]) {
+    const model = new ClubFoundingModel();
+    model.onStart();
+    if (city) model.chooseCity(city as never);
+    await expect
+      .poll(() => model.form)
+      .toMatchObject({ name: '周末慢慢走', city: { name: '杭州' } });
+  }
+});

@@ -112,12 +112,15 @@ export class ClubFoundingModel extends BaseViewModel {
     }
   }
 
+  /** Keeps input that is newer than the draft, such as the city of a page that was open when the app was closed. */
   private async restore(): Promise<void> {
     const kept = await this.draft.read();
-    // Input made in the meantime is newer than the draft.
-    if (!kept || this.form !== emptyClubForm) return;
-    Object.assign(this, kept);
+    if (!kept) return;
+    const newer = listInput(this.form);
+    this.form = { ...kept.form, ...Object.fromEntries(newer) };
+    this.olderClubIds ??= kept.olderClubIds;
     this.notify();
+    if (newer.length > 0) await this.keep();
   }
 
   private async keep(): Promise<void> {
@@ -125,6 +128,9 @@ export class ClubFoundingModel extends BaseViewModel {
     if (!leaving.signal.aborted) await this.draft.keep({ form, olderClubIds });
   }
 }
+
+const listInput = (form: ClubForm) =>
+  Object.entries(form).filter(([name, value]) => value !== emptyClubForm[name as keyof ClubForm]);
 
 async function listOwnClubs(stuffId: string): Promise<string[]> {
   const { stuffClubs } = await peltraClient().callListStuffClubs({ stuffId });
