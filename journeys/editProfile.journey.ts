@@ -72,7 +72,8 @@ test('each field is saved by itself, and the own page shows it on return', async
   await page.goBack();
   await page.goBack();
   await expect(page.getByRole('heading', { name: '林大满' })).toBeVisible();
-  await expect(page.locator('img[src*="/objects/"]').first()).toBeVisible();
+  const photos = page.getByRole('region', { name: '照片' });
+  await expect(photos.locator('img[src*="/objects/"]').first()).toBeVisible();
 });
 
 test('a new user has no birthday and no gender, and chooses a birthday', async ({ page }) => {

@@ -239,9 +239,12 @@ describe('when the answer to the end of an account is lost', () => {
   test('a later start that the backend accepts forgets the try', async () => {
     const { session } = await loseAnswer();
     answers.GetProfileV2 = () => new Response();
+    // On a slow machine, the clock has run far ahead meanwhile.
+    const triedAt = Number(await userKeyValueCache.getKeyValue('deactivation_tried_at'));
+    vi.setSystemTime(triedAt + onceOnlyTimeoutMs - 1);
     await forgetFailedDeactivation();
     expect(await wasDeactivationTried()).toBe(true);
-    vi.setSystemTime(Date.now() + onceOnlyTimeoutMs);
+    vi.setSystemTime(triedAt + onceOnlyTimeoutMs);
     await forgetFailedDeactivation();
     expect(await wasDeactivationTried()).toBe(false);
     expect(await session.endRefusedSession()).toBe('expired');
