@@ -22,9 +22,15 @@ export function offlineCopy(backendPaths: readonly string[]): Plugin {
       // The page contains the hashes of all scripts.
       const hash = createHash('sha256').update(page.source);
       for (const name of publicNames) hash.update(readFileSync(`public/${name}`));
+      const version = hash.digest('hex').slice(0, 12);
+      // By this, the service worker knows the page of its own version.
+      page.source = String(page.source).replace(
+        '</head>',
+        `<meta name="version" content="${version}" />\n  </head>`,
+      );
       const constants = {
-        version: hash.digest('hex').slice(0, 12),
-        files: ['', ...names, ...publicNames].map((name) => `/${name}`),
+        version,
+        files: [...names, ...publicNames].map((name) => `/${name}`),
         backendPaths,
       };
       this.emitFile({

@@ -9,21 +9,34 @@ self.addEventListener('install', (event) => {
   event.waitUntil(copyApp());
 });
 
-/** Copies unchanged files from the old version and downloads the others. `addAll` stores either all of them or none. */
+/**
+ * Takes unchanged files from the old version and downloads the others. After a broken download, the next attempt goes on
+ * with the files that are there. The page comes last, since `openApp` takes a copy with a page for complete.
+ */
 async function copyApp() {
   const copy = await caches.open(version);
-  const missing = [];
-  for (const name of files) {
-    const kept = name.startsWith('/assets/') && (await caches.match(name));
-    if (kept) await copy.put(name, kept);
-    else missing.push(newestOf(name));
-  }
-  await copy.addAll(missing);
+  await Promise.all(
+    files.map(async (name) => {
+      const kept = name.startsWith('/assets/') && (await caches.match(name));
+      await copy.put(name, kept || (await download(name)));
+    }),
+  );
+  await copy.put('/', await download('/'));
 }
 
-/** Files without a hash in their name may be outdated in the HTTP cache, so the browser must ask the server. */
-function newestOf(name) {
-  return new Request(name, { cache: name.startsWith('/assets/') ? 'default' : 'no-cache' });
+/**
+ * While a release reaches one server after the other, an old one may answer: with its own page, also in place of files
+ * that it doesn't have. Then the copy must wait, since it would be used until the next release.
+ */
+async function download(name) {
+  // Files without a hash in their name may be outdated in the HTTP cache, so the browser must ask the server.
+  const cache = name.startsWith('/assets/') ? 'default' : 'no-cache';
+  const answer = await fetch(name, { cache });
+  const isPage = answer.headers.get('Content-Type')?.startsWith('text/html') ?? false;
+  const isRight =
+    name === '/' ? (await answer.clone().text()).includes(version) : answer.ok && !isPage;
+  if (!isRight) throw new Error(`the server doesn't have ${name} of this version`);
+  return answer;
 }
 
 self.addEventListener('activate', (event) => {
@@ -42,7 +55,9 @@ self.addEventListener('fetch', (event) => {
   const isAppFile =
     origin === self.location.origin &&
     !backendPaths.some((path) => `${pathname}/`.startsWith(`${path}/`));
-  if (isAppFile && request.destination === 'document') event.respondWith(openApp(request));
+  // An old page also asks for `/`, to see whether there is a newer one.
+  const isPage = request.destination === 'document' || pathname === '/';
+  if (isAppFile && isPage) event.respondWith(openApp(request));
   else if (isAppFile) event.respondWith(readCopy(request));
   else if (request.destination === 'image') event.respondWith(openPicture(request));
 });
