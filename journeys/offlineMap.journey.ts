@@ -1,4 +1,4 @@
-import type { Request } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { expect, test } from './gallery.ts';
 import { misbehave } from './steps.ts';
 
@@ -11,6 +11,7 @@ test('the map of a city can be downloaded, and works without a network', async (
   };
   const keepCity = async () => {
     await page.goto('/gallery?group=map');
+    await leaveHalfMap(page);
     await page.getByRole('button', { name: '存下这座城市' }).click();
     await page.getByRole('button', { name: '允许一次' }).click();
   };
@@ -40,3 +41,12 @@ test('the map of a city can be downloaded, and works without a network', async (
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByText('还没有离线地图')).toBeVisible();
 });
+
+/** What a phone leaves that ends the browser during a download. */
+const leaveHalfMap = (page: Page) =>
+  page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    const folder = await root.getDirectoryHandle('city-maps', { create: true });
+    const file = await folder.getFileHandle('330100 杭州.pmtiles', { create: true });
+    await (await file.createWritable()).write('half');
+  });

@@ -106,7 +106,8 @@ function readFolder(): Promise<KeptFile[]> {
 async function openFiles(): Promise<KeptFile[]> {
   const files: KeptFile[] = [];
   for await (const [fileName, entry] of (await openFolder()).entries()) {
-    if (entry.kind !== 'file') continue;
+    // Beside a file that is being written, Chromium keeps another one: `….pmtiles.crswap`.
+    if (entry.kind !== 'file' || !fileName.endsWith(suffix)) continue;
     const file = await (entry as FileSystemFileHandle).getFile();
     // An empty file is left when the app was closed during a download.
     if (file.size === 0) continue;
