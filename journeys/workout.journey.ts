@@ -1,12 +1,12 @@
 import type { Page } from '@playwright/test';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave } from './steps.ts';
+import { codeField, logIn, member, misbehave, openCodePage, organiser, showTab } from './steps.ts';
 import { carryAlong, passTime, useFirstRoute } from './walk.ts';
 
 test.use({
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
-  expectedErrors: /status of 500/,
+  expectedErrors: /status of (500|401)|WebSocket/,
 });
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -70,4 +70,49 @@ test('a person records a walk, loses the page, continues and ends it', async ({ 
   await misbehave(page, null);
   await button(page, '上传').click();
   await expect(unsent).toBeHidden();
+});
+
+test('an expired session doesn’t stop a workout, which only its owner finds again', async ({
+  page,
+}) => {
+  test.slow();
+  const logInAgain = async (cellphone: string) => {
+    await openCodePage(page, cellphone);
+    await codeField(page).fill('1234');
+  };
+  await page.clock.install();
+  await logIn(page, member);
+  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
+  await showTab(page, '路线');
+  await useFirstRoute(page);
+  await button(page, 'GO!').click();
+  await expect(button(page, '暂停')).toBeVisible();
+  await misbehave(page, { expireSessions: true });
+  await walkOn(page);
+  await expect(figures(page)).toContainText(/公里0\.2\d.*用时00:02/);
+
+  await page.getByRole('main').getByRole('button', { name: '路线', exact: true }).click();
+  await expect(page.getByText('登录已失效，请重新登录').last()).toBeVisible();
+  await page.getByRole('checkbox').waitFor();
+  await walkOn(page);
+  await logInAgain(member);
+  await expect(page).toHaveURL(/route_detail_page/);
+  await page.goBack();
+  await button(page, '暂停').waitFor();
+  await expect(figures(page)).toContainText(/公里0\.[45]\d.*用时00:04/);
+
+  await misbehave(page, { expireSessions: true });
+  await button(page, '暂停').click();
+  await button(page, '结束').click();
+  await button(page, '确定结束').click();
+  await logInAgain(organiser);
+  await showTab(page, '路线');
+  await expect(page.getByRole('article').first()).toBeVisible();
+  await expect(page.getByText(/还没有/)).toHaveCount(0);
+
+  await misbehave(page, { expireSessions: true });
+  await showTab(page, '我的');
+  const upload = page.waitForResponse(/UploadLocalActivity/);
+  await logInAgain(member);
+  expect((await upload).status()).toBe(200);
 });

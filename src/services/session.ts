@@ -42,9 +42,11 @@ export interface AppSession {
   clearSession(token?: string): Promise<void>;
   /**
    * Registers a step that runs before the session ends in any way, while calls still work. A failed step doesn't stop
-   * the log-out.
+   * the log-out. After an expired session, the same user most often logs in again.
    */
-  beforeLogout(step: () => Promise<unknown>): void;
+  beforeLogout(step: (isExpired: boolean) => Promise<unknown>): void;
+  /** Set by the recorder. While it returns true, an expired session goes on: the log-in must not interrupt the user. */
+  isUserBusy: () => boolean;
 }
 
 export const AppSession = serviceKey<AppSession>('AppSession');

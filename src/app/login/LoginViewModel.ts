@@ -10,6 +10,7 @@ import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { findMainLocation } from '../mainLocation';
 import { askForSentCode, askForSmsCode, type CodeQuestion } from './askForSmsCode';
 import { SentCodeStore } from './sentCode';
 
@@ -58,8 +59,9 @@ export class LoginViewModel extends BaseViewModel {
     showLoadingToast({ message: '登录中...' });
     try {
       const profile = await loginWithSmsCode(challengeToken, verifyCode);
+      const location = isProfileComplete(profile) ? await findMainLocation() : '/complete_profile';
       hideLoadingToast();
-      await navigation.popAllAndGo(isProfileComplete(profile) ? '/' : '/complete_profile');
+      await navigation.popAllAndGo(location);
     } catch (error) {
       hideLoadingToast();
       showTextToast(describeRpcError(error));

@@ -30,12 +30,13 @@ export class StoredAppSession implements AppSession {
   readonly logoutNotifier = new Notifier();
   deactivation: Promise<unknown> | undefined;
   isLoggingOut = false;
+  isUserBusy = () => false;
 
-  private readonly logoutSteps: (() => Promise<unknown>)[] = [];
+  private readonly logoutSteps: ((isExpired: boolean) => Promise<unknown>)[] = [];
   /** A login waits until the last session has ended. */
   private readonly lock = new Lock();
 
-  beforeLogout(step: () => Promise<unknown>): void {
+  beforeLogout(step: (isExpired: boolean) => Promise<unknown>): void {
     this.logoutSteps.push(step);
   }
 
@@ -126,7 +127,7 @@ export class StoredAppSession implements AppSession {
       ? await this.prepareErasure().catch((error) => console.debug('traces stay:', error))
       : undefined;
     if (eraseTraces) await this.leaveForGood(token, eraseTraces);
-    else await this.clearSession(token);
+    else await this.endSession(token, () => userKeyValueCache.closeKeyValueBox(), true);
     return eraseTraces ? 'deactivated' : 'expired';
   }
 
@@ -150,10 +151,14 @@ export class StoredAppSession implements AppSession {
     await this.endSession(token, () => userKeyValueCache.closeKeyValueBox());
   }
 
-  private async endSession(token: string, leaveBox: () => Promise<void>): Promise<void> {
+  private async endSession(
+    token: string,
+    leaveBox: () => Promise<void>,
+    isExpired = false,
+  ): Promise<void> {
     await this.lock.run(async () => {
       if (token !== this.token) return;
-      const results = await Promise.allSettled(this.logoutSteps.map((step) => step()));
+      const results = await Promise.allSettled(this.logoutSteps.map((step) => step(isExpired)));
       for (const result of results) {
         if (result.status === 'rejected') console.debug('log-out step failed:', result.reason);
       }

@@ -9,23 +9,39 @@ import { isSessionOver } from './isSessionOver';
 
 /**
  * Handles 401 responses. A single service may refuse a valid session, so the session ends only if the user's own
- * profile is refused, too. Simultaneous 401 responses share one check, and the user gets one message.
+ * profile is refused, too. Simultaneous 401 responses share one check, and the user gets one message. While they are
+ * busy with a workout, the session ends at a later response.
  */
 export function createSessionExpiredHandler(session: AppSession): SessionExpiredHook {
   let check: { token: string; isOver: Promise<boolean> } | undefined;
+  /** The last tokens whose end was announced, and whose session was ended. */
+  let announced = '';
+  let ended = '';
 
-  async function checkSession(token: string): Promise<boolean> {
+  async function checkSession(): Promise<boolean> {
     const isOver = (await isSessionOver()) === true;
     // If the session is over, keep the result for late responses.
     if (!isOver) check = undefined;
-    else if (token === session.token && !session.isLoggingOut) void endSession(session);
     return isOver;
+  }
+
+  function endOnce(token: string): void {
+    if (token !== session.token || session.isLoggingOut || token === ended) return;
+    if (!session.isUserBusy()) {
+      ended = token;
+      void endSession(session);
+    } else if (token !== announced) {
+      announced = token;
+      showTextToast('登录已失效，运动照常记录，结束后请重新登录');
+    }
   }
 
   return async (sentToken) => {
     if (sentToken !== session.token) return true;
-    if (check?.token !== sentToken) check = { token: sentToken, isOver: checkSession(sentToken) };
-    return check.isOver;
+    if (check?.token !== sentToken) check = { token: sentToken, isOver: checkSession() };
+    const isOver = await check.isOver;
+    if (isOver) endOnce(sentToken);
+    return isOver;
   };
 }
 
@@ -35,9 +51,12 @@ async function endSession(session: AppSession): Promise<void> {
   await session.deactivation;
   if (token !== session.token) return;
   const pages = navigation.getPages();
+  const userId = session.loginResponse?.profile?.id;
   const reason = await session.endRefusedSession();
   // Most often the same user logs in again. They then continue on the same pages.
-  if (reason === 'expired') for (const { state } of pages) rememberDestination(state.location);
+  if (reason === 'expired') {
+    for (const { state } of pages) rememberDestination(state.location, userId);
+  }
   await getService(AccountService).showLoginPage();
   showTextToast(reason === 'expired' ? '登录已失效，请重新登录' : '账号已注销');
 }

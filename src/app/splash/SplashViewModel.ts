@@ -1,9 +1,8 @@
 import { navigation } from '#/navigation/navigator';
 import { isProfileCompletionPending } from '#/services/profileCompletion';
-import { hasOpenWorkout } from '#/together/recording/routes';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { openWeChatMiniProgram } from '#/widgets/wechat/weChat';
-import { buildMainTabLocation } from '../routes';
+import { findMainLocation } from '../mainLocation';
 import { type PreloadedSplashAd, preloadSplashAd } from './ads/splashAdCache';
 
 export class SplashViewModel extends BaseViewModel {
@@ -18,7 +17,10 @@ export class SplashViewModel extends BaseViewModel {
   private mainLocation = '/';
 
   override async onStart() {
-    void this.findMainLocation();
+    // The page doesn't wait for the result, since its countdown takes longer.
+    void findMainLocation().then((location) => {
+      this.mainLocation = location;
+    });
     try {
       this.ad = await preloadSplashAd();
     } catch (error) {
@@ -33,15 +35,6 @@ export class SplashViewModel extends BaseViewModel {
     const timer = setInterval(() => this.countDown(), 1000);
     this.track(() => clearInterval(timer));
     this.notify();
-  }
-
-  /** The page doesn't wait for the result, since its countdown takes longer. */
-  private async findMainLocation(): Promise<void> {
-    try {
-      if (await hasOpenWorkout()) this.mainLocation = buildMainTabLocation('together');
-    } catch (error) {
-      console.debug('open workout not known:', error);
-    }
   }
 
   readonly showAd = () => {

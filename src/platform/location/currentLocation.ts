@@ -6,6 +6,8 @@ import type { Coordinates } from './geoPoint';
 export interface CurrentLocation extends Coordinates {
   /** Metres per second. */
   readonly speed: number;
+  /** False when the speed is computed from positions. */
+  readonly isSpeedMeasured?: boolean;
   /** Degrees from north, clockwise. */
   readonly bearing: number;
   /** Metres. */
@@ -62,6 +64,7 @@ export function parseCurrentLocation(
       coords.speed === null
         ? ignoreBelow(minSpeed.computed, computeSpeed(earlier, { latitude, longitude }, timestamp))
         : ignoreBelow(minSpeed.measured, coords.speed),
+    isSpeedMeasured: coords.speed !== null,
     // The heading is NaN while the phone stands still.
     bearing: coords.heading || 0,
     altitude: coords.altitude ?? earlier.at(-1)?.altitude ?? 0,

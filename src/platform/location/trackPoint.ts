@@ -8,6 +8,7 @@ export interface TrackPoint {
   readonly elevationMeter: number;
   /** Metres per second, never below 0. */
   readonly speed: number;
+  readonly isSpeedMeasured?: boolean | undefined;
   /** Degrees from north, clockwise. */
   readonly bearing: number;
   /** Metres; -1 when unknown. */
@@ -20,6 +21,7 @@ export const toTrackPoint = (fix: CurrentLocation): TrackPoint => ({
   time: fix.time,
   elevationMeter: fix.altitude,
   speed: Math.max(fix.speed, 0),
+  isSpeedMeasured: fix.isSpeedMeasured,
   bearing: fix.bearing,
   accuracy: fix.accuracy,
 });

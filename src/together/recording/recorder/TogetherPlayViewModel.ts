@@ -63,6 +63,8 @@ export class TogetherPlayViewModel {
   readonly gap = new ValueNotifier<RecordingGap | undefined>(undefined);
   /** True while writing to the phone fails. Writes are retried. */
   readonly isStoreFailing = new ValueNotifier(false);
+  /** True while the user sees the map of the workout. */
+  isInSight = false;
 
   private readonly clock = new ElapsedClock();
   private readonly stops: (() => void)[];
@@ -108,6 +110,12 @@ export class TogetherPlayViewModel {
       locationTracker.stop();
       locationTracker.writeLog('进入后台&非运动中---停止位置监听');
     }
+  }
+
+  /** During a workout, while the user sees its map or no page at all. */
+  get isUserBusy(): boolean {
+    const isAway = document.visibilityState === 'hidden';
+    return this.status.getValue() !== 'none' && (this.isInSight || isAway);
   }
 
   /** The track so far, in sections. `acceptedPoints` emits later points. */
@@ -217,7 +225,7 @@ export class TogetherPlayViewModel {
     const isNew = Date.now() - point.time.getTime() < newPositionMs;
     // An inaccurate starting point would add a false distance to the first segment.
     const isExact = isNew && point.accuracy <= goodAccuracy;
-    if (isExact) workout.update({ type: 'position', point, body: readBodyInfo() });
+    if (isExact) workout.update({ type: 'position', point, now: Date.now(), body: readBodyInfo() });
   }
 
   /** Asks for confirmation. When the user cancels, the workout stays paused. */
@@ -317,7 +325,7 @@ export class TogetherPlayViewModel {
       this.workout?.note({ type: 'changeLocation', time: new Date(), point });
     }
     if (status === 'ongoing') {
-      this.workout?.update({ type: 'position', point, body: readBodyInfo() });
+      this.workout?.update({ type: 'position', point, now: Date.now(), body: readBodyInfo() });
     }
     this.acceptedPoints.emit(point);
   };

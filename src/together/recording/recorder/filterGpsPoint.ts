@@ -17,6 +17,8 @@ interface Situation {
 }
 
 const minStepMs = 2000;
+/** An older position isn't late: the phone's clock was set back. */
+const maxLateMs = 10_000;
 /** GPS needs this time to become accurate. */
 const settlingSeconds = 10;
 /** In metres. A less accurate position counts only if the distance to the last one is larger than its error. */
@@ -45,7 +47,9 @@ export function filterGpsPoint(
 
   if (isSameFix(point, previous)) return drop('feed 相同丢弃');
   if (accuracy <= 0) return drop('定位精度非法 丢弃当前点');
-  if (isOngoing && point.time.getTime() - previous.time.getTime() < minStepMs) {
+  const passed = point.time.getTime() - previous.time.getTime();
+  const isClockSetBack = passed < -maxLateMs;
+  if (isOngoing && passed < minStepMs && !isClockSetBack) {
     return drop(`当前位置更新频率在2s以内属于不合理的移动  ${describe()}`);
   }
   const meters = distanceKm(previous, point) * 1000;
@@ -54,7 +58,7 @@ export function filterGpsPoint(
   if (isOngoing && isBad && (isNear || accuracy > maxAccuracy)) {
     return drop(`定位精度太差，且不是刚开始运动  ${describe()}`);
   }
-  if (isOngoing && isImpossible(meters, previous, point)) {
+  if (isOngoing && !isClockSetBack && isImpossible(meters, previous, point)) {
     return drop(`两点之间的移动太快 丢弃当前点  ${describe()}`);
   }
   const isStanding = previous.speed <= 0 && point.speed <= 0;

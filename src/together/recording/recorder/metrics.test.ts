@@ -52,17 +52,11 @@ const steps = (seconds: number, count: number): MetricsChange => ({
 const begin = () => beginMetrics(createActivityRecord('w1', new Date(start)));
 const run = (...changes: MetricsChange[]) => changes.reduce<WorkoutMetrics>(updateMetrics, begin());
 
-it('computes distance, climb, speeds and energy', () => {
-  const { activity } = run(
-    at(0, 0),
-    time(36),
-    at(36, 36, { elevationMeter: 8 }),
-    time(72),
-    at(72, 72, { elevationMeter: 3, speed: 1.5 }),
-  );
+it('computes distance, speeds and energy', () => {
+  const { activity } = run(at(0, 0), time(36), at(36, 36), time(72), at(72, 72, { speed: 1.5 }));
   expect(activity.totalDistanceMeter).toBeCloseTo(72, 1);
   expect(activity.avgSpeed).toBeCloseTo(1, 2);
-  expect(activity).toMatchObject({ maxSpeed: 1.5, totalElevationMeter: 8 });
+  expect(activity.maxSpeed).toBe(1.5);
   expect(activity.activeCalories).toBeCloseTo(2 * 75 * 0.01 * 3 * 1000, 3);
 });
 
@@ -150,6 +144,16 @@ it.each<[string, MadeWalkName, Phone]>([
   ['somewhat sooner than each second', 'straight', { everyMs: 999 }],
   ['also during an hour of rest', 'bench', {}],
   ['with one that is 600 m away', 'straight', { falseSecond: 900 }],
+  [
+    'with some speed also at rest',
+    'bench',
+    { tellSpeed: (speed, second) => speed || second % 0.7 },
+  ],
+  [
+    'often without the speed',
+    'straight',
+    { tellSpeed: (speed, second) => (second % 6 < 4 ? 0 : speed) },
+  ],
 ])('counts the same way and energy with positions that come %s', (_, name, phone) => {
   const { totalDistanceMeter, activeCalories } = record(testWalks[name], phone);
   expect(totalDistanceMeter / 3000).toBeCloseTo(1, 2);
@@ -161,8 +165,23 @@ it('counts a very slow climb', () => {
   expect(record(climb).totalDistanceMeter / climb.metres).toBeCloseTo(1, 2);
 });
 
+it('counts the height of hills, and not the errors of a phone on a flat way', () => {
+  const climb = (hill: number) => {
+    const heightAt = (second: number) =>
+      hill * Math.sin(second / 250) ** 2 + 3 * Math.sin(second / 20) + Math.sin(second * 2);
+    const points = Array.from({ length: 3927 }, (_, index) =>
+      at(index * 2, index * 2.6, { elevationMeter: heightAt(index * 2) }),
+    );
+    return run(...points).activity.totalElevationMeter;
+  };
+  expect(climb(0)).toBeLessThan(10);
+  expect(climb(60) / 600).toBeCloseTo(1, 1);
+});
+
 interface Phone {
   tellsSpeed?: boolean;
+  /** Changes the speed that the phone measures. */
+  tellSpeed?: (speed: number, second: number) => number;
   everyMs?: number;
   /** In this second, the position jumps 600 m to the north. */
   falseSecond?: number;
@@ -171,7 +190,7 @@ interface Phone {
 /** The figures at the end of the walk. */
 function record(
   walk: MadeWalk,
-  { tellsSpeed = true, everyMs = 1000, falseSecond }: Phone = {},
+  { tellsSpeed = true, tellSpeed = (speed) => speed, everyMs = 1000, falseSecond }: Phone = {},
 ): LocalActivityRecord {
   let metrics = begin();
   let previous = createEmptyTrackPoint(new Date(start));
@@ -189,7 +208,7 @@ function record(
     stepsBefore = stepCount;
     metrics = updateMetrics(metrics, { type: 'steps', ...change });
 
-    const speed = tellsSpeed ? reading.speed : null;
+    const speed = tellsSpeed ? tellSpeed(reading.speed, second) : null;
     const coords = { latitude, longitude, accuracy, altitude: elevationMeter, speed };
     const fix = parseCurrentLocation({ coords, timestamp } as GeolocationPosition, earlier);
     earlier = [...earlier.filter((one) => timestamp - one.time.getTime() <= speedSpanMs), fix];

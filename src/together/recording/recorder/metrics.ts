@@ -13,17 +13,28 @@ export interface WorkoutMetrics {
   readonly activity: LocalActivityRecord;
   /** The start of the next segment. Undefined at the start and after a pause. */
   readonly previousPoint?: TrackPoint | undefined;
+  /** By the phone's clock: positions have the time of the satellites, which can be seconds off. */
+  readonly positionSeenAt?: number | undefined;
   /** The totals at the previous point. */
   readonly counted: Totals;
+  readonly ascent?: Ascent | undefined;
   /** Milliseconds since the epoch. */
   readonly lastStepTime?: number | undefined;
+}
+
+interface Ascent {
+  /** Smoothed, in metres. */
+  readonly height: number;
+  /** The top of the present climb, or the lowest place after it. */
+  readonly turn: number;
+  readonly isUp: boolean;
 }
 
 type Totals = Pick<LocalActivityRecord, 'totalDistanceMeter' | 'activeCalories'>;
 
 export type MetricsChange =
   | { type: 'time'; duration: number }
-  | { type: 'position'; point: TrackPoint; body: WorkoutBodyInfo }
+  | { type: 'position'; point: TrackPoint; now?: number; body: WorkoutBodyInfo }
   | { type: 'steps'; count: number; now: number; body: WorkoutBodyInfo }
   | { type: 'pause' };
 
@@ -37,8 +48,10 @@ export function updateMetrics(metrics: WorkoutMetrics, change: MetricsChange): W
   switch (change.type) {
     case 'time':
       return { ...metrics, activity: { ...metrics.activity, duration: change.duration } };
-    case 'position':
-      return addPosition(metrics, change.point, change.body);
+    case 'position': {
+      const { point, now = point.time.getTime(), body } = change;
+      return { ...addPosition(metrics, point, now, body), positionSeenAt: now };
+    }
     case 'steps':
       return addSteps(metrics, change);
     case 'pause':
@@ -49,24 +62,80 @@ export function updateMetrics(metrics: WorkoutMetrics, change: MetricsChange): W
 function addPosition(
   metrics: WorkoutMetrics,
   point: TrackPoint,
+  now: number,
   { weightKilograms }: WorkoutBodyInfo,
 ): WorkoutMetrics {
   const { activity, previousPoint: from, counted } = metrics;
-  if (!from) return { ...metrics, previousPoint: point, counted: activity };
-  const meters = measureMeters(from, point);
+  const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
+    metrics;
+  if (!from) return { ...metrics, ascent, previousPoint: point, counted: activity };
+  if (isResting(metrics, from, point, now)) return metrics;
+  const seconds = (point.time.getTime() - from.time.getTime()) / 1000;
+  const meters = measureWay(from, point, seconds);
   if (meters <= 0) return { ...metrics, previousPoint: point };
 
-  const seconds = (point.time.getTime() - from.time.getTime()) / 1000;
   const climb = point.elevationMeter - from.elevationMeter;
   const coefficient = sportCoefficient(meters / seconds, climb, meters);
   const calories = weightKilograms * (seconds / 3600) * coefficient * 1000;
+  const { gain, ...nextAscent } = followHeight(ascent, point.elevationMeter, meters);
   const next = withDistance(activity, counted.totalDistanceMeter + meters, {
     maxSpeed: Math.max(activity.maxSpeed, point.speed),
     activeCalories: Math.max(activity.activeCalories, counted.activeCalories + calories),
-    totalElevationMeter: activity.totalElevationMeter + Math.max(0, climb),
+    totalElevationMeter: activity.totalElevationMeter + gain,
   });
-  return { ...metrics, activity: next, previousPoint: point, counted: next };
+  return { ...metrics, activity: next, ascent: nextAscent, previousPoint: point, counted: next };
 }
+
+/** In metres. GPS heights swing by less, also on flat ways. */
+const minClimb = 8;
+const smoothedMeters = 50;
+
+/** Counts a climb as a whole, once it is higher than the errors. */
+function followHeight(
+  { height, turn, isUp }: Ascent,
+  elevation: number,
+  meters: number,
+): Ascent & { gain: number } {
+  const next = height + (elevation - height) * Math.min(1, meters / smoothedMeters);
+  const rise = next - turn;
+  if (rise > (isUp ? 0 : minClimb)) return { height: next, turn: next, isUp: true, gain: rise };
+  if (rise < (isUp ? -minClimb : 0)) return { height: next, turn: next, isUp: false, gain: 0 };
+  return { height: next, turn, isUp, gain: 0 };
+}
+
+const restAfterMs = 60_000;
+/** In metres. Who goes farther isn't resting, even if the phone feels no steps. */
+const restReach = 30;
+/** In metres per second. Who moves faster without steps rides. */
+const maxRestSpeed = 1;
+
+/** GPS tells some speed and some way also at rest. Then a phone that has counted steps counts none for a minute. */
+const isResting = (
+  { lastStepTime }: WorkoutMetrics,
+  from: TrackPoint,
+  to: TrackPoint,
+  now: number,
+) =>
+  lastStepTime !== undefined &&
+  now - lastStepTime > restAfterMs &&
+  findSpeed(from, to) < maxRestSpeed &&
+  measureMeters(from, to) < Math.max(restReach, 2 * to.accuracy);
+
+/** In metres per second. Some phones report 0 now and then during a slow walk. */
+const findSpeed = (from: TrackPoint, to: TrackPoint) =>
+  from.speed > 0 && to.speed > 0 ? (from.speed + to.speed) / 2 : Math.max(from.speed, to.speed);
+
+/** GPS measures speed far better than places: between near neighbours, the errors of both places would add up. */
+function measureWay(from: TrackPoint, to: TrackPoint, seconds: number): number {
+  const straight = measureMeters(from, to);
+  const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;
+  const bySpeed = seconds * findSpeed(from, to);
+  if (!isSpeedKnown || seconds > maxSpeedSpan || bySpeed <= 0) return straight;
+  return from.speed > 0 && to.speed > 0 ? bySpeed : Math.min(bySpeed, straight);
+}
+
+/** In seconds. */
+const maxSpeedSpan = 5;
 
 /** Converts back from GCJ-02, whose distances are off by some thousandths. */
 const measureMeters = (from: TrackPoint, to: TrackPoint) =>
@@ -83,12 +152,12 @@ function addSteps(
   { count, now, body }: Extract<MetricsChange, { type: 'steps' }>,
 ): WorkoutMetrics {
   if (count <= 0) return metrics;
-  const { previousPoint, lastStepTime = now } = metrics;
+  const { positionSeenAt, lastStepTime = now } = metrics;
   const activity = {
     ...metrics.activity,
     totalStepCount: metrics.activity.totalStepCount + count,
   };
-  const isPositionMissing = !previousPoint || now - previousPoint.time.getTime() > positionGapMs;
+  const isPositionMissing = !positionSeenAt || now - positionSeenAt > positionGapMs;
   if (!isPositionMissing) return { ...metrics, activity, lastStepTime: now };
 
   const meters = (body.heightCentimeters / 100) * stepPerHeight * count;

@@ -1,5 +1,5 @@
 import { togetherClient } from '#/data/clients';
-import { isRefusal } from '#/data/errors';
+import { ApiCallError, ErrorCode, isRefusal } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { type FileLogger, formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
@@ -40,7 +40,7 @@ export function keepUploading(repository: ActivityRepository): () => void {
   };
 }
 
-async function uploadWaiting(repository: ActivityRepository): Promise<void> {
+export async function uploadWaiting(repository: ActivityRepository): Promise<void> {
   try {
     for (const { id } of await repository.listUnsyncedLocalActivities()) {
       if (!refusals.has(id)) await syncLocalActivity(repository, id);
@@ -74,7 +74,9 @@ async function send(repository: ActivityRepository, id: string): Promise<boolean
     tellChange('workout', id);
     return true;
   } catch (error) {
-    if (isRefusal(error)) refusals.set(id, describeRpcError(error));
+    // After an expired session, the next log-in sends it.
+    const isExpired = error instanceof ApiCallError && error.code === ErrorCode.sessionExpired;
+    if (isRefusal(error) && !isExpired) refusals.set(id, describeRpcError(error));
     else refusals.delete(id);
     console.debug('workout not sent:', id, error);
     return false;

@@ -55,6 +55,13 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   useRetryOnline(route && refreshUsedRoute);
   // Reports are written on sheets, which don't cover the page.
   useRefreshAfterChange('route', refreshUsedRoute, usePageVisibility());
+  // A layout effect, so that it is true before the user can tap.
+  useLayoutEffect(() => {
+    play.isInSight = isShown;
+    return () => {
+      play.isInSight = false;
+    };
+  }, [play, isShown]);
   useEffect(() => {
     if (!isShown) return;
     model.setShown(true);

@@ -20,8 +20,11 @@ export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);
 /** A key of the user's own box, for `keepUsedRoute`. */
 export const usedRouteKey = 'used_route';
 
-/** Call at the log-out. */
-export async function forgetUsedRoute(): Promise<void> {
+/** Call at the log-out. After an expired session, the same user finds the route again. */
+export async function forgetUsedRoute(isExpired = false): Promise<void> {
+  const { box } = userKeyValueCache;
+  const stored = isExpired ? await box.getKeyValue(usedRouteKey) : undefined;
   usedRoute.setValue(undefined);
-  await userKeyValueCache.removeKeyValue(usedRouteKey);
+  if (stored) await box.putKeyValue(usedRouteKey, stored);
+  else await box.removeKeyValue(usedRouteKey);
 }
