@@ -29,6 +29,8 @@ interface Teammate {
   position: Coordinates;
   /** Undefined until the person moves. */
   speed: number | undefined;
+  /** Whole minutes since the last event about the person. */
+  quietMinutes: number;
 }
 
 interface Whereabouts {
@@ -36,6 +38,8 @@ interface Whereabouts {
   position: Coordinates | undefined;
   speed: number | undefined;
   heardAt: number;
+  /** The time of the last event, or else of the first list with this person. */
+  movedAt: number;
 }
 
 /**
@@ -71,7 +75,12 @@ export class RouteTeamController extends BaseViewModel {
     this.track(live.teamMembers.subscribe(() => this.askForMembers()));
     this.track(live.teamRoute.subscribe(() => void this.tellRouteSwitches()));
     this.track(live.workout.status.subscribe(() => this.followWorkout()));
-    this.track(currentTeam.subscribe(() => this.followWorkout()));
+    this.track(
+      currentTeam.subscribe(() => {
+        live.teamTopic.setValue(currentTeam.getValue()?.mqttSubscriptionTopic ?? '');
+        this.followWorkout();
+      }),
+    );
     this.track(() => {
       clearTimeout(this.membersTimer);
       this.setTeam(undefined);
@@ -80,9 +89,11 @@ export class RouteTeamController extends BaseViewModel {
 
   /** The members who share their position. */
   get mates(): Teammate[] {
-    return [...this.whereabouts].flatMap(([id, { position, speed }]) => {
+    const now = performance.now();
+    return [...this.whereabouts].flatMap(([id, { position, speed, movedAt }]) => {
       const profile = this.profiles.get(id);
-      return profile && position ? { profile, position, speed } : [];
+      const quietMinutes = Math.floor((now - movedAt) / 60_000);
+      return profile && position ? { profile, position, speed, quietMinutes } : [];
     });
   }
 
@@ -104,7 +115,6 @@ export class RouteTeamController extends BaseViewModel {
       this.notify();
     }
     currentTeam.setValue(team);
-    this.live.teamTopic.setValue(team?.mqttSubscriptionTopic ?? '');
   }
 
   /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
@@ -129,6 +139,7 @@ export class RouteTeamController extends BaseViewModel {
       position: place && wgs84ToGcj02(place),
       speed: record?.speedMetersPerSecond,
       heardAt: performance.now(),
+      movedAt: performance.now(),
     });
     if (!this.profiles.has(userId)) this.askForMembers();
     this.notify();
@@ -162,7 +173,8 @@ export class RouteTeamController extends BaseViewModel {
       const known = this.whereabouts.get(id);
       // An event that arrived after the request is newer than the list.
       if (known && known.heardAt > askedAt) continue;
-      this.whereabouts.set(id, { position, speed: known?.speed, heardAt: askedAt });
+      const movedAt = known?.movedAt ?? askedAt;
+      this.whereabouts.set(id, { position, speed: known?.speed, heardAt: askedAt, movedAt });
     }
     this.notify();
   }

@@ -17,7 +17,9 @@ import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
 import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
 import { refreshUsedRoute } from '#/together/route/shared/refreshUsedRoute';
 import { usedRoute } from '#/together/route/shared/routeChoice';
+import { currentTeam } from '#/together/team/shared/currentTeam';
 import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
+import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
@@ -131,6 +133,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
 /** The notices and buttons on the map while no workout is running. */
 function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
+  const team = useValue(currentTeam);
   return (
     <>
       <div className={styles.notes}>
@@ -144,6 +147,7 @@ function MapControls({ model }: { model: TogetherMapModel }) {
             />
           </p>
         )}
+        {route && <TeamInviteButton team={team} routeId={route.id} />}
         {model.hasUnfinished && <p>上次的运动还没有结束</p>}
         {model.unsentIds.length > 0 && (
           <p>

@@ -21,10 +21,12 @@ export function PeopleLayer({ live }: { live: TogetherLiveSession }) {
   const point = useValue(live.workout.position);
   const ownPosition = isEmptyTrackPoint(point) ? undefined : point;
 
-  const mates = (isOnRoute ? team.mates : []).map((mate) => ({
-    ...describePersonOnWay(mate.profile, mate, ownPosition),
-    isMate: true,
-  }));
+  const mates = (isOnRoute ? team.mates : []).map((mate) => {
+    const person = describePersonOnWay(mate.profile, mate, ownPosition);
+    // The phone may be out of coverage, and then the speed isn't true any more.
+    const speed = mate.quietMinutes > 0 ? `${mate.quietMinutes}分钟前` : person.speed;
+    return { ...person, speed, isMate: true };
+  });
   const strangers =
     isOngoing && nearbyUsers && ownPosition ? listStrangers(nearbyUsers, ownId, ownPosition) : [];
   const mateIds = new Set(mates.map(({ id }) => id));
