@@ -107,6 +107,8 @@ export class MapEngine {
   private readonly map: MapLibre;
   private readonly lines = new Map<object, DrawnLine>();
   private lastLine = 0;
+  /** The move that is under way. */
+  private move: { camera: CameraPosition; durationMs: number } | undefined;
 
   constructor({
     container,
@@ -130,7 +132,14 @@ export class MapEngine {
     });
     this.whenReady = new Promise((resolve) => this.map.once('style.load', resolve));
     this.map.on('move', () => events.followCamera(this.readCamera()));
-    this.map.on('moveend', () => events.restCamera());
+    this.map.on('moveend', () => {
+      this.move = undefined;
+      events.restCamera();
+    });
+    // The library would bring the target to the former centre, which a panel may cover now.
+    this.map.on('resize', () => {
+      if (this.move) this.moveCamera(this.move.camera, this.move.durationMs);
+    });
     this.map.on('click', ({ lngLat, originalEvent }) => {
       // Markers handle their own taps.
       if (originalEvent.target === this.map.getCanvas()) events.tap(fromMapPosition(lngLat));
@@ -163,6 +172,7 @@ export class MapEngine {
 
   moveCamera(camera: CameraPosition, durationMs: number): void {
     this.map.easeTo({ ...toMapCamera(camera), duration: durationMs });
+    this.move = this.isMoving ? { camera, durationMs } : undefined;
   }
 
   showAll(points: readonly Coordinates[], padding: Padding, durationMs: number): void {

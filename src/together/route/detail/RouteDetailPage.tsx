@@ -2,6 +2,7 @@ import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useBackGuard, useClosePage, usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
+import type { Padding } from '#/platform/map/mapEngine';
 import { findStartingPlace, followStartingPlace } from '#/together/location/shared/startingPlace';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
@@ -18,12 +19,22 @@ import { planBack } from './planBack';
 import { RouteOnPage } from './RouteOnPage';
 import styles from './routeDetailPage.module.css';
 
+/** The parts of the map that the buttons and the panel cover, plus space for the names of the points. */
+const padding: Padding = { top: 180, right: 64, bottom: 392, left: 64 };
+/** On small phones, the route lies between the buttons. */
+const smallPadding: Padding = { top: 60, right: 92, bottom: 350, left: 92 };
+const smallHeight = 700;
+
 /** Shows a route on its map with a panel of details, or first the list to choose it from. */
 export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
   const { localRouteId } = args;
   const isChooser = args.showList && !localRouteId;
   const controller = useMapViewController({ target: findStartingPlace().position });
-  const map = usePageViewModel(() => new RouteMapModel(controller, 'detail'));
+  const map = usePageViewModel(() => {
+    const model = new RouteMapModel(controller, 'detail');
+    model.padding = window.innerHeight > smallHeight ? padding : smallPadding;
+    return model;
+  });
   const [routeId, setRouteId] = useState(args.routeId || localRouteId);
   const isListShown = isChooser && !routeId;
   const [isListExpanded, setListExpanded] = useState(true);

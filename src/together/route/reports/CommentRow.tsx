@@ -41,7 +41,7 @@ export function NameAndTime({ name, time }: { name: string | undefined; time: Da
   return (
     <span className={styles.who}>
       <strong>{name}</strong>
-      {time && <span>{`· ${formatRelativeTime(time, new Date())}`}</span>}
+      {time && <span>{formatRelativeTime(time, new Date())}</span>}
     </span>
   );
 }

@@ -73,6 +73,8 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   const hasLabel = useDelay(labelDelayMs);
   const start = track[0];
   const end = track.at(-1);
+  // On its own page, the panel shows the name.
+  const label = hasLabel && model.mode === 'list' ? end : undefined;
   const zoom = useMapZoom();
   const places = points.flatMap(({ id, name, locationGcj02: position }) =>
     position ? { id, name, position } : [],
@@ -86,7 +88,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   const people = model.peopleNearby.flatMap(({ pointGcj02 }) => pointGcj02 ?? []);
   const named = choosePointNames(
     places,
-    { photos: photos.map(({ position }) => position), people },
+    { photos: photos.map(({ position }) => position), people, label },
     zoom,
   );
 
@@ -98,12 +100,6 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   return (
     <>
       <MapTrack points={track} look={trackLook} />
-      {/* On its own page, the panel shows the name. */}
-      {end && hasLabel && model.mode === 'list' && (
-        <MapMarker position={end}>
-          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
-        </MapMarker>
-      )}
       {/* Points without a name have a large touch area, so they lie below the names. */}
       {places
         .toSorted((one, other) => Number(named.has(one.id)) - Number(named.has(other.id)))
@@ -115,6 +111,14 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
             </MapMarker>
           );
         })}
+      {/* Taps on an avatar reach the point below it. */}
+      <PeopleNearby people={model.peopleNearby} />
+      {/* Above the avatars: people often stand at the start. */}
+      {label && (
+        <MapMarker position={label}>
+          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
+        </MapMarker>
+      )}
       {end && (
         <MapMarker position={end} anchor="center">
           <TrackEnd kind="end" />
@@ -125,8 +129,6 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
-      {/* Taps on an avatar reach the point below it. */}
-      <PeopleNearby people={model.peopleNearby} />
       {photos.map(({ id, url, label, position }) => {
         const state = describe('report', id);
         return (

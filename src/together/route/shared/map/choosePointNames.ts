@@ -11,6 +11,8 @@ interface NamedPoint {
 interface PointSurroundings {
   photos: readonly Coordinates[];
   people: readonly Coordinates[];
+  /** The end of the line, if it has a `RouteLabel`. */
+  label?: Coordinates | undefined;
 }
 
 /** Pixels from a position to the edges of its marker. Negative values are to the left and up. */
@@ -24,6 +26,7 @@ interface Frame {
 const dotFrame: Frame = { left: -6, top: -6, right: 6, bottom: 6 };
 const photoFrame: Frame = { left: -12, top: 2, right: 12, bottom: 31 };
 const faceFrame: Frame = { left: -18, top: -32, right: 18, bottom: 32 };
+const labelFrame: Frame = { left: -60, top: -94, right: 60, bottom: -46 };
 
 /** An estimate from the length of the name, within the limits of the style sheet. */
 function findNameFrame(name: string): Frame {
@@ -33,11 +36,11 @@ function findNameFrame(name: string): Frame {
 
 /**
  * The ids of the points whose names fit on the map. A name that would cover a photo, a face, another point or an
- * earlier name is left out.
+ * earlier name, or the route's label, is left out.
  */
 export function choosePointNames(
   points: readonly NamedPoint[],
-  { photos, people }: PointSurroundings,
+  { photos, people, label }: PointSurroundings,
   zoom: number,
 ): ReadonlySet<string> {
   const place = (position: Coordinates, frame: Frame, id = '') => {
@@ -49,6 +52,7 @@ export function choosePointNames(
     ...photos.map((position) => place(position, photoFrame)),
     ...people.map((position) => place(position, faceFrame)),
     ...points.map(({ id, position }) => place(position, dotFrame, id)),
+    ...(label ? [place(label, labelFrame)] : []),
   ];
   const names = points.map(({ id, name, position }) => place(position, findNameFrame(name), id));
   const groups = gatherMarkers(
