@@ -7,14 +7,14 @@ import { ParticipatedRecordList } from '#/post/shared/records/ParticipatedRecord
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
-import { AppImage } from '#/widgets/image/AppImage';
 import type { RowProps } from '#/widgets/list/ItemList';
 import { RefreshableListView } from '#/widgets/list/RefreshableListView';
+import { Avatar } from '#/widgets/people/Avatar';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CountBadge } from '#/widgets/text/CountBadge';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
 import { type ClubArgs, openClubOrderMessages, openMemberApplications } from '../routes';
 import { ClubBadge } from '../shared/ClubBadge';
 import { AnswerButtons } from './AnswerButtons';
@@ -33,7 +33,7 @@ export default function ClubMessagesPage({
   const names = { clubID, clubName };
   const title = (
     <div className={styles.club}>
-      <AppImage src={clubLogo} width={24} height={24} radius="circle" />
+      <Avatar url={clubLogo} size={24} />
       <PageTitle>{clubName}</PageTitle>
       <ClubBadge />
     </div>
@@ -55,11 +55,13 @@ export default function ClubMessagesPage({
             />
           </FormSection>
         )}
-        <ParticipatedRecordList
-          model={requests}
-          row={RefundRequestRow}
-          empty={<EmptyStateView title="没有退款申请消息" message="处理消息的速度超快哦~" />}
-        />
+        <div className={styles.requests} inert={requests.isHeld}>
+          <ParticipatedRecordList
+            model={requests}
+            row={RefundRequestRow}
+            empty={<EmptyStateView title="没有退款申请消息" message="处理消息的速度超快哦~" />}
+          />
+        </div>
       </RefreshableListView>
     </Page>
   );
@@ -75,9 +77,14 @@ function DoorTitle({ icon: Icon, text }: { icon: LucideIcon; text: string }) {
 }
 
 function RefundRequestRow({ item, model }: RowProps<ParticipatedRecord, RefundRequestsViewModel>) {
+  const isAnswered = useViewModelValue(model, ({ answeredIds }) => answeredIds.has(item.id));
   return (
     <ParticipatedRecordItem record={item}>
-      <AnswerButtons onAgree={() => model.agree(item)} onRefuse={() => model.refuse(item)} />
+      <AnswerButtons
+        disabled={isAnswered}
+        onAgree={() => model.agree(item)}
+        onRefuse={() => model.refuse(item)}
+      />
     </ParticipatedRecordItem>
   );
 }
