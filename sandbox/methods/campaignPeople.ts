@@ -59,7 +59,10 @@ export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
       campaignId: campaign.id,
       isParticipated: true,
       isPaid,
-      isInsuranceAvailable: isJoined && campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
+      isInsuranceAvailable:
+        isJoined &&
+        state !== TicketInfo_State.USED &&
+        campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
       insuranceInfo: policyNo ? { policyNo } : undefined,
       orderId,
       participantId: participationId,

@@ -175,6 +175,11 @@ describe('buying', () => {
     expect(countFreePlaces(walk, db).free).toBe(2);
     expect(readBy('ann')).toEqual(['超时未付款，报名已取消']);
   });
+
+  it('takes no payment after the start, even if the half hour has not passed', () => {
+    const { id } = order('ann', { payBy: start + hours(0.25) });
+    expect(() => pay(db, id, start)).toThrow(refused('CAMPAIGN_BEGUN'));
+  });
 });
 
 describe('the waiting list', () => {

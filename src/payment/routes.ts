@@ -16,6 +16,8 @@ export interface PlaceOrderRouteArgs {
   orderId?: string;
   /** The ids of the people to insure, as a JSON list. */
   policyholderList?: string;
+  /** The chosen number of tickets. */
+  ticketCount?: number;
 }
 
 export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
@@ -29,6 +31,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
       campaignId: withoutNull('campaignId'),
       orderId: withoutNull('orderId') || undefined,
       policyholderList: query.get('policyholderList') ?? undefined,
+      ticketCount: Math.trunc(Number(query.get('ticketCount'))) || undefined,
     };
   },
 };

@@ -5,6 +5,7 @@ import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { PillButton } from '#/widgets/controls/PillButton';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { showInsurancePlanSheet } from '../insurance/insurancePlanSheet';
 import { openPolicyholderList, policyholderListRoute } from '../routes';
 import { formatDocument } from '../shared/formatDocument';
@@ -29,6 +30,8 @@ export function InsuranceSection({
   async function choose() {
     const chosen = await openPolicyholderList(identities.map(({ id }) => id));
     if (chosen) onChange(chosen);
+    // Names that were only typed in look as if they were insured.
+    if (chosen?.length === 0) showTextToast('还没有勾选报名人');
   }
   useLateResult<readonly IdentityInfo[]>(policyholderListRoute, (chosen) => onChange(chosen));
 

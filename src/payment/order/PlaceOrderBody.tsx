@@ -1,6 +1,7 @@
-import { ChevronRight, HandCoins, MapPin, TriangleAlert } from 'lucide-react';
+import { ChevronRight, Clock, HandCoins, MapPin, TriangleAlert } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { usePresentTime } from '#/navigation/pageHooks';
+import { formatCampaignTimeRange } from '#/post/shared/campaignTimes';
 import { waitingNotice } from '#/post/shared/confirmWaiting';
 import { RefundPolicyLabel } from '#/post/shared/refund/RefundPolicyLabel';
 import { RefundPolicyRulesCard } from '#/post/shared/refund/RefundPolicyRulesCard';
@@ -101,6 +102,10 @@ function OrderCampaignCard({ summary }: { summary: OrderCampaignSummary }) {
         <p className={styles.place}>
           <MapPin size={20} />
           <span>{placeName}</span>
+        </p>
+        <p className={styles.place}>
+          <Clock size={20} />
+          <span>{formatCampaignTimeRange(summary)}</span>
         </p>
       </div>
     </div>

@@ -19,7 +19,10 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
   const policyholderList = data
     ? JSON.stringify(choices.identities.map(({ id }) => id))
     : args.policyholderList;
-  usePageLocation(buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList }));
+  const { ticketCount } = choices;
+  usePageLocation(
+    buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList, ticketCount }),
+  );
   // The payment can be cancelled in the wallet, above this page.
   useRefreshAfterChange('order', model.refreshQuietly);
   return (

@@ -4,7 +4,9 @@ import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
+import { formatCampaignTimeRange } from '#/post/shared/campaignTimes';
 import { confirmWaiting } from '#/post/shared/confirmWaiting';
+import { describeRefundRules } from '#/post/shared/refund/refundTiers';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
@@ -33,6 +35,7 @@ import {
   type OrderCampaignSummary,
   type PlaceOrderData,
 } from './placeOrderData';
+import { describePayout, selectRefundRules } from './refundTerms';
 
 const paymentQuestion = {
   title: '支付结果',
@@ -61,6 +64,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   constructor(private readonly args: PlaceOrderRouteArgs) {
     super();
     this.orderId = args.orderId;
+    this.choices.ticketCount = args.ticketCount ?? 1;
   }
 
   protected async load(): Promise<PlaceOrderData> {
@@ -108,9 +112,16 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       ? navigation.popPagesWithResult()
       : openTicketWallet({ isArchivedTickets: false });
 
+  /** Keeps what the person has chosen. Their answers are kept by the draft. */
   readonly startOver = (): void => {
-    const { postId, campaignId } = this.args;
-    void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, { postId, campaignId }));
+    const { postId, campaignId, policyholderList } = this.args;
+    const { identities } = this.choices;
+    const chosen = identities.length
+      ? JSON.stringify(identities.map(({ id }) => id))
+      : policyholderList;
+    const ticketCount = this.viewState.data?.order?.ticketCount;
+    const args = { postId, campaignId, policyholderList: chosen, ticketCount };
+    void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
   };
 
   private async pay(data: PlaceOrderData): Promise<void> {
@@ -139,6 +150,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     data: PlaceOrderData,
     promised: number,
   ): Promise<DuePayment | undefined> {
+    if (await this.showNewTerms(data)) return undefined;
     if (!this.orderId) {
       try {
         this.orderId = await this.placeOrder(data);
@@ -166,6 +178,16 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
     const { organiserName } = data.summary;
     return { orderId: order.id, amount: order.totalPrice, recipientName: organiserName };
+  }
+
+  /** The organiser may have moved the campaign since the page was loaded, and the refund deadline with it. */
+  private async showNewTerms(shown: PlaceOrderData): Promise<boolean> {
+    const current = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
+    if (describeTerms(current) === describeTerms(shown)) return false;
+    this.orderId ??= current.order?.id;
+    this.setViewStateSuccess(current);
+    showTextToast('活动时间、地点或退款规则有变化，请确认后再支付');
+    return true;
   }
 
   private tellChanges({ summary }: PlaceOrderData): void {
@@ -238,6 +260,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     order: PlacedOrder,
   ): Promise<void> {
     const { participantId } = order;
+    if (questionnaireId) void new AnswerDraft(questionnaireId, '').forget();
     if (questionnaireId && participantId && !(await this.hasAnswered(questionnaireId, order))) {
       if (!this.isDisposed) await openQuestionnaire({ questionnaireId, participantId });
     }
@@ -279,6 +302,15 @@ const isOwnOrder = (orderId: string): Promise<boolean> =>
       throw error;
     },
   );
+
+/** The terms as the page shows them, without the price: the order has its own. */
+const describeTerms = (data: PlaceOrderData): string => {
+  const { policy, startTime, deadline } = selectRefundRules(data);
+  const table = describeRefundRules({ policy, startTime, deadline }, new Date(0));
+  const { summary } = data;
+  const appointment = [formatCampaignTimeRange(summary), summary.placeName];
+  return JSON.stringify([appointment, describePayout({ ...data, isWaiting: false }), table]);
+};
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 

@@ -56,6 +56,9 @@ export function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): 
   return isWaiting && hasWaitingEnded(startTime, now) ? '候补已截止' : undefined;
 }
 
+const hasBegun = ({ summary: { startTime } }: PlaceOrderData, now: Date) =>
+  startTime !== undefined && timestampMs(startTime) <= now.getTime();
+
 export type ConfirmAction = 'pay' | 'showTickets' | 'startOver' | 'none';
 
 export interface ConfirmButtonState {
@@ -75,6 +78,8 @@ export function describeConfirmButton(
       if (countRemaining(data) <= 0) return { label: '已满座', action: 'none' };
       break;
     case OrderStatus.create:
+      // The order keeps its places beyond the sign-up deadline, but nobody joins after the start.
+      if (closure && hasBegun(data, now)) return { label: closure, action: 'none' };
       break;
     case OrderStatus.pay:
       return { label: '已支付，查看车票', action: 'showTickets' };

@@ -87,7 +87,7 @@ it('retries to send answers from before the order, then refers to the ticket', a
   await vi.advanceTimersByTimeAsync(4000);
   await outcome;
   expect(received).toEqual([['p1', '小鱼']]);
-  expect([await readAnswer(''), await readAnswer('p1')]).toEqual([undefined, undefined]);
+  expect([await readAnswer(''), await readAnswer('p1')]).toEqual(['小鱼', undefined]);
 
   isReachable = false;
   const failure = sendAnswersOfOrder(answerWith('小虾'), 'p2');

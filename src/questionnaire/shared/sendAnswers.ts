@@ -41,7 +41,6 @@ export async function sendAnswersOfOrder(
 ): Promise<void> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
   await draft.keep({ questionnaire, isSubmitted: true });
-  await new AnswerDraft(questionnaire.id, '').forget();
   const attempt = () =>
     runInOrder(async () => {
       // Skip answers that were edited meanwhile: the questionnaire's page sends those.

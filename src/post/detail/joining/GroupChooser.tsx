@@ -57,7 +57,7 @@ function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupCh
           tone="dark"
           onClick={() => joinChosenGroup(post.id, chosen, couldJoin)}
         >
-          上车 (¥{formatPrice(chosen?.campaignInfo.price)})
+          上车{chosen && ` (¥${formatPrice(chosen.campaignInfo.price)})`}
         </PillButton>
       </div>
     </div>
