@@ -1,6 +1,5 @@
 import { peltraClient } from '#/data/clients';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
-import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
 import { getService } from '#/services/locator';
@@ -9,6 +8,9 @@ import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { askWeChat, ensureWeChatRegistered } from '#/widgets/wechat/weChat';
 import { sendForTicket, tellTicketChange } from './sendForTicket';
+
+/** The cards that friends have got. A card stays the same until somebody takes its ticket. */
+const sentPaths = new Set<string>();
 
 /**
  * Sends a friend a code to take the ticket. Until they do, the ticket stays in the wallet, and a retry sends the same
@@ -20,13 +22,20 @@ export async function passTicketOn(feed: TicketFeed): Promise<void> {
   });
   if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
   const { data: share } = await sendForTicket(prepareShare(feed));
-  if (!share) return;
+  if (!share || (sentPaths.has(share.path) && !(await confirmSecondFriend()))) return;
   const isSent = (await askWeChat(share))?.errorCode === 0;
+  if (isSent) sentPaths.add(share.path);
   tellTicketChange(feed);
   showTextToast(isSent ? '转赠成功，朋友领取后会从这里移走' : '还没有发给朋友，可以再次转赠');
 }
 
-async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {
+const confirmSecondFriend = async (): Promise<boolean> =>
+  (await showConfirmDialog('这张票已经发给过朋友', {
+    message: '谁先领取归谁。要送另一位朋友，请选另一张票。',
+    confirmText: '仍然发送',
+  })) === 'right';
+
+async function prepareShare({ ticket }: TicketFeed) {
   const profile = getService(UserProfileStore).getCurrentUserProfile();
   const { nickname = '', avatarUrl = '', id = '' } = profile ?? {};
   // Request the picture first: if it failed after the transfer, the code would exist but reach nobody.
@@ -39,7 +48,7 @@ async function prepareShare({ ticket }: TicketFeed): Promise<WeChatRequest> {
   });
   const { campaignId = '', title = '' } = offered?.campaign ?? {};
   return {
-    type: 'shareMiniProgram',
+    type: 'shareMiniProgram' as const,
     title,
     path: buildMiniProgramPath('packages/details/pages/index/index', {
       campaignId,
