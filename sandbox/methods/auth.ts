@@ -3,15 +3,16 @@ import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
+import { isOver } from '../rules/campaigns.ts';
 import { leaveAllGroups } from '../rules/chat.ts';
-import { forgetPerson } from '../rules/clubs.ts';
+import { forgetPerson, listClubsRunAlone } from '../rules/clubs.ts';
 import { forgetKeeper } from '../rules/pets.ts';
 import { leaveTeam } from '../rules/teams.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { newPerson, type Person } from '../world/people.ts';
 import { hours } from '../world/time.ts';
-import { describePerson } from './profiles.ts';
+import { describeSelf } from './profiles.ts';
 
 /** No text messages are sent: this code is valid for every number. */
 export const smsCode = '1234';
@@ -68,7 +69,7 @@ export const authMethods = implement(AuthService, {
       chatSignature: '',
     });
     return {
-      profile: describePerson(person, call),
+      profile: describeSelf(person, call),
       sessionId: session.id,
       isNewUser: !known,
       newPostDefaultCellphone: cellphone,
@@ -96,6 +97,14 @@ export const authMethods = implement(AuthService, {
     const challenge = database.smsChallenges.get(challengeToken);
     if (challenge && challenge.cellphone !== person.cellphone) {
       throw new ApiError(400, 'ANOTHER_CELLPHONE', '这不是当前账号的手机号');
+    }
+    const clubIds = listClubsRunAlone(database, person.id);
+    if (database.posts.find((post) => clubIds.includes(post.clubId) && !isOver(post))) {
+      throw new ApiError(
+        409,
+        'CAMPAIGNS_OPEN',
+        '你的俱乐部还有没结束的活动，请先取消活动或等它们结束',
+      );
     }
     passChallenge({ challengeToken, verifyCode }, SmsVerificationType.DEACTIVATION, call);
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {

@@ -37,10 +37,15 @@ export function describePerson(
     userType: club ? UserType.CLUB : UserType.NORMAL,
     clubId: club?.id,
     clubInfo: club && { clubId: club.id, name: club.name, avatarUrl: call.link(club.logo) },
-    weightGram: person.weightGram,
-    heightCentimeter: person.heightCentimeter,
   };
 }
+
+/** With weight and height: the app promises that others don't see them. */
+export const describeSelf = (person: Person, call: Call) => ({
+  ...describePerson(person, call),
+  weightGram: person.weightGram,
+  heightCentimeter: person.heightCentimeter,
+});
 
 function findOwnClub({ id }: Person, { database }: Call): Club | undefined {
   const isBoss = ClubStuffRole.BOSS;
@@ -53,7 +58,7 @@ export const profileMethods = implement(PeltraService, {
     const person = id ? call.database.people.get(id) : call.person;
     if (!person) throw new ApiError(404, 'USER_NOT_FOUND', '没有找到这个用户');
     return {
-      base: describePerson(person, call),
+      base: (person.id === call.person.id ? describeSelf : describePerson)(person, call),
       isMerchant: isMerchant(call.database, person.id, Date.now()),
       maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
       imgList: describePhotos(person, call),
@@ -89,7 +94,7 @@ export const profileMethods = implement(PeltraService, {
       heightCentimeter: request.heightCentimeter || person.heightCentimeter,
     });
     notifyProfileChange(call.database, person.id);
-    return { base: describePerson(updated, call) };
+    return { base: describeSelf(updated, call) };
   },
 
   updateProfileImages({ imgIds }, call) {

@@ -327,6 +327,16 @@ export function removePhotos(db: ClubDb, actor: Actor, ids: readonly string[]): 
   }
 }
 
+/** The clubs that nobody would run without this person. */
+export const listClubsRunAlone = ({ clubStaff }: ClubDb, personId: string): string[] =>
+  clubStaff
+    .filter((own) => own.personId === personId && isManaging(own.role))
+    .map(({ clubId }) => clubId)
+    .filter(
+      (id) =>
+        clubStaff.filter(({ clubId, role }) => clubId === id && isManaging(role)).length === 1,
+    );
+
 /** For a deleted account. */
 export function forgetPerson(db: ClubDb, personId: string): void {
   const { clubStaff, clubMembers, clubBlocks } = writable(db);
