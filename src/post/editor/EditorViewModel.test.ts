@@ -219,6 +219,26 @@ it('edits the campaign that an unanswered request has published', async () => {
   expect(items.map(({ campaign }) => campaign?.price?.value)).toEqual(['42']);
 });
 
+it('publishes a draft once that is open in two tabs, even while the first request is on its way', async () => {
+  const title = '两个标签页';
+  const first = await write(title);
+  await vi.waitFor(async () => expect((await openEditor()).state.draft.title).toBe(title));
+  const second = await openEditor();
+  const send = fetch;
+  const answers: Promise<unknown>[] = [];
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    if (!url.endsWith('CreateCampaignV2')) return send(url, init);
+    answers.push(second.publish());
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    return send(url, init);
+  });
+  await first.publish();
+  await Promise.all(answers);
+  expect(answers).toHaveLength(1);
+  expect(navigation.goLocation).toHaveBeenCalledTimes(2);
+  expect(await countPublished(title)).toBe(1);
+});
+
 it('saves the changes of two organisers once, also after a lost response', async () => {
   const args = await publishAndEdit('两个人同时改');
   const [first, second] = [await openEditor(args), await openEditor(args)];

@@ -36,11 +36,11 @@ import {
   moveDeadlines,
   nameNextGroup,
 } from './draft/draftRules';
-import { findSentCampaign } from './draft/findSentCampaign';
+import { awaitSentCampaign } from './draft/findSentCampaign';
 import { getGroupInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
 import { findCurrentClub, findEdition, loadEditorState } from './draft/loadEditorState';
-import { loadCampaignSource, readCampaign } from './draft/readCampaign';
+import { findJoinedGroups, loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
 
@@ -132,13 +132,13 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
     const kept = await this.keeper.read();
     const state = await loadEditorState(this.args, clubId, kept);
-    if (kept) {
-      const written = { ...kept, loadedMedia: kept.media };
-      const conflicts = state.published ? nameConflicts(written, state.published) : [];
-      const note = conflicts.length > 0 ? `，${conflicts.join('、')}期间被别人改过` : '';
-      showTextToast(`已恢复上次没发完的内容${note}`);
-    }
-    return state;
+    if (!kept) return state;
+    const written = { ...kept, loadedMedia: kept.media };
+    const conflicts = state.published ? nameConflicts(written, state.published) : [];
+    const note = conflicts.length > 0 ? `，${conflicts.join('、')}期间被别人改过` : '';
+    showTextToast(`已恢复上次没发完的内容${note}`);
+    // With the older version, saving finds the conflict again and asks: this note is easily missed.
+    return conflicts.length > 0 ? { ...state, published: kept.published } : state;
   }
 
   override setViewStateSuccess(state: CampaignEditorState): void {
@@ -282,9 +282,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
     const { clubId, unanswered } = this.state;
-    const sentPostId = unanswered && (await findSentCampaign(clubId, unanswered));
+    const sent = unanswered ?? (await this.keeper?.findSent());
+    const sentPostId = sent && (await awaitSentCampaign(clubId, sent));
     if (sentPostId) {
-      await this.continueAsEdit(sentPostId, unanswered);
+      await this.continueAsEdit(sentPostId, sent);
       return this.updatePost();
     }
     const request = buildCreateRequest(this.state, this.listObjectIds());
@@ -326,14 +327,19 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async readAgain(): Promise<void> {
     const source = await loadCampaignSource(this.state.draft.postId);
     const now = new Date();
-    const written = { ...this.state, loadedMedia: this.listMedia() };
     const present = readCampaign(source, 'edit', now);
+    const joined = findJoinedGroups(this.state, present, source);
+    const groups = [...this.state.groups, ...joined];
+    const written = { ...this.state, groups, loadedMedia: this.listMedia() };
     const conflicts = nameConflicts(written, present);
     const carried = continueEdit(written, present, now);
     this.changeState(carried);
     const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);
     if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(carried.loadedMedia);
     this.refreshInsurance();
+    if (joined.length > 0) {
+      throw new AppException(`${joined.map(({ name }) => name).join('、')}已有人报名，不能删除`);
+    }
     if (conflicts.length > 0) {
       throw new AppException(`${conflicts.join('、')}刚被别人改过，再点一次就以你的为准`);
     }
@@ -344,15 +350,23 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     send: (options: RpcCallOptions) => Promise<Answer>,
   ): Promise<Answer> {
     const { clubId, draft, groups } = this.state;
-    const loadedMedia = this.listMedia();
-    this.changeState({ unanswered: { draft, groups, loadedMedia, sentAt: new Date() } });
-    await this.keepChanges();
+    const sent = { draft, groups, loadedMedia: this.listMedia(), sentAt: new Date() };
+    await this.noteSent(sent);
     try {
       return await send({ clubId, timeoutMs: onceOnlyTimeoutMs });
     } catch (error) {
-      if (isRefusal(error)) this.changeState({ unanswered: undefined });
+      await this.noteSent(isRefusal(error) ? undefined : { ...sent, hasFailed: true });
       throw error;
     }
+  }
+
+  private async noteSent(unanswered: SentCampaign | undefined): Promise<void> {
+    this.changeState({ unanswered });
+    await this.keepChanges();
+    if (this.state.mode === 'edit') return;
+    await this.keeper
+      ?.noteSent(unanswered)
+      .catch((error) => console.debug('sent campaign not noted:', error));
   }
 
   private async finish(postId: string): Promise<void> {

@@ -28,7 +28,8 @@ export interface KeptMedia {
 export class MediaKeeper {
   /** True after `discard`: nothing is stored any more. */
   isOver = false;
-  private id = generateUuid();
+  /** The same in all tabs that show the draft. */
+  id = generateUuid();
   private readonly records = new Lock();
   /** Resolves when all files are written. */
   private stored: Promise<unknown> = Promise.resolve();

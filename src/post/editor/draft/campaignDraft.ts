@@ -98,6 +98,8 @@ export type PublishedCampaign = Pick<CampaignEditorState, 'draft' | 'groups' | '
 
 export interface SentCampaign extends PublishedCampaign {
   readonly sentAt: Date;
+  /** The connection has broken, so the request doesn't arrive later. Unknown after a restart of the app. */
+  readonly hasFailed?: boolean;
 }
 
 /** Random, so that it never equals an id from the backend. */

@@ -1,12 +1,29 @@
 import { timestampFromDate, timestampMs } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
+import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import type { SentCampaign } from './campaignDraft';
 
 /** The clocks of phone and backend may differ by this much. */
 const clockToleranceMs = 5 * 60_000;
+const pauseMs = 2000;
 
-/** The id of the post that an unanswered request has created, if it has. */
-export async function findSentCampaign(
+/**
+ * The id of the post that an unanswered request has created, if it has. Waits as long as the request may still arrive:
+ * the app may have been restarted, or another tab has sent it.
+ */
+export async function awaitSentCampaign(
+  clubId: string,
+  sent: SentCampaign,
+): Promise<string | undefined> {
+  for (;;) {
+    const postId = await findSentCampaign(clubId, sent);
+    const isOver = Math.abs(Date.now() - sent.sentAt.getTime()) >= onceOnlyTimeoutMs;
+    if (postId || sent.hasFailed || isOver) return postId;
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+  }
+}
+
+async function findSentCampaign(
   clubId: string,
   { draft, sentAt }: SentCampaign,
 ): Promise<string | undefined> {

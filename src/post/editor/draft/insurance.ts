@@ -68,10 +68,11 @@ export function getInsurancePlanCode(
   return getGroupInsurance(state, group)?.insurancePlanCode ?? InsurancePlanCode.WITH_OUT;
 }
 
-/** True if a new group costs less than its insurance: the organiser pays the difference. */
+/** True if a new price is lower than the insurance: the organiser pays the difference. */
 export const paysForInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
   groups.some((group) => {
-    const plan = group.isNew && getGroupInsurance(state, group);
+    const known = state.published?.groups.find(({ id }) => id === group.id);
+    const plan = group.price !== known?.price && getGroupInsurance(state, group);
     return plan && Math.round(Number(plan.price) * 100) > (group.price ?? 0);
   });
 

@@ -9,9 +9,12 @@ import {
   newCampaignDraft,
   newCampaignGroup,
   type PublishedCampaign,
+  type SentCampaign,
 } from './campaignDraft';
 
 const maxDrafts = 3;
+/** The last campaign that was sent, with the id of its draft. */
+const sentCampaignKey = 'sent_campaign';
 
 export interface KeptDraft
   extends Pick<
@@ -51,6 +54,18 @@ export class DraftKeeper {
   keep(draft: KeptDraft): Promise<void> {
     const { editor } = this;
     return this.media.keep(draft.media, (kept) => this.writeRecord({ ...draft, ...kept, editor }));
+  }
+
+  /** Tells other tabs with the same draft that it is being published. It stays noted when the draft is discarded. */
+  async noteSent(sent: SentCampaign | undefined): Promise<void> {
+    await this.box.putKeyValue(sentCampaignKey, toStoredValue({ id: this.media.id, sent }));
+  }
+
+  async findSent(): Promise<SentCampaign | undefined> {
+    const noted = (await this.box.getKeyValue(sentCampaignKey)) as unknown as
+      | { id: string; sent?: SentCampaign }
+      | undefined;
+    return noted?.id === this.media.id ? noted.sent : undefined;
   }
 
   /** After this call, nothing is stored any more. */

@@ -126,3 +126,18 @@ function findCommonRefund([first, ...others]: readonly CampaignGroupDraft[]) {
   const isCommon = others.every(({ refundTerms }) => areValuesEqual(refundTerms, terms));
   return terms && isCommon ? findRefundChoice(terms) : undefined;
 }
+
+/** Groups that were deleted here, but that people have joined meanwhile. The backend would refuse the whole edit. */
+export function findJoinedGroups(
+  { published, groups: own }: Pick<CampaignEditorState, 'published' | 'groups'>,
+  present: PublishedCampaign,
+  { details }: CampaignSource,
+): CampaignGroupDraft[] {
+  const has = (groups: readonly CampaignGroupDraft[] = [], id: string) =>
+    groups.some((group) => group.id === id);
+  const isJoined = (id: string) =>
+    details.some((detail) => detail.campaignInfo?.id === id && detail.participateCount > 0);
+  return present.groups.filter(
+    ({ id }) => has(published?.groups, id) && !has(own, id) && isJoined(id),
+  );
+}

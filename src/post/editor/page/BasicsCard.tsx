@@ -37,8 +37,11 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
   }
 
   async function chooseTime() {
-    const proposed = start ?? nextMorning(new Date());
-    const range = await showDateRangePickerSheet({ start: proposed, ...(end && { end }) });
+    const now = new Date();
+    // The day of an old draft or of a copied campaign may have passed.
+    const range = await showDateRangePickerSheet(
+      start && start > now ? { start, ...(end && { end }) } : { start: nextMorning(now) },
+    );
     if (range) model.setTime(range);
   }
 
