@@ -55,6 +55,7 @@ test('a page without a network says so, and opens when the network is back', asy
   await misbehave(page, null);
   await page.getByRole('button', { name: '刷新' }).click();
   await expect(page.getByRole('heading', { name: /青山湖星空露营/ })).toBeVisible();
+  await expect(page.getByRole('button', { name: '管理' })).toHaveCount(0);
 });
 
 test('an organiser cancels a campaign', async ({ page }) => {

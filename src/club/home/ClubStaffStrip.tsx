@@ -1,6 +1,7 @@
 import { openProfilePage } from '#/profile/routes';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
+import personUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
 import styles from './clubStaffStrip.module.css';
@@ -20,7 +21,7 @@ export function ClubStaffStrip({ staff }: { staff: readonly ClubStuff[] }) {
         <li key={`${userId}-${role}`}>
           <button type="button" className={styles.person} onClick={() => openProfilePage(userId)}>
             <span className={styles.portrait}>
-              <AppImage src={avatarUrl} width={66} height={88} radius={8} />
+              <AppImage src={avatarUrl} width={66} height={88} radius={8} placeholder={personUrl} />
               {roleNames[role] && <span className={styles.role}>{roleNames[role]}</span>}
             </span>
             <span className={styles.name}>

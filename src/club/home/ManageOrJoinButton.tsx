@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -25,8 +26,10 @@ export function ManageOrJoinButton({ club, hasTip = false, onChange }: ManageOrJ
   useEffect(() => {
     void userState.refreshStaffClubs().then(() => setIsKnown(true));
   }, [userState]);
+  useRefreshOnReturn(() => userState.refreshStaffClubs());
   if (isManaging) return <ManageButton clubId={club.clubId} hasTip={hasTip} />;
-  return isKnown && <ClubJoinButton club={club} onChange={onChange} />;
+  // Loads the membership meanwhile.
+  return <ClubJoinButton club={club} isHidden={!isKnown} onChange={onChange} />;
 }
 
 const tipKey = '_KeyHasShowClubManageTip';

@@ -1,3 +1,5 @@
+import { useEffect, useState } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { tellChange } from '#/services/changes';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -10,16 +12,23 @@ import { type JoinableClub, joinClub, quitClub } from './membership';
 
 interface ClubJoinButtonProps {
   club: JoinableClub;
+  isHidden?: boolean;
   /** Runs after every attempt. Refresh what the page shows of the club, such as the number of members. */
   onChange?: () => unknown;
 }
 
 /** For the dark cover of a club. Hidden until the membership is known. */
-export function ClubJoinButton({ club, onChange }: ClubJoinButtonProps) {
+export function ClubJoinButton({ club, isHidden = false, onChange }: ClubJoinButtonProps) {
   const model = usePageViewModel(() => new ClubJoinModel(club.clubId));
   useRefreshAfterChange('club', model.refresh);
+  useRefreshOnReturn(model.refreshQuietly);
+  // A pull loads the club again, and with it a membership that couldn't be loaded before.
+  const [first] = useState(club);
+  useEffect(() => {
+    if (club !== first) void model.refreshQuietly();
+  }, [club, first, model]);
   const { data } = model.viewState;
-  if (!data) return null;
+  if (!data || isHidden) return null;
   const { label, action } = computeClubJoinButtonState(data.state, club.joinClubNeedVerify);
 
   async function run() {

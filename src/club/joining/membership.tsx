@@ -2,7 +2,7 @@ import { peltraClient } from '#/data/clients';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { showToastWithOptions } from '#/widgets/toast/toasts';
+import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 import { changeClub } from '../shared/changeClub';
 import { ClubWelcomeCard } from './ClubWelcomeCard';
 
@@ -14,13 +14,25 @@ const welcomeDuration = 2000;
 export const joinClub = ({ clubId, profile }: JoinableClub): Promise<boolean> =>
   changeClub(
     clubId,
-    ({ timeoutMs }) => peltraClient().callUserJoinClub({ clubId }, { timeoutMs }),
-    ({ memberIndex }) =>
-      showToastWithOptions({
-        text: '',
-        content: <ClubWelcomeCard club={profile} memberIndex={memberIndex} />,
-        duration: welcomeDuration,
-      }),
+    async ({ timeoutMs }) => {
+      const { memberIndex } = await peltraClient().callUserJoinClub({ clubId }, { timeoutMs });
+      // The club may have begun to review people since this page was loaded.
+      const isApplying = await peltraClient()
+        .callGetJoinClubState({ clubId })
+        .then(
+          ({ state }) => state === ClubMemberState.APPLYING,
+          () => false,
+        );
+      return { memberIndex, isApplying };
+    },
+    ({ memberIndex, isApplying }) =>
+      isApplying
+        ? showTextToast('俱乐部正在审核中~')
+        : showToastWithOptions({
+            text: '',
+            content: <ClubWelcomeCard club={profile} memberIndex={memberIndex} />,
+            duration: welcomeDuration,
+          }),
   );
 
 /** Resolves with true if the club has received the application. */

@@ -41,6 +41,9 @@ export function ProfileSkeleton({ preview, isTab }: ProfileSkeletonProps) {
               <SkeletonText width={160} />
             </div>
             <SkeletonText width="80%" />
+            <div className={wordsStyles.tags}>
+              <span className={wordsStyles.tag}>&emsp;&emsp;</span>
+            </div>
           </Skeleton>
         </div>
         {isTab && preview ? (

@@ -2,6 +2,7 @@ import { newSuccessViewState } from '#/data/viewState';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
+import { UserStateService } from '#/services/userState';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import {
   fetchOwnProfile,
@@ -41,6 +42,8 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
   /** Refreshes everything but the feed, which keeps its scroll position. */
   readonly refreshHead = (): Promise<void> => {
     refreshFacts(this.userId);
+    // Somebody may have made the user a manager.
+    if (this.isOwn) void getService(UserStateService).refreshStaffClubs();
     return this.refresh();
   };
 

@@ -6,6 +6,7 @@ import { UserType } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
 import { GenderIcon } from '#/widgets/people/GenderIcon';
 import { useAnswerOf } from '#/widgets/viewModel/AnswerCache';
+import { isOwnProfileKept } from '../profileRepository';
 import { editProfileRoute, type FollowListType, openFollowPage } from '../routes';
 import { joinedClubCounts, playerCounts } from './profileFacts';
 import styles from './profileWords.module.css';
@@ -41,21 +42,30 @@ export function ProfileWords({
 function Counts({ profile, userId, isOwn }: ProfileWordsProps & { userId: string }) {
   const joinedClubs = useAnswerOf(joinedClubCounts, userId);
   const players = useAnswerOf(playerCounts, userId);
+  // Before the first answer, the own profile has only a name.
+  const isKnown = !isOwn || isOwnProfileKept();
   const openFollows = (type: FollowListType) => openFollowPage({ userId, type });
   return (
     <>
       <ul className={styles.counts}>
         <Count
-          value={profile.followingCount}
+          value={isKnown ? profile.followingCount : undefined}
           name="关注"
           onClick={() => openFollows('following')}
         />
-        <Count value={profile.followerCount} name="粉丝" onClick={() => openFollows('follower')} />
+        <Count
+          value={isKnown ? profile.followerCount : undefined}
+          name="粉丝"
+          onClick={() => openFollows('follower')}
+        />
         <Count value={joinedClubs} name="加入" onClick={() => openUserJoinedClubsPage(userId)} />
       </ul>
       <ul className={styles.praise}>
         <Count value={players} name="一起玩过" />
-        <Count value={profile.praisedCount} name={isOwn ? '夸过我' : '夸过TA'} />
+        <Count
+          value={isKnown ? profile.praisedCount : undefined}
+          name={isOwn ? '夸过我' : '夸过TA'}
+        />
       </ul>
     </>
   );
