@@ -73,7 +73,9 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
       { tagId, isHomeCity },
       {
         joinedClubs: (await Promise.race([joinedClubs, timeout])) ?? [],
-        curatedPosts: (await Promise.race([curated, timeout])) ?? [],
+        curatedPosts: ((await Promise.race([curated, timeout])) ?? []).filter(({ campaign }) =>
+          isWithin(this.filter.dateRange ?? {}, readTime(campaign?.startTime)),
+        ),
       },
     );
     return { items, nextCursor };
