@@ -1,5 +1,10 @@
 import type { ChatEvent, WireMessage } from '#/platform/chat/chatProtocol';
-import type { GroupTipsType, MessageContent } from '#/platform/chat/chatTypes';
+import type {
+  GroupTipsType,
+  MessageContent,
+  MessageKind,
+  OutgoingContent,
+} from '#/platform/chat/chatTypes';
 import { isBlankText } from '#/platform/chat/isBlankText';
 import { maxVoiceSeconds } from '#/platform/chat/readContent';
 import { ApiError } from '../call.ts';
@@ -125,6 +130,7 @@ function readContent(db: ChatDb, content: MessageContent | undefined): StoredCon
       return { kind, ...media, seconds, width, height };
     }
     default:
+      content?.kind satisfies Exclude<MessageKind, OutgoingContent['kind']> | undefined;
       throw refuse('UNKNOWN_KIND', '暂不支持发送这种消息');
   }
 }

@@ -46,6 +46,8 @@ export function MessageBubble({ message, isOwn, room }: BubbleProps) {
       if (content.card) return <CardBubble card={content.card} isOwn={isOwn} />;
       return <UnsupportedBubble isOwn={isOwn} />;
     default:
+      // A new kind fails here until it has a bubble.
+      content.kind satisfies 'file' | 'location' | 'sticker' | 'merger' | 'groupTips';
       return <UnsupportedBubble isOwn={isOwn} />;
   }
 }

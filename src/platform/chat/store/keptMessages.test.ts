@@ -73,3 +73,11 @@ it.each<[string, () => Promise<void>, number[]]>([
   expect(noted.mock.calls.length > 0).toBe(hasLeftOut);
   noted.mockRestore();
 });
+
+it('keeps what an event has told while the list of conversations was loading', async () => {
+  const { forgottenCount } = await store.database.readAccount();
+  await hear(61);
+  const listed = { id: conversationId, lastMessage: write(60) } as WireConversation;
+  await store.conversations.keep([listed], { nextSeq: '', isFinished: true }, forgottenCount);
+  expect((await store.conversations.find(conversationId))?.lastMessage).toEqual(write(61));
+});
