@@ -113,13 +113,14 @@ const chunks = [
   },
   { name: 'login', test: /src\/app\/login\// },
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
-  {
-    name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home' : null),
-    test: /src\/feed\//,
-  },
+  // Words change in rooms more often than in widgets, so a changed word downloads the smaller "home" only.
   {
     name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home-parts' : null),
-    test: /src\/|node_modules/,
+    test: /node_modules|src\/(platform|data|services|navigation|widgets)\//,
+  },
+  {
+    name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home' : null),
+    test: /src\//,
   },
   {
     name: 'widgets',
