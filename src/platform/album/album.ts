@@ -7,9 +7,10 @@ import { shareByPhone } from '../share/shareByPhone';
  * instead, which can save. It tells the user how that ended, so the result is false: show no toast.
  */
 async function saveToAlbum(file: File): Promise<boolean> {
-  if (isDownloadKeptFromAlbum() && (await shareByPhone(file))) return false;
+  const isKept = isDownloadKeptFromAlbum();
+  if (isKept && (await shareByPhone(file))) return false;
   downloadFile(file);
-  return true;
+  return !isKept;
 }
 
 export function saveImageToGallery(image: Blob): Promise<boolean> {

@@ -56,7 +56,7 @@ async function ask(permission: PlatformPermission): Promise<boolean> {
       navigator.geolocation.getCurrentPosition(
         () => resolve(true),
         ({ code, PERMISSION_DENIED }) => resolve(code !== PERMISSION_DENIED),
-        { maximumAge: Number.POSITIVE_INFINITY, timeout: 0 },
+        { maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
       );
     });
   }
