@@ -5,7 +5,7 @@ import type { ListClubMessageSummaryResponse_Item } from '#/proto/gen/peltra/clu
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { formatConversationTime } from '#/widgets/format/dateTime';
-import { AppImage } from '#/widgets/image/AppImage';
+import { Avatar } from '#/widgets/people/Avatar';
 import { CountBadge } from '#/widgets/text/CountBadge';
 import { useValue } from '#/widgets/viewModel/hooks';
 import styles from './messageTab.module.css';
@@ -32,7 +32,7 @@ function ClubMessageSummaryRow({ item }: { item: ListClubMessageSummaryResponse_
   return (
     <li>
       <button type="button" className={styles.row} onClick={open}>
-        <AppImage src={avatarUrl} width={48} height={48} radius="circle" />
+        <Avatar url={avatarUrl} size={48} />
         <span className={styles.text}>
           <span className={styles.line}>
             <span className={styles.name}>{nickname}</span>

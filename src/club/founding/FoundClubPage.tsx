@@ -48,7 +48,11 @@ export default function FoundClubPage() {
       footer={
         <>
           <Agreement checked={form.hasAgreed} onChange={(hasAgreed) => change({ hasAgreed })} />
-          <PillButton size="medium" tone={isComplete(form) ? 'accent' : 'plain'} onClick={submit}>
+          <PillButton
+            size="medium"
+            className={isComplete(form) ? undefined : styles.incomplete}
+            onClick={submit}
+          >
             立即入驻
           </PillButton>
         </>

@@ -61,7 +61,7 @@ function SettleRecordRow({ item }: RowProps<QueryApplyListResponse_ApplyInfo>) {
   const time = readTime(createdTime);
   return (
     <div className={styles.record}>
-      <strong>提现到银行卡{bankNo && `(尾号${bankNo.slice(-4)})`}</strong>
+      <strong>提现到银行卡{bankNo && <span>{`(尾号${bankNo.slice(-4)})`}</span>}</strong>
       <Amount value={formatPrice(amt)} sign="-" />
       <small>{time && formatRecordTime(time)}</small>
       <small data-failed={!success}>{success ? '提现成功' : '提现失败'}</small>
