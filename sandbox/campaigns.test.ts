@@ -1,5 +1,5 @@
 import { type Timestamp, timestampFromMs, timestampMs } from '@bufbuild/protobuf/wkt';
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import { FavoriteTargetType } from '#/proto/gen/peltra/campaign_reading_pb';
 import { ReportType } from '#/proto/gen/peltra/profile_pb';
@@ -12,6 +12,7 @@ const [organiser, member, stranger] = ['13800000001', '13800000002', '1990000000
 
 const sandbox = provideSandbox();
 const { enterAs } = sandbox;
+const oldSandbox = provideSandbox(beforeAll, afterAll, days(21));
 
 type Peltra = Awaited<ReturnType<typeof enterAs>>;
 
@@ -51,8 +52,11 @@ test.each([
     'on-board',
     { ...open, places: 0, canWait: false, own: [{ isPaid: true, isInsuranceAvailable: false }] },
   ],
-])('the campaign %s has the state of its name', async (postId, expected) => {
-  expect(await openPost(await enterAs(member), postId)).toMatchObject(expected);
+])('the campaign %s has the state of its name, also after three weeks', async (name, expected) => {
+  for (const { enterAs, showcase } of [sandbox, oldSandbox]) {
+    const postId = showcase.find((id) => id.startsWith(name)) ?? '';
+    expect(await openPost(await enterAs(member), postId)).toMatchObject(expected);
+  }
 });
 
 test('a new world has campaigns to join, whatever its start time', () => {

@@ -9,13 +9,15 @@ const { values } = parseArgs({
 
 const port = Number(values.port ?? process.env.SANDBOX_PORT ?? 8787);
 
-const { url, folder } = await startSandbox({ port, fresh: values.fresh, isLively: true }).catch(
-  (error) => {
-    if (error.code !== 'EADDRINUSE') throw error;
-    console.error(`Port ${port} is taken. Choose another one: SANDBOX_PORT=8788 npm start`);
-    process.exit(1);
-  },
-);
+const { url, folder, showcase } = await startSandbox({
+  port,
+  fresh: values.fresh,
+  isLively: true,
+}).catch((error) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${port} is taken. Choose another one: SANDBOX_PORT=8788 npm start`);
+  process.exit(1);
+});
 
 console.log(`
   Peltra is ready: open ${url}
@@ -28,8 +30,9 @@ console.log(`
     13800000005  钱塘老王  runs a club of 3,000 members, and collects pets
     13800000006  夏至    runs a brand's club
 
-  A campaign for each label of the join button: /post_detail?postId=free-places and the others
-  listed in sandbox/world/campaignShowcase.ts.
+  A campaign for each label of the join button, at /post_detail?postId=…
+    ${showcase.join('\n    ')}
+  sandbox/world/campaignShowcase.ts explains them.
 
   陈屿 and 林小满 share the chat of 千岛湖两日骑行, which shows every kind of message; 陈屿 and 周野
   have written 10,000. People answer while nobody is logged in as them.

@@ -78,18 +78,26 @@ interface JournalEntry {
   record: StoredRecord | null;
 }
 
+const startKind = 'starts';
+
 /**
  * Opens the database: the initial world plus the changes in a journal, which gets one line for each change. A killed
- * process loses at most the line that it was writing.
+ * process loses at most the line that it was writing. The journal also has the times of all starts, from which the world
+ * is created.
  */
 export function openDatabase<World extends Record<keyof World, readonly StoredRecord[]>>(
   folder: string,
-  world: World,
+  createWorld: (...starts: [number, ...number[]]) => World,
+  now = Date.now(),
 ): Database<World> {
   mkdirSync(folder, { recursive: true });
   const journal = join(folder, 'journal.jsonl');
   const entries = compactEntries(readJournal(journal));
-  writeWhole(journal, entries);
+  const starts = entries.filter(({ kind }) => kind === startKind).map(({ id }) => Number(id));
+  const id = String(now);
+  writeWhole(journal, [...entries, { kind: startKind, id, record: { id } }]);
+  const [firstStart = now, ...laterStarts] = [...starts, now];
+  const world = createWorld(firstStart, ...laterStarts);
 
   const collections: Record<string, Collection<StoredRecord>> = {};
   for (const [kind, initial] of Object.entries<readonly StoredRecord[]>(world)) {

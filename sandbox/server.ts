@@ -24,6 +24,7 @@ import { answerCall } from './rpc.ts';
 import { enforceDeadlines } from './rules/orders.ts';
 import { WebFiles } from './webFiles.ts';
 import { answerWeChat } from './wechat/index.ts';
+import { listShowcase } from './world/campaigns.ts';
 import { createWorld, type WorldDatabase } from './world/index.ts';
 import { hours } from './world/time.ts';
 
@@ -46,6 +47,8 @@ export interface SandboxOptions {
 export interface Sandbox {
   url: string;
   folder: string;
+  /** The ids of the campaigns in `campaignShowcase.ts`, or of those that have followed them. */
+  showcase: string[];
   stop(): Promise<void>;
 }
 
@@ -74,7 +77,7 @@ export async function startSandbox({
   isLively = false,
 }: SandboxOptions = {}): Promise<Sandbox> {
   if (fresh) deleteDatabase(folder);
-  const database: WorldDatabase = openDatabase(folder, createWorld(Date.now()));
+  const database: WorldDatabase = openDatabase(folder, createWorld);
   const objects = new ObjectStore(folder, database.uploads);
   const misbehaviour = new Misbehaviour();
   const residents = isLively ? new Residents(database) : undefined;
@@ -208,6 +211,7 @@ export async function startSandbox({
   return {
     url: `http://localhost:${(server.address() as AddressInfo).port}`,
     folder,
+    showcase: listShowcase(database.posts.all()),
     stop: () =>
       new Promise((resolve) => {
         chat.stop();

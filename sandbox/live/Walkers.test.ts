@@ -18,7 +18,7 @@ let walkers: Walkers;
 beforeEach(() => {
   vi.useFakeTimers();
   folder = mkdtempSync(join(tmpdir(), 'peltra-walkers-'));
-  database = openDatabase(folder, createWorld(Date.now()));
+  database = openDatabase(folder, createWorld);
   walkers = new Walkers(database);
 });
 afterEach(() => {

@@ -37,7 +37,7 @@ const ends: (() => void)[] = [];
 
 beforeAll(async () => {
   folder = mkdtempSync(join(tmpdir(), 'peltra-live-'));
-  database = openDatabase(folder, createWorld(Date.now()));
+  database = openDatabase(folder, createWorld);
   live = new LiveService(database, misbehaviour);
   server = createServer().on('upgrade', (...call) => live.connect(...call));
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));

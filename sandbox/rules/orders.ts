@@ -8,7 +8,7 @@ import { TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError } from '../call.ts';
 import { seededRandom } from '../random.ts';
 import type { Database } from '../records.ts';
-import type { Campaign, CampaignWorld, Post } from '../world/campaigns.ts';
+import type { Campaign, Post } from '../world/campaigns.ts';
 import {
   type Order,
   type OrderNews,
@@ -54,7 +54,6 @@ export function buy(db: CampaignDb, purchase: Purchase, now: number): Order {
   const { campaignId, buyerId, count, isWaiting = false, payBy = now + timeToPay } = purchase;
   const campaign = findCampaign(db, campaignId);
   checkMayBuy(db, campaign, purchase, now);
-  keepDate(db, campaign);
 
   const { orders, tickets } = writable(db);
   const order = orders.put({
@@ -88,13 +87,6 @@ export function buy(db: CampaignDb, purchase: Purchase, now: number): Order {
   if (order.price === 0) return pay(db, order.id, now);
   notify(db, order, { kind: Kind.P_JOIN, title: '报名还没有付款' }, now);
   return order;
-}
-
-/** Each start of the sandbox makes the first campaigns anew, later by some days: a ticket would move with them. */
-function keepDate(db: CampaignDb, campaign: Campaign): void {
-  const { posts, campaigns } = db as CampaignDb & Database<CampaignWorld>;
-  posts.put(findPost(db, campaign));
-  campaigns.put(campaign);
 }
 
 function checkMayBuy(

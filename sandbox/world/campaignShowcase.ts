@@ -4,7 +4,8 @@ import type { PostPlan } from './campaignPlans.ts';
 export const visitors = ['陈屿', '林小满', '苏禾', '周野'];
 
 /**
- * One campaign for each label of the join button, to be opened at /post_detail?postId=…
+ * One campaign for each label of the join button, to be opened at /post_detail?postId=… When one has passed, the next
+ * start of the sandbox adds another one, and prints its id.
  *
  *   postId         label        because
  *   not-open       报名未开始   joining begins in three days

@@ -86,17 +86,75 @@ export interface CampaignWorld {
   campaigns: Campaign[];
 }
 
-export const plans = [...showcase, ...postPlans].flatMap(repeatWeekly);
+const plans = [...showcase, ...postPlans].flatMap(repeatWeekly);
 
-export function createCampaigns({ clubs }: ClubWorld, now: number): CampaignWorld {
+/** A post of the sandbox's own clubs. */
+export interface ScheduledPost {
+  /** With the id of this post. */
+  plan: PostPlan;
+  /** The id in the list of plans. */
+  planId: string;
+  startsAt: number;
+  /** The start of the sandbox that added it. */
+  addedAt: number;
+}
+
+/**
+ * The first start of the sandbox adds a post for each plan. A later start adds another one for each plan whose last post
+ * has passed: `free-places-turn2` follows `free-places`.
+ */
+export function schedulePosts(starts: readonly number[]): ScheduledPost[] {
+  const posts: ScheduledPost[] = [];
+  const latest = new Map<string, ScheduledPost>();
+  const isTaken = ({ title }: PostPlan, time: number) =>
+    posts.some(({ plan, startsAt }) => plan.title === title && startsAt === time);
+  for (const addedAt of starts) {
+    for (const plan of plans) {
+      const last = latest.get(plan.id);
+      let startsAt = findStart(plan, addedAt);
+      if (last) {
+        const isHistory = startsAt + hours(plan.hours) <= addedAt;
+        if (isHistory || !hasPassed(last, addedAt)) continue;
+        // Plans for several weeks share their days.
+        while (isTaken(plan, startsAt)) startsAt += days(7);
+      }
+      const turn = posts.filter(({ planId }) => planId === plan.id).length + 1;
+      const id = turn > 1 ? `${plan.id}-turn${turn}` : plan.id;
+      const post = { plan: { ...plan, id }, planId: plan.id, startsAt, addedAt };
+      latest.set(plan.id, post);
+      posts.push(post);
+    }
+  }
+  return posts;
+}
+
+/** The ids of the newest posts of the showcase. */
+export const listShowcase = (posts: readonly Post[]): string[] =>
+  showcase.flatMap(
+    (plan) =>
+      posts.findLast(({ id }) => id === plan.id || id.startsWith(`${plan.id}-turn`))?.id ?? [],
+  );
+
+/** True when the post no longer shows what its plan is for, such as free places. */
+function hasPassed({ plan, startsAt, addedAt }: ScheduledPost, now: number): boolean {
+  if (plan.opensIn) return now >= findOpening(plan, addedAt);
+  if (plan.startsIn === undefined) return isTooLate(plan, startsAt, now);
+  return now >= (plan.startsIn > 0 ? startsAt : startsAt + hours(plan.hours));
+}
+
+export function createCampaigns(
+  { clubs }: ClubWorld,
+  schedule: readonly ScheduledPost[],
+): CampaignWorld {
   const world: CampaignWorld = { posts: [], campaigns: [] };
-  for (const plan of plans) {
+  for (const scheduled of schedule) {
+    const { plan, addedAt } = scheduled;
     const club = clubs.find(({ name }) => name === plan.club);
     if (!club) throw new Error(`No club in the world is called ${plan.club}`);
-    const post = createPost(plan, club, seededRandom(`post ${plan.id}`), now);
+    const post = createPost(scheduled, club, seededRandom(`post ${plan.id}`));
     world.posts.push(post);
     for (const [index, group] of plan.groups.entries()) {
-      world.campaigns.push(createCampaign(plan, group, post, index, now));
+      world.campaigns.push(createCampaign(plan, group, post, index, addedAt));
     }
   }
   return world;
@@ -116,17 +174,22 @@ function repeatWeekly(plan: PostPlan): PostPlan[] {
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
 /** The next such day on which people can still join, plus `week` weeks. */
-function findStart({ startsIn, when, week = 0, closesBefore = 12 }: PostPlan, now: number): number {
+function findStart(plan: PostPlan, now: number): number {
+  const { startsIn, when, week = 0 } = plan;
   if (startsIn !== undefined) return Math.floor((now + hours(startsIn)) / hours(1)) * hours(1);
   const [weekday, clock] = when ?? ['sat', '09:00'];
   const daysAhead = (weekdays.indexOf(weekday) - chinaWeekday(now) + 7) % 7;
   const next = chinaTime(now, clock, daysAhead);
-  const isTooLate = next - hours(closesBefore + 3) < now;
-  return next + days(7 * (week + (isTooLate ? 1 : 0)));
+  return next + days(7 * (week + (isTooLate(plan, next, now) ? 1 : 0)));
 }
 
-function createPost(plan: PostPlan, club: Club, random: Random, now: number): Post {
-  const startsAt = findStart(plan, now);
+const isTooLate = ({ closesBefore = 12 }: PostPlan, startsAt: number, now: number) =>
+  startsAt - hours(closesBefore + 3) < now;
+
+const findOpening = ({ opensIn }: PostPlan, now: number): number =>
+  opensIn ? chinaTime(now, '20:00', opensIn) : 0;
+
+function createPost({ plan, startsAt, addedAt }: ScheduledPost, club: Club, random: Random): Post {
   const place = meetingPoints[plan.place];
   return {
     id: plan.id,
@@ -141,7 +204,7 @@ function createPost(plan: PostPlan, club: Club, random: Random, now: number): Po
     place,
     startsAt,
     endsAt: startsAt + hours(plan.hours),
-    createdAt: Math.min(startsAt, now) - days(random.between(3, 12)),
+    createdAt: Math.min(startsAt, addedAt) - days(random.between(3, 12)),
     skinId: plan.skinId ?? '',
     curatedIndex: plan.curatedIndex ?? 0,
     isCalledOff: false,
@@ -192,7 +255,7 @@ function createCampaign(
     price: Math.round(group.price * 100),
     places: group.places,
     waitingPlaces: group.waitingPlaces ?? 10,
-    opensAt: plan.opensIn ? chinaTime(now, '20:00', plan.opensIn) : 0,
+    opensAt: findOpening(plan, now),
     joinDeadline: startsAt - hours(group.closesBefore ?? plan.closesBefore ?? 12),
     quitDeadline: startsAt - hours(hoursBefore),
     refundTiers: refundPercent && hoursBefore ? [{ hoursBefore, refundPercent }] : [],

@@ -5,7 +5,7 @@ import { isManaging } from '../rules/clubs.ts';
 import { buy, checkIn, type Purchase, pay, readNews, requestRefund } from '../rules/orders.ts';
 import type { GroupPlan, PostPlan } from './campaignPlans.ts';
 import { visitors } from './campaignShowcase.ts';
-import { type Campaign, type CampaignWorld, type Post, plans } from './campaigns.ts';
+import type { Campaign, CampaignWorld, Post, ScheduledPost } from './campaigns.ts';
 import type { ClubWorld } from './clubs.ts';
 import { fillWallet } from './fullWallet.ts';
 import {
@@ -27,7 +27,7 @@ export function createOrders(
   people: readonly Person[],
   { clubStaff, clubMembers, clubBlocks }: ClubWorld,
   { posts, campaigns }: CampaignWorld,
-  now: number,
+  schedule: readonly ScheduledPost[],
 ): OrderWorld {
   const visitorIds = people
     .filter(({ nickname }) => visitors.includes(nickname))
@@ -36,7 +36,12 @@ export function createOrders(
   const blocks = hold(clubBlocks);
   const world: OrderWorld = { orders: [], tickets: [], participations: [], orderNews: [] };
 
-  for (const plan of plans) {
+  // Clubs with open refund requests also have unread news, so that there are clubs with and without.
+  const askedClubs = schedule
+    .filter(({ plan }) => plan.groups.some(({ refundsAsked }) => refundsAsked))
+    .map(({ plan }) => plan.club);
+
+  for (const { plan, planId, addedAt: now } of schedule) {
     const post = posts.find(({ id }) => id === plan.id);
     if (!post) throw new Error(`Nobody has made the post ${plan.id}`);
     const staff = clubStaff.filter(
@@ -67,7 +72,7 @@ export function createOrders(
       const group = plan.groups[index];
       if (group) sellPlaces(db, campaign, post, { plan, group, crowd }, now);
     }
-    fillWallet(db, post, people);
+    fillWallet(db, { post, planId }, people);
     readNews(db, post.clubId, askedClubs.includes(plan.club) ? now - hours(6) : now);
 
     world.orders.push(...db.orders.all());
@@ -77,11 +82,6 @@ export function createOrders(
   }
   return world;
 }
-
-/** Clubs with open refund requests also have unread news, so that there are clubs with and without. */
-const askedClubs = plans
-  .filter(({ groups }) => groups.some(({ refundsAsked }) => refundsAsked))
-  .map(({ club }) => club);
 
 interface Crowd {
   visitorIds: readonly string[];

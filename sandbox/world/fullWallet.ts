@@ -17,7 +17,7 @@ interface Story {
 }
 
 /**
- * The tickets of 林小满 by post, in addition to the orders of all visitors. They give her wallet all states of a ticket,
+ * The tickets of 林小满 by the plan of the post, in addition to the orders of all visitors. They give her wallet all states of a ticket,
  * one from a friend, and more than one page.
  */
 const stories: Record<string, (story: Story) => void> = {
@@ -48,14 +48,18 @@ const stories: Record<string, (story: Story) => void> = {
   },
 };
 
-export function fillWallet(db: CampaignDb, post: Post, people: readonly Person[]): void {
+export function fillWallet(
+  db: CampaignDb,
+  { post, planId }: { post: Post; planId: string },
+  people: readonly Person[],
+): void {
   const find = (name: string) => {
     const person = people.find(({ nickname }) => nickname === name);
     if (!person) throw new Error(`Nobody is called ${name}`);
     return person;
   };
   const early = post.createdAt + hours(1);
-  stories[post.id]?.({
+  stories[planId]?.({
     owner: find('林小满'),
     friend: find('苏禾'),
     db,

@@ -1,6 +1,6 @@
 import type { Database, ReadonlyDatabase } from '../records.ts';
 import type { QrTicket, Session, SmsChallenge, Upload, WeixinCode } from './accounts.ts';
-import { createCampaigns } from './campaigns.ts';
+import { createCampaigns, schedulePosts } from './campaigns.ts';
 import { type ChatWorld, createChats } from './chats.ts';
 import { type ClubWorld, createClubs } from './clubs.ts';
 import { createCrowd } from './crowd.ts';
@@ -20,32 +20,37 @@ import type { PlanOrder, SubscriptionWorld } from './subscriptions.ts';
 import { createTeams, type TeamWorld } from './teams.ts';
 import { createOpenWorkouts, createWorkouts, type WorkoutWorld } from './workouts.ts';
 
-/** The initial world. It is created at each start, with dates relative to now. The database adds all later changes. */
-export function createWorld(now: number) {
+/**
+ * The world of the sandbox's first start. Each start creates it again, with the same dates, and adds campaigns for those
+ * that have passed. The database adds all other changes.
+ */
+export function createWorld(firstStart: number, ...laterStarts: number[]) {
+  const now = laterStarts.at(-1) ?? firstStart;
   const people = createPeople();
   const crowd = createCrowd();
-  const clubs = createClubs(people, crowd, now);
-  const campaigns = createCampaigns(clubs, now);
-  const orders = createOrders(people, clubs, campaigns, now);
-  const routes = createRoutes(people, now);
-  const workouts = createWorkouts(people, routes.routes, now);
+  const clubs = createClubs(people, crowd, firstStart);
+  const schedule = schedulePosts([firstStart, ...laterStarts]);
+  const campaigns = createCampaigns(clubs, schedule);
+  const orders = createOrders(people, clubs, campaigns, schedule);
+  const routes = createRoutes(people, firstStart);
+  const workouts = createWorkouts(people, routes.routes, firstStart);
   return {
     people: [...people, ...crowd, departed, secretary],
-    ...createFollows(people, crowd, now),
+    ...createFollows(people, crowd, firstStart),
     ...clubs,
     ...campaigns,
     ...orders,
-    ...createChats(people, clubs, campaigns, orders, now),
+    ...createChats(people, clubs, campaigns, orders, firstStart),
     identities: createIdentities(people),
     policies: [] as Policy[],
-    ...createMerchants(people, clubs, now),
+    ...createMerchants(people, clubs, firstStart),
     planOrders: [] as PlanOrder[],
-    ...createPets(people, workouts, now),
+    ...createPets(people, workouts, firstStart, now),
     coinOrders: [] as CoinOrder[],
     skins: createSkins(now),
     ...routes,
     workouts,
-    openWorkouts: createOpenWorkouts(people, now),
+    openWorkouts: createOpenWorkouts(people, firstStart),
     ...createTeams(people, now),
     questionnaires: createQuestionnaires(),
     answerSheets: [] as AnswerSheet[],

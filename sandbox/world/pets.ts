@@ -160,6 +160,7 @@ function collectPets(): PetPlan[] {
 export function createPets(
   people: readonly Person[],
   workouts: readonly Workout[],
+  firstStart: number,
   now: number,
 ): PetWorld {
   const plans: Record<string, KeeperPlan> = {
@@ -178,9 +179,11 @@ export function createPets(
     pets: keepers.flatMap(({ id, plan }) =>
       plan.pets.map((pet, place) => {
         const isNew = plan.hasNew === true && place === plan.pets.length - 1;
-        const created = createPet(id, place, pet, now);
+        const created = createPet(id, place, pet, firstStart);
         const share = (place + 1) / (plan.pets.length + 1);
-        return { ...created, obtainedAt: findMeeting(workouts, created, share), isNew };
+        const obtainedAt = findMeeting(workouts, created, share);
+        // Keep the moods, until somebody feeds the pet.
+        return { ...created, obtainedAt, fedAt: now, isNew };
       }),
     ),
     keepers: keepers.map(({ id, plan: { backpack, coins } }) => ({
@@ -215,17 +218,16 @@ function createPet(
   personId: string,
   place: number,
   [speciesKey, nickname, vitality, experience, kilometres, metDaysAgo]: PetPlan,
-  now: number,
-): Omit<Pet, 'isNew'> {
+  firstStart: number,
+): Omit<Pet, 'isNew' | 'fedAt'> {
   return {
     id: petId(personId, place),
     personId,
     speciesId: species.find(({ key }) => key === speciesKey)?.id ?? 0,
     nickname,
-    obtainedAt: now - days(metDaysAgo),
+    obtainedAt: firstStart - days(metDaysAgo),
     experience,
     meters: kilometres * 1000,
     vitality,
-    fedAt: now,
   };
 }
