@@ -14,7 +14,7 @@ import type {
 import { fetchRouteFinds, fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { currentTeam } from './shared/currentTeam';
 import { loadSummaryInterval } from './summaryInterval';
@@ -275,7 +275,7 @@ async function fetchWholeRoute(routeId: string) {
     wrapAsViewState(fetchRouteOnMap(routeId)),
     fetchRouteFinds(routeId),
   ]);
-  if (!route || !points || !intelligence) showTextToast('没有加载出来，请稍后重试');
+  if (!route || !points || !intelligence) showLoadFailure();
   if (!route?.track.length) return undefined;
   return { ...route, points: points ?? [], intelligence: intelligence ?? [] };
 }

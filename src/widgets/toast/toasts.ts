@@ -32,6 +32,13 @@ export function showTextToast(text: string): void {
   showToastWithOptions({ text });
 }
 
+const loadFailure = '接口异常';
+
+/** For content that a page couldn't load, for any reason. Loads that fail together show one toast. */
+export function showLoadFailure(): void {
+  if (state.getValue().toast?.text !== loadFailure) showTextToast(loadFailure);
+}
+
 /** Replaces the current toast and hides the loading indicator. */
 export function showToastWithOptions(options: ToastOptions): void {
   clearTimeout(loadingExpiry);

@@ -1,4 +1,5 @@
 import { wrapAsViewState } from '#/data/viewState';
+import { showLoadFailure } from '../toast/toasts';
 import { PagedListViewModel } from './PagedListViewModel';
 
 export interface FetchedPage<Item> {
@@ -74,14 +75,14 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     return toPagedItems(await this.fetchPage('', this.pageSize));
   }
 
+  protected override get hasContent(): boolean {
+    return Boolean(this.viewState.data?.items.length);
+  }
+
   protected override handleLoadError(error: unknown): void {
-    const shown = this.viewState.data;
-    if (!shown?.items.length) {
-      this.setViewStateFailed(error);
-      return;
-    }
     super.handleLoadError(error);
-    this.setViewStateSuccess({ ...shown, loadingMore: false });
+    const shown = this.viewState.data;
+    if (shown) this.setViewStateSuccess({ ...shown, loadingMore: false });
   }
 
   private async loadPageAfter(shown: PagedItems<Item>): Promise<PagedItems<Item>> {
@@ -90,6 +91,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
       const { items } = this.viewState.data ?? shown;
       return toPagedItems({ ...page, items: [...items, ...page.items] });
     } catch {
+      if (this.hasFailureToast && !this.isDisposed) showLoadFailure();
       return { ...(this.viewState.data ?? shown), loadFailed: true, loadingMore: false };
     }
   }

@@ -9,13 +9,15 @@ import {
   type ViewState,
 } from '#/data/viewState';
 import { waitForRest } from '#/navigation/rest';
-import { showTextToast } from '../toast/toasts';
+import { showLoadFailure, showTextToast } from '../toast/toasts';
 import { BaseViewModel } from './BaseViewModel';
 
 /** A model with one `ViewState`: the result or the error of `load`. */
 export abstract class PagedListViewModel<Data> extends BaseViewModel {
   viewState: ViewState<Data> = newInitialViewState();
   isBusy = false;
+  /** True if each failed load shows a toast, also beside the failed state of the page. */
+  protected readonly hasFailureToast: boolean = false;
   /** True when the newest load must not show a toast on failure. */
   private isQuiet = false;
   private readonly loads = this.track(new LoadOrder());
@@ -63,11 +65,17 @@ export abstract class PagedListViewModel<Data> extends BaseViewModel {
     this.notify();
   }
 
+  protected get hasContent(): boolean {
+    return this.viewState.state === 'success' && !isViewStateEmpty(this.viewState);
+  }
+
   /** A failed refresh keeps the current data. */
   protected handleLoadError(error: unknown): void {
-    const hasContent = this.viewState.state === 'success' && !isViewStateEmpty(this.viewState);
+    const { hasContent } = this;
     if (!hasContent) this.setViewStateFailed(error);
-    else if (!this.isQuiet) showTextToast(describeRpcError(error));
+    if (this.isQuiet) return;
+    if (this.hasFailureToast) showLoadFailure();
+    else if (hasContent) showTextToast(describeRpcError(error));
   }
 
   protected async startLoad(load: () => Promise<Data>, { isQuiet = false } = {}): Promise<void> {

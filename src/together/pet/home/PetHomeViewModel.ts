@@ -43,6 +43,8 @@ export class PetHomeViewModel extends BaseViewModel {
 }
 
 export class MyPetsViewModel extends CursorPagedViewModel<MyPetView> {
+  protected override readonly hasFailureToast = true;
+
   /** Opening a new pet also removes its "new" mark. */
   readonly openPet = (pet: MyPetView): void => {
     const { petId } = pet;
@@ -85,6 +87,8 @@ const listPortraits = (assets: PetAssets | undefined) => [
 ];
 
 export class BackpackViewModel extends PagedListViewModel<ListBackpackItemsResponse_Item[]> {
+  protected override readonly hasFailureToast = true;
+
   protected async load() {
     const { items } = await petClient().callListBackpackItems();
     return items;
@@ -92,6 +96,8 @@ export class BackpackViewModel extends PagedListViewModel<ListBackpackItemsRespo
 }
 
 export class CompendiumViewModel extends PagedListViewModel<Compendium> {
+  protected override readonly hasFailureToast = true;
+
   readonly openSpecies = (species: PetSpeciesView): void => {
     const pet = buildCompendiumEntryView(species);
     void openPetProfile({ petId: pet.petId, source: 'compendium', pet });

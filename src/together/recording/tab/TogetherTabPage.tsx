@@ -25,7 +25,7 @@ import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
 import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure, showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useRefreshAfterChange, useValue } from '#/widgets/viewModel/hooks';
 import { showTogetherTab } from '../routes';
 import { OwnMarker } from './OwnMarker';
@@ -56,7 +56,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
   useRefreshOnReturn(route ? refreshUsedRoute : model.items.refreshPosts, minRefreshPauseMs);
   useRetryOnline(route && refreshUsedRoute);
   // Reports are written on sheets, which don't cover the page.
-  useRefreshAfterChange('route', refreshUsedRoute, usePageVisibility());
+  useRefreshAfterChange('route', reloadAfterReport, usePageVisibility());
   // A layout effect, so that it is true before the user can tap.
   useLayoutEffect(() => {
     play.isInSight = isShown;
@@ -128,6 +128,11 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       )}
     </main>
   );
+}
+
+/** The user looks for the own report on the map, so tell them if it can't come. */
+async function reloadAfterReport(): Promise<void> {
+  if (!(await refreshUsedRoute())) showLoadFailure();
 }
 
 /** The notices and buttons on the map while no workout is running. */

@@ -9,6 +9,7 @@ import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import type { GetRouteResponse, Route, RouteCategoryType } from '#/proto/gen/route_pb';
 import type { ListActivitiesByRouteResponse_Item } from '#/proto/gen/together_pb';
 import { noValue } from '#/widgets/format/numbers';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -213,8 +214,12 @@ export class RouteDetailModel extends BaseViewModel {
 
   /** Loads the type of the route, which decides about the tabs. */
   private async loadType(): Promise<void> {
-    const { data } = await wrapAsViewState(fetchRouteConfig());
     const categoryId = this.record.viewState.data?.route.categoryId;
+    if (categoryId === undefined) return;
+    const { data } = await wrapAsViewState(fetchRouteConfig());
+    if (this.isDisposed) return;
+    // People open their downloaded routes without a network.
+    if (!data && !this.isDownloaded) showLoadFailure();
     this.type = data?.routeCategories.find(({ id }) => id === categoryId)?.type;
     this.notify();
   }

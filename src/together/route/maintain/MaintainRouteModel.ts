@@ -35,6 +35,7 @@ const callOptions = { timeoutMs: onceOnlyTimeoutMs };
 
 /** The form for changes to a route. The input is kept until the backend has all of it. */
 export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
+  protected override readonly hasFailureToast = true;
   readonly photos = this.track(new MediaUploadListModel('route_media'));
   /** 0 for no rating. */
   stars = 0;

@@ -3,7 +3,7 @@ import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { type Coordinates, coordinateFromLatLngMessage } from '#/platform/location/geoPoint';
 import type { Route } from '#/proto/gen/route_pb';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import type { RouteCardItem } from './RouteCardItem';
 
@@ -39,7 +39,7 @@ export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<Ro
 async function fetchRecentlyUsed(routeIds: string[]): Promise<ReadonlySet<string>> {
   if (routeIds.length === 0) return new Set();
   const { data } = await wrapAsViewState(togetherClient().callBatchGetRouteSummary({ routeIds }));
-  if (!data) showTextToast('没有加载出来，请稍后重试');
+  if (!data) showLoadFailure();
   const used = data?.summaries.filter(({ isRecentlyUsed }) => isRecentlyUsed) ?? [];
   return new Set(used.map(({ routeId }) => routeId));
 }

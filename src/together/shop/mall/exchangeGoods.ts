@@ -8,7 +8,7 @@ import { judgePayment, mayStillHappen, type SentPayment } from '#/payment/shared
 import type { ShelvesGoods } from '#/proto/gen/shelves_pb';
 import { tellChange } from '#/services/changes';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure, showTextToast } from '#/widgets/toast/toasts';
 import {
   awaitOtherBalance,
   loadCoinBalance,
@@ -71,7 +71,7 @@ async function sendExchange(
     balanceBefore = await loadCoinBalance();
   } catch (error) {
     console.debug('no balance to spend:', error);
-    showTextToast('没有加载出来，请稍后重试');
+    showLoadFailure();
     return 'open';
   }
   const affordable = countAffordable(balanceBefore, price);

@@ -4,7 +4,7 @@ import { requestContext } from '#/data/requestContext';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import { noValue } from '#/widgets/format/numbers';
 import { readFen } from '#/widgets/format/price';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 
 const balance = new ValueNotifier<number | undefined>(undefined);
 const loads = new LoadOrder();
@@ -30,7 +30,7 @@ export async function refreshCoinBalance(): Promise<void> {
     await loadCoinBalance();
   } catch (error) {
     console.debug('no balance:', error);
-    if (balance.getValue() === undefined) showTextToast('没有加载出来，请稍后重试');
+    if (balance.getValue() === undefined) showLoadFailure();
   }
 }
 

@@ -8,6 +8,8 @@ export type RouteSearch = Pick<RouteQuery, 'near' | 'categoryId'> & { keyword: s
 
 /** The results of one search, loaded in pages. Each category and keyword has its own model. */
 export class RouteCardsModel extends CursorPagedViewModel<RouteCardItem> {
+  protected override readonly hasFailureToast = true;
+
   constructor(readonly search: RouteSearch) {
     super();
   }

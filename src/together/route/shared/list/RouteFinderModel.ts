@@ -6,7 +6,7 @@ import {
   findStartingPlace,
   followStartingPlace,
 } from '#/together/location/shared/startingPlace';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchRouteConfig } from '../routeConfig';
 import { RouteCardsModel } from './RouteCardsModel';
@@ -45,7 +45,7 @@ export class RouteFinderModel extends BaseViewModel {
     const { data } = await wrapAsViewState(fetchRouteConfig());
     if (this.isDisposed) return;
     this.hasMissedCategories = !data;
-    if (!data) showTextToast('没有加载出来，请稍后重试');
+    if (!data) showLoadFailure();
     this.categories = data?.routeCategories.filter(({ type }) => walkedTypes.includes(type)) ?? [];
     this.showCategory(this.categories[0]);
   };

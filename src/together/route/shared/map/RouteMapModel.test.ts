@@ -4,7 +4,7 @@ import { GeoPoint } from '#/platform/location/geoPoint';
 import { MapViewController } from '#/platform/map/MapViewController';
 import { type ListRoutesRequest, RouteService } from '#/proto/gen/route_pb';
 import { TogetherService } from '#/proto/gen/together_pb';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import { RouteMapModel } from './RouteMapModel';
 
 type Methods = typeof RouteService.method & typeof TogetherService.method;
@@ -144,7 +144,7 @@ it('shows one toast for all failures, and retries when the map is moved', async 
   for (const id of ['a', 'b', 'c']) await fail('getRoute', id);
   restCamera(lake);
   await fail('listRoutes');
-  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('没有加载出来，请稍后重试');
+  expect(showLoadFailure).toHaveBeenCalledOnce();
 
   restCamera(lake);
   await answerList('a');
@@ -153,7 +153,7 @@ it('shows one toast for all failures, and retries when the map is moved', async 
   restCamera(hill);
   await fail('listRoutes');
   expect(listShown()).toEqual(['a']);
-  expect(showTextToast).toHaveBeenCalledTimes(2);
+  expect(showLoadFailure).toHaveBeenCalledTimes(2);
 });
 
 it.each([

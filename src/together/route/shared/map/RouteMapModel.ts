@@ -7,7 +7,7 @@ import type { Coordinates } from '#/platform/location/geoPoint';
 import type { MapViewController } from '#/platform/map/MapViewController';
 import type { Padding } from '#/platform/map/mapEngine';
 import type { ListNearbyUserResponse_UserItem } from '#/proto/gen/together_pb';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadFailure } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { fetchRouteCards } from '../fetchRouteCards';
 import { fetchRouteFinds, fetchRouteOnMap } from '../fetchRouteOnMap';
@@ -119,7 +119,7 @@ export class RouteMapModel extends BaseViewModel {
     if (route && !this.chosen) this.draw(route);
     const { points, intelligence } = await finds;
     if (!isNewest()) return;
-    if (!route || !points || !intelligence) showTextToast('没有加载出来，请稍后重试');
+    if (!route || !points || !intelligence) showLoadFailure();
     if (!this.chosen) return;
     this.draw({
       ...this.chosen,
@@ -255,7 +255,7 @@ export class RouteMapModel extends BaseViewModel {
 
   /** Shows a toast for the first failure only, not after each move of the map. */
   private tellTrouble(hasTrouble: boolean): void {
-    if (hasTrouble && !this.hasTrouble) showTextToast('没有加载出来，请稍后重试');
+    if (hasTrouble && !this.hasTrouble) showLoadFailure();
     this.hasTrouble = hasTrouble;
   }
 }
