@@ -3,6 +3,7 @@ import {
   getToastState,
   hideLoadingToast,
   removeToast,
+  showLoadFailure,
   showLoadingToast,
   showLoadingWhile,
   showTextToast,
@@ -51,4 +52,11 @@ it("doesn't remove a newer toast when an older one ends", () => {
   showTextToast('二');
   removeToast(older);
   expect(getToastState().toast?.text).toBe('二');
+});
+
+it('shows one toast for loads that fail together', () => {
+  showLoadFailure();
+  const first = getToastState().toast;
+  showLoadFailure();
+  expect(getToastState().toast).toBe(first);
 });

@@ -33,6 +33,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     if (!shown) return this.setViewStateFailed('列表原始数据为空');
     this.setViewStateSuccess({ ...shown, loadFailed: false, loadingMore: true });
     await this.startLoad(() => this.loadPageAfter(shown));
+    if (this.hasFailureToast && this.viewState.data?.loadFailed) showLoadFailure();
   };
 
   /** Reloads changed items in place. Removes an item if `fetchItem` resolves with undefined, keeps it on failure. */
@@ -91,7 +92,6 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
       const { items } = this.viewState.data ?? shown;
       return toPagedItems({ ...page, items: [...items, ...page.items] });
     } catch {
-      if (this.hasFailureToast && !this.isDisposed) showLoadFailure();
       return { ...(this.viewState.data ?? shown), loadFailed: true, loadingMore: false };
     }
   }

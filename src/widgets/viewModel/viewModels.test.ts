@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { ApiCallError, ErrorCode } from '#/data/errors';
-import { getToastState } from '../toast/toasts';
+import { getToastState, removeToast } from '../toast/toasts';
 import { BaseViewModel } from './BaseViewModel';
 import { CursorPagedViewModel, type FetchedPage } from './CursorPagedViewModel';
 
@@ -146,6 +146,30 @@ it('keeps the list when a refresh fails, with a toast only if the user asked for
   await vi.advanceTimersByTimeAsync(1);
   expect(model.viewState.data).toMatchObject({ items: [1, 2], nextCursor: 'b', loadFailed: false });
   expect(getToastState().toast?.text).toContain('出错了');
+});
+
+it('tells each failed load of some lists by a toast, except quiet ones', async () => {
+  class ToldNumbers extends Numbers {
+    protected override readonly hasFailureToast = true;
+  }
+  const model = new ToldNumbers();
+  const fail = async (request: number) => {
+    removeToast(getToastState().toast?.id ?? 0);
+    await model.answer(request, noNetwork);
+    return getToastState().toast?.text;
+  };
+  model.reloadViewState();
+  expect(await fail(0)).toBe('接口异常');
+  expect(model.viewState.state).toBe('failed');
+  model.reloadViewState();
+  await model.answer(1, { items: [1], nextCursor: 'b' });
+  model.loadNextPage();
+  expect(await fail(2)).toBe('接口异常');
+  model.refresh();
+  expect(await fail(3)).toBe('接口异常');
+  model.refreshQuietly();
+  expect(await fail(4)).toBeUndefined();
+  expect(model.viewState.data?.items).toEqual([1]);
 });
 
 it('replaces, removes or keeps changed items, also while the next page loads', async () => {
