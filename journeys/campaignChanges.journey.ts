@@ -119,31 +119,28 @@ test('of a closed, an open and a future group, the open one is sold', async ({ p
   await expect(button(page, '确认支付 ¥60.00')).toBeVisible();
 });
 
-test('an earlier start takes no refund from those who have signed up', async ({
-  page,
-  sandbox,
-}) => {
-  const { sessionId } = await enterSandbox(sandbox.url, organiser);
-  const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
+/** Publishes a campaign of 60 yuan, whose start can be moved. */
+async function publish(url: string, start: number) {
+  const { sessionId } = await enterSandbox(url, organiser);
+  const club = clientOf(url, PeltraService, sessionId, 'c101');
   const { post } = await club.callGetCampaign({ postId: 'jiuxi-1' });
   const pictureIds = post?.images.map(({ id }) => id) ?? [];
   const place = post?.poi ?? {};
-  const describe = (start: number) => ({
+  const describe = (time: number) => ({
     title: '早一天出发',
     content: '天气不等人。',
     tagIds: post?.tagIds ?? [],
-    startTime: timestampFromMs(start),
-    endTime: timestampFromMs(start + hours(4)),
+    startTime: timestampFromMs(time),
+    endTime: timestampFromMs(time + hours(4)),
   });
-  const groupOf = (start: number) => ({
+  const groupOf = (time: number) => ({
     groupName: '一组',
     perParticipantPrice: { value: '60' },
     maxParticipantCount: 10,
-    joinDeadline: timestampFromMs(start),
-    quitDeadline: timestampFromMs(start - hours(48)),
+    joinDeadline: timestampFromMs(time),
+    quitDeadline: timestampFromMs(time - hours(48)),
     refundPolicy: { items: [{ hoursBefore: 48, refundPercent: 50 }] },
   });
-  const start = Date.now() + days(6);
   const { campaignBaseInfo } = await club.callCreateCampaignV2({
     ...describe(start),
     mediaObjectIds: pictureIds,
@@ -152,6 +149,26 @@ test('an earlier start takes no refund from those who have signed up', async ({
     groups: [groupOf(start)],
   });
   const { postId = '', campaignId = '' } = campaignBaseInfo ?? {};
+  const moveTo = (time: number) =>
+    club.callUpdatePost({
+      id: postId,
+      postUpdate: {
+        ...describe(time),
+        imageObjectIds: pictureIds,
+        choice: { case: 'tencent', value: place },
+      },
+      updates: [{ id: campaignId, group: groupOf(time) }],
+    });
+  const callOff = () => club.callCloseCampaign({ campaignId });
+  return { postId, campaignId, moveTo, callOff };
+}
+
+test('an earlier start takes no refund from those who have signed up', async ({
+  page,
+  sandbox,
+}) => {
+  const start = Date.now() + days(6);
+  const { postId, campaignId, moveTo } = await publish(sandbox.url, start);
 
   await logIn(page, member);
   await page.goto(`/place_order?postId=${postId}&campaignId=${campaignId}`);
@@ -160,16 +177,7 @@ test('an earlier start takes no refund from those who have signed up', async ({
   const { sessionId: buyer } = await enterSandbox(sandbox.url, member);
   const peltra = clientOf(sandbox.url, PeltraService, buyer);
   const { orderId } = await peltra.callJoinCampaign({ campaignId, ticket: { count: 1 } });
-  const earlier = start - days(1);
-  await club.callUpdatePost({
-    id: postId,
-    postUpdate: {
-      ...describe(earlier),
-      imageObjectIds: pictureIds,
-      choice: { case: 'tencent', value: place },
-    },
-    updates: [{ id: campaignId, group: groupOf(earlier) }],
-  });
+  await moveTo(start - days(1));
 
   await page.reload();
   await expect(button(page, '确认支付 ¥60.00')).toBeVisible();
@@ -184,4 +192,32 @@ test('an earlier start takes no refund from those who have signed up', async ({
     .click();
   await button(page, '下车').click();
   await expect(page.getByText(`${promised}申请退款，退款比例100%`)).toBeVisible();
+});
+
+test('nobody pays for another day than they have read, also with hasty taps', async ({
+  page,
+  sandbox,
+}) => {
+  const start = Date.now() + days(6);
+  const { postId, campaignId, moveTo, callOff } = await publish(sandbox.url, start);
+  await logIn(page, member);
+  await page.goto(`/place_order?postId=${postId}&campaignId=${campaignId}`);
+  const pay = button(page, '确认支付 ¥60.00');
+  await expect(pay).toBeVisible();
+  const { x, y, width, height } = (await pay.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  const tap = () => page.mouse.click(x + width / 2, y + height / 2);
+
+  await moveTo(start - days(5));
+  await tap();
+  await expect(page.getByRole('alertdialog', { name: '活动有变化' })).toBeVisible();
+  await tap();
+  await button(page, '知道了').click();
+  await expect(page.getByText('订单已生成')).toHaveCount(0);
+
+  await pay.click();
+  await page.frameLocator('iframe[title="微信"]').getByRole('button', { name: '关闭' }).click();
+  await button(page, '支付失败').click();
+  await callOff();
+  await pay.click();
+  await expect(button(page, '活动已取消')).toBeDisabled();
 });

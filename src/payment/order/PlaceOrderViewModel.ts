@@ -4,9 +4,7 @@ import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
-import { formatCampaignTimeRange } from '#/post/shared/campaignTimes';
 import { confirmWaiting } from '#/post/shared/confirmWaiting';
-import { describeRefundRules } from '#/post/shared/refund/refundTiers';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
@@ -21,6 +19,8 @@ import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
 import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
 import { listPolicyholders, parseIds } from '../shared/policyholders';
+import { describeNewTerms } from './newTerms';
+import { showNewTermsDialog } from './newTermsDialog';
 import {
   chooseWallet,
   computeAmount,
@@ -35,7 +35,6 @@ import {
   type OrderCampaignSummary,
   type PlaceOrderData,
 } from './placeOrderData';
-import { describePayout, selectRefundRules } from './refundTerms';
 
 const paymentQuestion = {
   title: '支付结果',
@@ -150,7 +149,11 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     data: PlaceOrderData,
     promised: number,
   ): Promise<DuePayment | undefined> {
-    if (await this.showNewTerms(data)) return undefined;
+    const current = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
+    // A person who has left the page meanwhile doesn't want the order any more.
+    if (this.isDisposed) return undefined;
+    this.setViewStateSuccess(current);
+    if (showNewTerms(data, current)) return undefined;
     if (!this.orderId) {
       try {
         this.orderId = await this.placeOrder(data);
@@ -169,7 +172,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         return undefined;
       }
       this.sendDetails(order);
-      if (isPaid) showTextToast('购买成功');
+      if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
     }
     if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
     if (order.totalPrice !== promised) {
@@ -178,16 +181,6 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
     const { organiserName } = data.summary;
     return { orderId: order.id, amount: order.totalPrice, recipientName: organiserName };
-  }
-
-  /** The organiser may have moved the campaign since the page was loaded, and the refund deadline with it. */
-  private async showNewTerms(shown: PlaceOrderData): Promise<boolean> {
-    const current = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
-    if (describeTerms(current) === describeTerms(shown)) return false;
-    this.orderId ??= current.order?.id;
-    this.setViewStateSuccess(current);
-    showTextToast('活动时间、地点或退款规则有变化，请确认后再支付');
-    return true;
   }
 
   private tellChanges({ summary }: PlaceOrderData): void {
@@ -303,14 +296,14 @@ const isOwnOrder = (orderId: string): Promise<boolean> =>
     },
   );
 
-/** The terms as the page shows them, without the price: the order has its own. */
-const describeTerms = (data: PlaceOrderData): string => {
-  const { policy, startTime, deadline } = selectRefundRules(data);
-  const table = describeRefundRules({ policy, startTime, deadline }, new Date(0));
-  const { summary } = data;
-  const appointment = [formatCampaignTimeRange(summary), summary.placeName];
-  return JSON.stringify([appointment, describePayout({ ...data, isWaiting: false }), table]);
-};
+/** Shows what the organiser has changed since the page was loaded. Returns false if there is nothing to show. */
+function showNewTerms(shown: PlaceOrderData, current: PlaceOrderData): boolean {
+  const isDue = !current.order || current.order.status === OrderStatus.create;
+  const newTerms = isDue && describeNewTerms(shown, current, new Date());
+  // Not awaited, so that the window of the payment closes.
+  if (newTerms) void showNewTermsDialog(newTerms);
+  return Boolean(newTerms);
+}
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 

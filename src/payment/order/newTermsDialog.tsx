@@ -1,0 +1,14 @@
+import { navigation } from '#/navigation/navigator';
+import { ConfirmDialogView } from '#/widgets/dialog/ConfirmDialogView';
+
+/** Only its button closes it: a second tap on the page's button must neither close it nor pay. */
+export const showNewTermsDialog = (newTerms: string): Promise<unknown> =>
+  navigation.pushOverlay(
+    <ConfirmDialogView
+      title="活动有变化"
+      message={`${newTerms}\n请看过后再支付`}
+      confirmText="知道了"
+      cancelText=""
+    />,
+    { barrier: 'var(--color-barrier)', closesOnBarrierTap: false },
+  );
