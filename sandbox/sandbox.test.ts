@@ -129,6 +129,16 @@ test('a session ends with the log-out, with the account and when a test says so'
   await expect(askWho(third.sessionId)).rejects.toMatchObject({ status: 401 });
 });
 
+test('an account stays while its club sells campaigns that nobody else runs', async () => {
+  const founder = '13957100033';
+  const { sessionId } = await logIn(sandbox.url, founder);
+  const auth = clientOf(sandbox.url, AuthService, sessionId);
+  const challengeToken = await requestCode(sandbox.url, founder, SmsVerificationType.DEACTIVATION);
+  const attempt = auth.callDeactivate({ challengeToken, verifyCode: '1234' });
+  await expect(attempt).rejects.toMatchObject({ code: 'CAMPAIGNS_OPEN' });
+  await clientOf(sandbox.url, PeltraService, sessionId).callGetProfileV2();
+});
+
 test('applies the faults that a test asks for, and names missing methods', async () => {
   const { sessionId } = await logIn(sandbox.url, organiser);
   const peltra = clientOf(sandbox.url, PeltraService, sessionId);

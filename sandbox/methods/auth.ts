@@ -100,11 +100,7 @@ export const authMethods = implement(AuthService, {
     }
     const clubIds = listClubsRunAlone(database, person.id);
     if (database.posts.find((post) => clubIds.includes(post.clubId) && !isOver(post))) {
-      throw new ApiError(
-        409,
-        'CAMPAIGNS_OPEN',
-        '你的俱乐部还有没结束的活动，请先取消活动或等它们结束',
-      );
+      throw new ApiError(409, 'CAMPAIGNS_OPEN', '俱乐部还有没结束的活动，请先取消');
     }
     passChallenge({ challengeToken, verifyCode }, SmsVerificationType.DEACTIVATION, call);
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {

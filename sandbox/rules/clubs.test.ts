@@ -188,3 +188,10 @@ test('an invitation makes one person staff, as long as the inviter runs the club
   expect(stateOf('deputy')).toBe(JOINED);
   expect(() => accept(late, 'ann')).toThrow('已经失效');
 });
+
+test('a club whose founder deletes the account goes on with a manager as its founder', () => {
+  clubs.forgetPerson(db, 'boss');
+  expect(clubs.roleOf(db, 'club', 'boss')).toBeUndefined();
+  expect(clubs.roleOf(db, 'club', 'manager')).toBe(BOSS);
+  expect(clubs.roleOf(db, 'club', 'deputy')).toBe(MANAGER);
+});

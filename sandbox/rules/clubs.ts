@@ -337,9 +337,15 @@ export const listClubsRunAlone = ({ clubStaff }: ClubDb, personId: string): stri
         clubStaff.filter(({ clubId, role }) => clubId === id && isManaging(role)).length === 1,
     );
 
-/** For a deleted account. */
+/** For a deleted account. A manager takes the place of the founder, since only a founder can withdraw the income. */
 export function forgetPerson(db: ClubDb, personId: string): void {
   const { clubStaff, clubMembers, clubBlocks } = writable(db);
+  for (const { clubId } of clubStaff.filter(
+    (one) => one.personId === personId && one.role === BOSS,
+  )) {
+    const heir = clubStaff.find((one) => one.clubId === clubId && one.role === MANAGER);
+    if (heir) appoint(db, clubId, heir.personId, BOSS);
+  }
   for (const records of [clubStaff, clubMembers, clubBlocks]) {
     for (const { id } of records.filter((one) => one.personId === personId)) records.remove(id);
   }
