@@ -53,17 +53,24 @@ function describeEarnings(earnings: Earnings, call: Call) {
   };
 }
 
-/** One row for each person, with the sum of their tickets. `paidAt` is the time of the payout. */
+/**
+ * One row for each person, with the sum of their tickets, and another one for tickets that they have returned for a
+ * part of the price. `paidAt` is the time of the payout.
+ */
 function describePayers(tickets: readonly Ticket[], call: Call, paidAt?: number) {
   const finishTime = paidAt === undefined ? undefined : toTimestamp(paidAt);
-  const sums = new Map<string, number>();
+  const rows = new Map<string, { personId: string; paid: number; refund: number }>();
   for (const ticket of tickets) {
-    sums.set(ticket.holderId, (sums.get(ticket.holderId) ?? 0) + findPaid(ticket));
+    const { holderId: personId, paidBack } = ticket;
+    const key = `${personId} ${paidBack > 0}`;
+    const { paid, refund } = rows.get(key) ?? { paid: 0, refund: 0 };
+    rows.set(key, { personId, paid: paid + findPaid(ticket), refund: refund + paidBack });
   }
-  return [...sums].flatMap(([personId, sum]) => {
+  return [...rows.values()].flatMap(({ personId, paid, refund }) => {
     const person = call.database.people.get(personId);
     if (!person) return [];
-    return { user: describePerson(person, call), userPay: toDecimal(sum), finishTime };
+    const summary = { refund: toDecimal(refund) };
+    return { user: describePerson(person, call), userPay: toDecimal(paid), summary, finishTime };
   });
 }
 

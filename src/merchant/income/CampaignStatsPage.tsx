@@ -63,19 +63,20 @@ const findRowKey = (row: CampaignIncomeRow): string =>
     ? row.kind
     : [row.kind, row.item.user?.id, row.item.finishTime?.seconds].join(' ');
 
+const attendance = { present: '已签到', left: '已下车', absent: '未签到' };
+
 function Row({ item: row }: RowProps<CampaignIncomeRow>) {
   if (row.kind === 'heading') return <h2 className={styles.heading}>未签到{row.count}人</h2>;
   const { user, userPay, finishTime } = row.item;
-  const isPresent = row.kind === 'present';
   // Participants who didn't come are paid for, too, only later.
-  const hasMoneyCome = isPresent || finishTime !== undefined;
+  const hasMoneyCome = row.kind === 'present' || finishTime !== undefined;
   const amount = formatPrice(userPay);
   return (
     <div className={styles.person} data-paid={hasMoneyCome}>
       <Avatar url={user?.avatarUrl} size={40} />
       <strong>{user?.nickname}</strong>
       <small>
-        {isPresent ? '已签到' : '未签到'} {hasMoneyCome ? '已入账' : '待入账'}
+        {attendance[row.kind]} {hasMoneyCome ? '已入账' : '待入账'}
       </small>
       <b>{hasMoneyCome ? `+${amount}` : amount}</b>
     </div>

@@ -2,6 +2,7 @@ import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { OperateStatsByCampaignResponse_Item } from '#/proto/gen/peltra/merchant_pb';
 import { DateDisplayFormat, formatDateWithPattern, readTime } from '#/widgets/format/dateTime';
 import { padTwoDigits } from '#/widgets/format/numbers';
+import { readFen } from '#/widgets/format/price';
 
 /** "03月", or "2023-11" for a month of an earlier year. */
 export function formatMonth(month: Date, now: Date): string {
@@ -24,15 +25,22 @@ export const formatRecordTime = (time: Date): string =>
   `${formatDateWithPattern(time, DateDisplayFormat.medium2)}:${padTwoDigits(time.getSeconds())}`;
 
 export type CampaignIncomeRow =
-  | { kind: 'present' | 'absent'; item: OperateStatsByCampaignResponse_Item }
+  /** `left` returned the ticket for a part of the price. */
+  | { kind: 'present' | 'left' | 'absent'; item: OperateStatsByCampaignResponse_Item }
   /** The heading above the participants who didn't come. */
   | { kind: 'heading'; count: number };
 
 export function listCampaignIncomeRows(
   present: readonly OperateStatsByCampaignResponse_Item[],
-  absent: readonly OperateStatsByCampaignResponse_Item[],
+  unfinished: readonly OperateStatsByCampaignResponse_Item[],
 ): CampaignIncomeRow[] {
-  const rows: CampaignIncomeRow[] = present.map((item) => ({ kind: 'present', item }));
+  const hasLeft = ({ summary }: OperateStatsByCampaignResponse_Item) =>
+    readFen(summary?.refund) > 0;
+  const absent = unfinished.filter((item) => !hasLeft(item));
+  const rows: CampaignIncomeRow[] = [
+    ...present.map((item) => ({ kind: 'present' as const, item })),
+    ...unfinished.filter(hasLeft).map((item) => ({ kind: 'left' as const, item })),
+  ];
   if (absent.length === 0) return rows;
   rows.push({ kind: 'heading', count: absent.length });
   return rows.concat(absent.map((item) => ({ kind: 'absent', item })));
