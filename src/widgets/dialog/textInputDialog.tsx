@@ -9,6 +9,8 @@ import { useAnswer } from './useAnswer';
 import { isUnsavedText, useUnsavedGuard } from './useUnsavedGuard';
 
 export interface TextInputDialogOptions {
+  /** Shown above the field. */
+  message?: string;
   hint?: string;
   initialValue?: string;
   /** In visible characters: an emoji counts as one. */
@@ -33,6 +35,7 @@ export function showTextInputDialog(
 /** For a dialog with a location of its own. */
 export function TextInputDialog({
   title,
+  message,
   hint = '请输入内容',
   initialValue = '',
   maxLength = 50,
@@ -61,18 +64,21 @@ export function TextInputDialog({
       onConfirm={confirm}
       onCancel={leavePage}
       content={
-        <TextArea
-          ref={field}
-          className={styles.field}
-          value={text}
-          onChange={setText}
-          maxLength={maxLength}
-          placeholder={hint}
-          aria-label={title}
-          inputMode={keyboardType}
-          // Text that is typed while saving would be lost.
-          readOnly={isBusy}
-        />
+        <>
+          {message && <p className={styles.message}>{message}</p>}
+          <TextArea
+            ref={field}
+            className={styles.field}
+            value={text}
+            onChange={setText}
+            maxLength={maxLength}
+            placeholder={hint}
+            aria-label={title}
+            inputMode={keyboardType}
+            // Text that is typed while saving would be lost.
+            readOnly={isBusy}
+          />
+        </>
       }
     />
   );
