@@ -1,4 +1,6 @@
+import { peltraClient } from '#/data/clients';
 import { ApiCallError } from '#/data/errors';
+import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { placeOrderRoute } from '#/payment/routes';
@@ -18,7 +20,10 @@ export async function joinChosenGroup(
   if (group.remainCount <= 0 && group.campaignInfo.allowOverbook && !(await confirmWaiting())) {
     return;
   }
-  const refusal = findRefusal(group, couldJoin, new Date());
+  // The club may have accepted the person since the page was loaded.
+  const refusal =
+    findRefusal(group, couldJoin, new Date()) &&
+    findRefusal(group, await askWhetherCouldJoin(group, couldJoin), new Date());
   if (refusal) return showTextToast(refusal);
 
   try {
@@ -29,4 +34,14 @@ export async function joinChosenGroup(
   } catch (error) {
     showTextToast(error instanceof ApiCallError ? error.message : '出错了，请稍后重试');
   }
+}
+
+/** Without an answer, the known one holds. */
+async function askWhetherCouldJoin(
+  { campaignInfo }: CampaignGroup,
+  known: CouldJoinCampaignsResponse,
+): Promise<CouldJoinCampaignsResponse> {
+  const request = { campaignIds: [campaignInfo.id] };
+  const { data } = await wrapAsViewState(peltraClient().callCouldJoinCampaigns(request));
+  return data ?? known;
 }
