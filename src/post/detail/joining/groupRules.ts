@@ -26,10 +26,11 @@ export function canChooseGroup(group: CampaignGroup, now: Date): boolean {
   );
 }
 
-/** The groups whose prices are shown. Closed groups count only when no open one is left. */
+/** The groups whose prices are shown: those with free places, or else with a waiting list, or else all. */
 export function listGroupsOnSale(groups: readonly CampaignGroup[], now: Date) {
   const open = groups.filter((group) => canChooseGroup(group, now));
-  return open.length > 0 ? open : groups;
+  const free = open.filter(({ remainCount }) => remainCount > 0);
+  return [free, open].find(({ length }) => length > 0) ?? groups;
 }
 
 export function describePlaces(group: CampaignGroup, now: Date): string {
