@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, organiser } from './steps.ts';
 
@@ -70,6 +72,26 @@ test('the button of each state has an action or says why not', async ({ page }) 
   await page.getByRole('dialog').getByRole('button', { name: '上车' }).click();
   await expect(page.getByText('仅限俱乐部成员报名，请先加入俱乐部')).toBeVisible();
   await expect(page.getByRole('dialog')).toBeVisible();
+});
+
+test('a person whom the club accepts meanwhile gets on from the open sheet', async ({
+  page,
+  sandbox,
+}) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=winter-training');
+  await barButton(page, '上车').click();
+  const join = page.getByRole('dialog').getByRole('button', { name: '上车' });
+  await join.click();
+  await expect(page.getByText('仅限俱乐部成员报名，请先加入俱乐部')).toBeVisible();
+
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
+  const { items } = await club.callListMembersOfClub({ clubId: 'c101', applying: true });
+  const application = items.find(({ user }) => user?.nickname === '林小满');
+  await club.callClubApproveUserJoin({ clubMemberId: application?.clubMemberId, agree: true });
+  await join.click();
+  await expect(page).toHaveURL(/\/place_order\?postId=winter-training/);
 });
 
 test('the organiser finds the management beside the button', async ({ page }) => {

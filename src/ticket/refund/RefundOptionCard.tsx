@@ -1,4 +1,4 @@
-import { ChevronRight } from 'lucide-react';
+import { CircleHelp } from 'lucide-react';
 import { Checkbox } from '#/widgets/controls/Checkbox';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import styles from './refund.module.css';
@@ -28,14 +28,14 @@ export function RefundOptionCard({
     <div className={styles.option}>
       <div>
         <h4>{title}</h4>
-        {onMore ? (
-          <button type="button" className={styles.terms} onClick={explain}>
-            {subtitle}
-            <ChevronRight size={14} strokeWidth={2.5} aria-label="查看退款政策" />
-          </button>
-        ) : (
-          <p className={styles.terms}>{subtitle}</p>
-        )}
+        <p className={styles.terms}>
+          {subtitle}
+          {onMore && (
+            <button type="button" aria-label="查看退款政策" onClick={explain}>
+              <CircleHelp size={16} aria-hidden />
+            </button>
+          )}
+        </p>
         <p className={styles.tip}>{tip}</p>
       </div>
       <Checkbox name={title} checked={isChosen} onChange={onChange} />
