@@ -144,7 +144,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (order && isPaid) await this.finish(data.summary, order);
   }
 
-  /** Returns undefined if the amount has changed: the person pays only what the button has shown. */
+  /** Returns undefined if the amount or the terms have changed: the person pays only for what the page has shown. */
   private async preparePayment(
     data: PlaceOrderData,
     promised: number,
@@ -155,13 +155,14 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.setViewStateSuccess(current);
     if (showNewTerms(data, current)) return undefined;
     if (!this.orderId) {
+      // Set before the order: after a lost answer, a refresh of the page may find it.
+      this.needsDetails = true;
       try {
         this.orderId = await this.placeOrder(data);
       } finally {
         // The person may have left this page for the campaign or the wallet.
         this.tellChanges(data);
       }
-      this.needsDetails = true;
     }
     const order = await this.refreshOrder();
     if (this.needsDetails) {

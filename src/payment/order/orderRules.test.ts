@@ -128,6 +128,11 @@ it.each<[string, string, Changes]>([
     '确认支付 ¥600.00',
     { summary: { joinDeadline: inHours(0) }, order: {} },
   ],
+  [
+    'an order that is unpaid at the start',
+    '活动已开始',
+    { summary: { startTime: inHours(0) }, order: {} },
+  ],
   ['three hours before the start', '确认支付 ¥19.90', { summary: { startTime: inHours(3) } }],
   ['the waiting list then', '候补已截止', { ...waiting, summary: { startTime: inHours(3) } }],
 ])('says for %s: %s', (_, label, changes) => {

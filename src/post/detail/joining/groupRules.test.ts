@@ -12,6 +12,7 @@ import {
   describePlaces,
   describeSignUpTime,
   findRefusal,
+  listGroupsOnSale,
 } from './groupRules';
 
 const on = (day: number) => timestampFromDate(new Date(2026, 4, day, 9));
@@ -48,6 +49,18 @@ it.each([
   const couldJoin = create(CouldJoinCampaignsResponseSchema);
   expect(chooseFirstGroup([group, later], couldJoin, now)).toBe(canChoose ? group : later);
   expect(findRefusal(group, couldJoin, now)).toBe(canChoose ? undefined : places);
+});
+
+it.each([
+  ['free places', [0, 3], [true, true], [1]],
+  ['a waiting list, if all are full', [0, 0], [true, false], [0]],
+  ['all, if none can be chosen', [0, 0], [false, false], [0, 1]],
+])('shows the prices of groups with %s', (_, places, waiting, shown) => {
+  const startTime = on(20);
+  const groups = places.map((count, index) =>
+    groupOf(count, { allowOverbook: waiting[index], startTime }),
+  );
+  expect(listGroupsOnSale(groups, now)).toEqual(shown.map((index) => groups[index]));
 });
 
 const { ALL, CLUB_MEMBER, CLUB_MEMBER_GROUPS, TAOBAO_MEMBER } = CampaignJoinLimit;
