@@ -179,6 +179,8 @@ describe('buying', () => {
   it('takes no payment after the start, even if the half hour has not passed', () => {
     const { id } = order('ann', { payBy: start + hours(0.25) });
     expect(() => pay(db, id, start)).toThrow(refused('CAMPAIGN_BEGUN'));
+    enforceDeadlines(db, start);
+    expect(db.orders.get(id)?.status).toBe(OrderStatus.Cancelled);
   });
 });
 

@@ -200,9 +200,10 @@ function findDeadline(db: CampaignDb, { status, isWaiting, payBy, campaignId }: 
   const isUnpaid = status === OrderStatus.Created;
   const canWait = isWaiting && (isUnpaid || status === OrderStatus.Paid);
   const campaign = findCampaign(db, campaignId);
+  const post = findPost(db, campaign);
   return Math.min(
-    isUnpaid ? payBy : Number.POSITIVE_INFINITY,
-    canWait ? findWaitingEnd(campaign, findPost(db, campaign)) : Number.POSITIVE_INFINITY,
+    isUnpaid ? Math.min(payBy, post.startsAt) : Number.POSITIVE_INFINITY,
+    canWait ? findWaitingEnd(campaign, post) : Number.POSITIVE_INFINITY,
   );
 }
 
