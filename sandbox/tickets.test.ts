@@ -54,6 +54,8 @@ test('a ticket offered twice has one code, and only its buyer may offer or refun
   await expect(stranger.callRefundTickets(refund)).rejects.toMatchObject({ status: 404 });
   await member.callRefundTickets(refund);
   expect(findTicket(await openWallet(member), 'insurance')).toBeUndefined();
+  const archived = findTicket(await openWallet(member, true), 'insurance');
+  expect(archived).toMatchObject({ id: ticketId, state: TicketInfo_State.REFUND });
 });
 
 test('a quote changes nothing, and the refund pays the quoted amount', async () => {

@@ -1,5 +1,5 @@
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
-import { Bundle_State, Bundle_Type } from '#/proto/gen/peltra/ticket_pb';
+import { Bundle_State, Bundle_Type, TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { ApiError, type Call } from '../call.ts';
 import { implement } from '../rpc.ts';
 import { isActive, isOver } from '../rules/campaigns.ts';
@@ -25,7 +25,7 @@ import { describePerson } from './profiles.ts';
 
 const archivedAfter = days(1);
 
-const isArchived = ({ endsAt }: Post) => endsAt + archivedAfter < Date.now();
+const isLongOver = ({ endsAt }: Post) => endsAt + archivedAfter < Date.now();
 
 /** Running and future campaigns first, the next one on top, then past ones, newest first. */
 const positionOf = (post: Post) => (isOver(post) ? [1, -post.endsAt] : [0, post.startsAt]);
@@ -135,10 +135,11 @@ export const ticketMethods = implement(PeltraService, {
     const held = tickets.filter(
       (ticket) =>
         ticket.holderId === call.person.id &&
-        isActive(ticket) &&
+        // Cancelled tickets were never paid.
+        ticket.state !== TicketInfo_State.CANCEL &&
         // After a restart the campaign may be missing, if it was deleted from the sandbox's world.
         campaigns.get(ticket.campaignId) !== undefined &&
-        isArchived(findPostOf(ticket, call)) === archived,
+        (!isActive(ticket) || isLongOver(findPostOf(ticket, call))) === archived,
     );
     const { page, nextCursor } = pageOf(held, pagination, (ticket) =>
       positionOf(findPostOf(ticket, call)),

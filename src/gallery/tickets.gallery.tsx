@@ -64,7 +64,15 @@ function Ticket({ groupName = '', ...state }: Partial<TicketCardState> & { group
 }
 
 const nothing = { mainAction: undefined, canPassOn: false, menu: [] };
-const stamps: TicketStampName[] = ['wait-start', 'staring', 'ended', 'used', 'wait-pay', 'waiting'];
+const stamps: TicketStampName[] = [
+  'wait-start',
+  'staring',
+  'ended',
+  'used',
+  'wait-pay',
+  'waiting',
+  'refunded',
+];
 
 function RefundChoice() {
   const [isChosen, setIsChosen] = useState(false);

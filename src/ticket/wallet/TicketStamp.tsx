@@ -52,6 +52,11 @@ const stamps = {
       <path d="M-9-2a2.5 2.5 0 1 1 .1 0M0-2a2.5 2.5 0 1 1 .1 0M9-2A2.5 2.5 0 1 1 9.1-2M-12.5 6c0-6 7-6 7 0M-3.5 6c0-6 7-6 7 0M5.5 6c0-6 7-6 7 0" />
     ),
   },
+  /** A way back. */
+  refunded: {
+    text: '已退票',
+    picture: <path d="M-4-8-9-3l5 5M-9-3H4a4.500 4.500 0 0 1 0 9H-6" />,
+  },
 } satisfies Record<string, Stamp>;
 
 export type TicketStampName = keyof typeof stamps;

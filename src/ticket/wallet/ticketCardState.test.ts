@@ -48,6 +48,20 @@ it.each<[string, Case, string]>([
   ['a used gift', { ticket: { ...gift, ...used } }, 'used uninsured []'],
   ['refund asked', { ticket: refunding }, 'wait-start refund uninsured [contactOrganiser]'],
   [
+    'refund asked, long over',
+    { ticket: refunding, campaign: expired },
+    'ended refund uninsured [contactOrganiser]',
+  ],
+  [
+    'refunded',
+    {
+      ticket: { state: TicketInfo_State.REFUND, ...questions },
+      bundle: { state: Bundle_State.REFUND, refund: 1, received: 0 },
+      campaign: insured,
+    },
+    'refunded []',
+  ],
+  [
     'partly refunded order',
     { bundle: { state: Bundle_State.PARTIAL_REFUND, count: 2, received: 1, refund: 1 } },
     'wait-start checkIn passOn uninsured [contactOrganiser quit]',

@@ -24,6 +24,17 @@ export interface TicketCardState {
 
 const dayMs = 86_400_000;
 const paidStates = [Bundle_State.PAY_SUCCESS, Bundle_State.PARTIAL_REFUND];
+const refundedStates = [TicketInfo_State.REFUND, TicketInfo_State.PARTIAL_REFUND];
+
+/** Nothing is left to do with a refunded ticket. */
+const refundedCard: TicketCardState = {
+  stamp: 'refunded',
+  mainAction: undefined,
+  pending: undefined,
+  canPassOn: false,
+  insurance: undefined,
+  menu: [],
+};
 
 /** `insuredName` is empty until it is loaded, after the ticket. */
 export function computeTicketCardState(
@@ -31,6 +42,7 @@ export function computeTicketCardState(
   insuredName: string,
   now: Date,
 ): TicketCardState {
+  if (ticket && refundedStates.includes(ticket.state)) return refundedCard;
   const { bundle } = response ?? {};
   const { campaign } = bundle?.campaign ?? {};
   const isPast = (time: Timestamp | undefined, after = 0) =>
@@ -40,9 +52,9 @@ export function computeTicketCardState(
   const isPaid = paidStates.includes(bundle?.state ?? Bundle_State.UNSPECIFIED);
   const isWaiting = bundle?.isOverbook ?? false;
   const hasBegun = campaign?.finish ?? false;
-  const isExpired = isPast(campaign?.endTime, dayMs);
-  const isUsed = ticket?.state === TicketInfo_State.USED || isExpired;
   const isRefunding = ticket?.state === TicketInfo_State.REFUNDING;
+  const isExpired = isPast(campaign?.endTime, dayMs) && !isRefunding;
+  const isUsed = ticket?.state === TicketInfo_State.USED || isExpired;
   const hasInsurance = campaign?.hasInsurance ?? false;
   const policyNo = ticket?.participant?.insuranceInfo?.policyNo ?? '';
   const unassigned = bundle ? bundle.count - bundle.received - bundle.refund : 0;
