@@ -35,6 +35,11 @@ test('accepts only valid documents, and stores each one once', async () => {
   await expect(idCard('330106199003070013')).rejects.toMatchObject({ code: 'BAD_ID_CARD' });
   await expect(idCard('330106199003070014', ' ')).rejects.toMatchObject({ code: 'NAME_MISSING' });
   await expect(add({ case: 'passport', value: passport })).rejects.toMatchObject({ status: 400 });
+  await expect(idCard('330106194903070017')).rejects.toMatchObject({ code: 'AGE_NOT_INSURABLE' });
+  const elder = { ...passport, birthday: { year: 1949, month: 3, day: 7 } };
+  await expect(add({ case: 'passport', value: elder })).rejects.toMatchObject({
+    code: 'AGE_NOT_INSURABLE',
+  });
   await idCard('330106199003070014');
   await idCard('330106199003070014', '苏小禾');
   const birthday = { year: 1990, month: 3, day: 7 };
@@ -70,8 +75,12 @@ test('insures the holder of a ticket, and nobody else changes or reads the polic
   expect(file.headers.get('Content-Type')).toBe('application/pdf');
 
   const value = { name: '方小舟', idCardNo: '330106199003070014' };
-  await owner.peltra.callUpdateIdentityInfo({ participantId, choice: { case: 'idCard', value } });
+  const change = { participantId, choice: { case: 'idCard' as const, value } };
+  await owner.peltra.callUpdateIdentityInfo(change);
   const second = (await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo;
+  // The answer may have been lost, so the person taps again.
+  await owner.peltra.callUpdateIdentityInfo(change);
+  expect((await owner.findTicket('insurance-1'))?.insuranceInfo?.policyNo).toBe(second);
   expect((await owner.query(second)).name).toBe('方小舟');
   await expect(owner.query(first)).rejects.toMatchObject({ status: 404 });
 });

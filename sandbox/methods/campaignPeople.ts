@@ -61,7 +61,8 @@ export function listOwnStatuses(campaign: Campaign, post: Post, call: Call) {
       isPaid,
       isInsuranceAvailable:
         isJoined &&
-        state !== TicketInfo_State.USED &&
+        state === TicketInfo_State.RECEIVED &&
+        !hasBegun(post) &&
         campaign.insurancePlan !== InsurancePlanCode.WITH_OUT,
       insuranceInfo: policyNo ? { policyNo } : undefined,
       orderId,

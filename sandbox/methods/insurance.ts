@@ -1,4 +1,10 @@
 import { randomBytes, randomInt } from 'node:crypto';
+import {
+  type Birthday,
+  insurableAgeNotice,
+  isInsurable,
+  readBirthday,
+} from '#/payment/shared/insurableAge';
 import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import {
   type AddIdentityInfoRequest,
@@ -86,6 +92,7 @@ function readDocument({ case: kind, value }: AddIdentityInfoRequest['choice']) {
   if (kind === 'idCard') {
     const cardNo = value.idCardNo.trim().toUpperCase();
     if (!isIdCardNo(cardNo)) throw new ApiError(400, 'BAD_ID_CARD', '身份证号不正确，请检查');
+    checkAge(readBirthday(cardNo));
     return { name, cardNo, cardType: IdentityType.ID_CARD };
   }
   const cardNo = value.passportNo.trim().toUpperCase();
@@ -95,7 +102,14 @@ function readDocument({ case: kind, value }: AddIdentityInfoRequest['choice']) {
   if (value.gender === GenderOfPeltra.GENDER_UNSPECIFIED || !value.birthday) {
     throw new ApiError(400, 'PASSPORT_INCOMPLETE', '请填写性别和生日');
   }
+  checkAge(value.birthday);
   return { name, cardNo, cardType: IdentityType.PASSPORT };
+}
+
+function checkAge(birthday: Birthday | undefined): void {
+  if (birthday && !isInsurable(birthday, new Date())) {
+    throw new ApiError(400, 'AGE_NOT_INSURABLE', insurableAgeNotice);
+  }
 }
 
 /** Checks the last character, which is a checksum. */
@@ -141,11 +155,16 @@ export const insuranceMethods = implement(PeltraService, {
     return {};
   },
 
-  /** Issues a policy for the participant. It replaces an older one. */
+  /** Issues a policy for the participant. It replaces an older one, unless that insures the same person. */
   updateIdentityInfo({ participantId, choice }, call) {
+    const { database, person } = call;
     const identity = storeIdentity(choice, call);
-    const participant = { participationId: participantId, personId: call.person.id };
-    issuePolicy(call.database, participant, identity, Date.now());
+    const { policyNo = '' } = database.participations.get(participantId) ?? {};
+    const insured = database.policies.get(policyNo)?.insured;
+    if (insured?.cardNo !== identity.cardNo || insured.name !== identity.name) {
+      const participant = { participationId: participantId, personId: person.id };
+      issuePolicy(database, participant, identity, Date.now());
+    }
     return { identityId: identity.id };
   },
 

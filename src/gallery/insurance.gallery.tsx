@@ -23,7 +23,7 @@ export const examples = {
   'IdentityForm: for signing up, for a claim': (
     <>
       <PillButton onClick={after(showAddIdentitySheet)}>新增报名人</PillButton>
-      <PillButton onClick={after(() => showClaimantSheet('nobody'))}>领取保障</PillButton>
+      <PillButton onClick={after(() => showClaimantSheet(async () => {}))}>领取保障</PillButton>
     </>
   ),
 };

@@ -14,13 +14,14 @@ import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { findInsurableBirthdays } from '../shared/insurableAge';
 import { IdentityFormViewModel } from './IdentityFormViewModel';
 import styles from './identityForm.module.css';
 import {
   describeBirthday,
   describeDocument,
-  findInsurableBirthdays,
-  findMissingPart,
+  findProblem,
+  type IdentityDocument,
   type IdentityKind,
   type MissingTexts,
 } from './identityInput';
@@ -35,7 +36,7 @@ export interface IdentityFormTexts {
 
 interface IdentityFormProps {
   texts: IdentityFormTexts;
-  send: (document: ReturnType<typeof describeDocument>) => Promise<unknown>;
+  send: (document: IdentityDocument) => Promise<unknown>;
 }
 
 const kinds: readonly IdentityKind[] = ['idCard', 'passport'];
@@ -50,7 +51,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
   const answer = useAnswer<void>();
   const { kind, name, number, gender } = model.input;
   const isPassport = kind === 'passport';
-  const missing = findMissingPart(model.input, texts.missing);
+  const problem = findProblem(model.input, texts.missing, new Date());
   useUnsavedGuard(Boolean(name.trim() || number.trim()));
 
   async function chooseKind() {
@@ -64,7 +65,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
   }
 
   const [submit, isSending] = useBusyAction(async () => {
-    if (missing) return showTextToast(missing);
+    if (problem) return showTextToast(problem);
     await awaitViewStateWithToast(wrapAsViewState(send(describeDocument(model.input))), () => {
       showTextToast(texts.done);
       answer();
@@ -105,7 +106,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
       </FormSection>
       <AgreementNote />
       <PillButton
-        className={missing ? styles.incomplete : ''}
+        className={problem ? styles.incomplete : ''}
         size="medium"
         tone="dark"
         onClick={submit}
@@ -122,11 +123,12 @@ function BirthDateRow({ model, title }: { model: IdentityFormViewModel; title: s
   const birthday = useViewModelValue(model, ({ input }) => input.birthday);
 
   async function choose() {
-    const { min, max, middle } = findInsurableBirthdays(new Date());
+    const now = new Date();
     const date = await showDateTimePickerSheet('date', `选择${title}`, {
-      min,
-      max,
-      initialValue: birthday ? new Date(birthday.year, birthday.month - 1, birthday.day) : middle,
+      ...findInsurableBirthdays(now),
+      initialValue: birthday
+        ? new Date(birthday.year, birthday.month - 1, birthday.day)
+        : new Date(now.getFullYear() - 30, 0, 1),
       confirmText: '确定',
     });
     if (!date) return;

@@ -11,6 +11,7 @@ import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { InsuranceRouteArgs } from '../routes';
 import { type Insurance, InsuranceViewModel } from './InsuranceViewModel';
+import type { IdentityDocument } from './identityInput';
 import { showClaimantSheet } from './identitySheets';
 import styles from './insurance.module.css';
 
@@ -20,7 +21,7 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
   const model = usePageViewModel(() => new InsuranceViewModel(campaignID, participateID));
   const close = useClosePage();
   const leave = useLeavePage();
-  const isClaimable = model.viewState.state === 'success' && !model.viewState.data.policy;
+  const isClaimable = model.viewState.data?.isClaimable ?? false;
 
   async function askToClaim() {
     const answer = await showConfirmDialog('确定不领取运动保障吗?', {
@@ -39,7 +40,11 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
       <div className={styles.card} role="dialog" aria-modal="true" aria-label="运动保障">
         <ViewModelHost model={model}>
           {(insurance) => (
-            <InsuranceInfoCard insurance={insurance} onClaim={() => model.claim(insurance)} />
+            <InsuranceInfoCard
+              insurance={insurance}
+              onClaim={() => model.claim(insurance)}
+              onInsure={(document) => model.insure(document)}
+            />
           )}
         </ViewModelHost>
       </div>
@@ -51,14 +56,15 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
 interface InsuranceInfoCardProps {
   insurance: Insurance;
   onClaim: () => Promise<void>;
+  onInsure: (document: IdentityDocument) => Promise<void>;
 }
 
-function InsuranceInfoCard({ insurance, onClaim }: InsuranceInfoCardProps) {
-  const { plan, policy, claimant, participantId, orderId } = insurance;
+function InsuranceInfoCard({ insurance, onClaim, onInsure }: InsuranceInfoCardProps) {
+  const { plan, policy, isClaimable, claimant, orderId } = insurance;
   const close = useClosePage();
 
   async function writeDown() {
-    await showClaimantSheet(participantId);
+    await showClaimantSheet(onInsure);
     tellChange('order', orderId);
     await close();
   }
@@ -66,29 +72,33 @@ function InsuranceInfoCard({ insurance, onClaim }: InsuranceInfoCardProps) {
   return (
     <>
       <AppImage className={styles.picture} src={plan.receivePicUrl} fit="fill" />
-      <div className={styles.claim}>
-        {policy || claimant ? (
-          <p className={styles.claimant}>
-            <span>{`信息：${claimant?.name ?? ''}`}</span>
-            <button type="button" onClick={writeDown}>
-              修改身份信息
+      {policy || isClaimable ? (
+        <div className={styles.claim}>
+          {claimant || policy ? (
+            <p className={styles.claimant}>
+              <span>{`信息：${claimant?.name ?? ''}`}</span>
+              <button type="button" onClick={writeDown}>
+                修改身份信息
+              </button>
+            </p>
+          ) : (
+            <button type="button" className={styles.add} onClick={writeDown}>
+              <Plus size={20} aria-hidden />
+              新增领取人
             </button>
-          </p>
-        ) : (
-          <button type="button" className={styles.add} onClick={writeDown}>
-            <Plus size={20} aria-hidden />
-            新增领取人
-          </button>
-        )}
-        <PillButton
-          className={`${styles.button} ${claimant && !policy ? '' : styles.idle}`}
-          size="medium"
-          tone="dark"
-          onClick={onClaim}
-        >
-          领取保障
-        </PillButton>
-      </div>
+          )}
+          <PillButton
+            className={`${styles.button} ${claimant && !policy ? '' : styles.idle}`}
+            size="medium"
+            tone="dark"
+            onClick={onClaim}
+          >
+            领取保障
+          </PillButton>
+        </div>
+      ) : (
+        <p className={`${styles.claim} ${styles.tooLate}`}>这张票现在不能领取保障</p>
+      )}
     </>
   );
 }

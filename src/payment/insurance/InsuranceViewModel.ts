@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { isRefusal } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
@@ -14,6 +15,7 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { chooseClaimant } from './chooseClaimant';
+import type { IdentityDocument } from './identityInput';
 
 export interface Insurance {
   plan: GetInsurancePlanOfCampaignResponse;
@@ -22,6 +24,8 @@ export interface Insurance {
   orderId: string;
   /** Undefined until the insurance is claimed. */
   policy: InsuranceInfo | undefined;
+  /** False with a policy, and when it is too late: the ticket was used or refunded, or the campaign has begun. */
+  isClaimable: boolean;
   /** The insured person. Before the claim, the proposed one. */
   claimant: Pick<IdentityInfo, 'id' | 'name'> | undefined;
 }
@@ -65,6 +69,7 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
       participantId: participantId || (status?.participantId ?? ''),
       orderId: status?.orderId ?? '',
       policy,
+      isClaimable: !policy && (status?.isInsuranceAvailable ?? false),
       claimant: await (policy ? findInsured(policy) : proposeClaimant(otherPolicyNos)),
     };
   }
@@ -84,6 +89,20 @@ export class InsuranceViewModel extends PagedListViewModel<Insurance> {
     const isInsured = answer.state === 'success' || this.viewState.data?.policy;
     if (isInsured) showTextToast('领取成功');
     else await awaitViewStateWithToast(answer);
+  }
+
+  /** Insures the person of the form. */
+  async insure(choice: IdentityDocument): Promise<void> {
+    const { participantId, policy } = this.viewState.data ?? {};
+    try {
+      const options = { timeoutMs: onceOnlyTimeoutMs };
+      await peltraClient().callUpdateIdentityInfo({ participantId, choice }, options);
+    } catch (error) {
+      if (isRefusal(error)) throw error;
+      // The answer may have been lost. A second try would buy a second policy.
+      await this.refreshQuietly();
+      if (this.viewState.data?.policy?.policyNo === policy?.policyNo) throw error;
+    }
   }
 
   private setClaiming(isClaiming: boolean): void {

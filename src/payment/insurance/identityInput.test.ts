@@ -1,11 +1,7 @@
 import { expect, it } from 'vitest';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
-import {
-  emptyIdentity,
-  findInsurableBirthdays,
-  findMissingPart,
-  type IdentityInput,
-} from './identityInput';
+import { insurableAgeNotice } from '../shared/insurableAge';
+import { emptyIdentity, findProblem, type IdentityInput } from './identityInput';
 
 const texts = {
   name: { idCard: 'name', passport: 'passport name' },
@@ -14,6 +10,7 @@ const texts = {
 const passport: Partial<IdentityInput> = { kind: 'passport', name: 'Su He' };
 const gender = GenderOfPeltra.GENDER_FEMALE;
 const birthday = { year: 1990, month: 3, day: 7 };
+const now = new Date(2026, 4, 20, 9);
 
 it.each<[string | undefined, Partial<IdentityInput>]>([
   ['name', {}],
@@ -25,11 +22,11 @@ it.each<[string | undefined, Partial<IdentityInput>]>([
   ['passport number', { ...passport, gender }],
   ['请填写出生日期', { ...passport, gender, number: 'E1' }],
   [undefined, { ...passport, gender, number: 'E1', birthday }],
-])('asks for %s first', (missing, input) => {
-  expect(findMissingPart({ ...emptyIdentity, ...input }, texts)).toBe(missing);
-});
-
-it('accepts people from 1 to 70 years inclusive', () => {
-  const { min, max } = findInsurableBirthdays(new Date(2026, 4, 20, 9));
-  expect([min, max]).toEqual([new Date(1955, 4, 21), new Date(2025, 4, 20)]);
+  [insurableAgeNotice, { name: '苏禾', number: ' 330106194903070014 ' }],
+  [
+    insurableAgeNotice,
+    { ...passport, gender, number: 'E1', birthday: { ...birthday, year: 1949 } },
+  ],
+])('asks for %s first', (problem, input) => {
+  expect(findProblem({ ...emptyIdentity, ...input }, texts, now)).toBe(problem);
 });

@@ -1,14 +1,14 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import type { AddIdentityInfoRequestSchema } from '#/proto/gen/peltra/identity_pb';
 import type { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
+import {
+  type Birthday,
+  insurableAgeNotice,
+  isInsurable,
+  readBirthday,
+} from '../shared/insurableAge';
 
 export type IdentityKind = 'idCard' | 'passport';
-
-interface Birthday {
-  year: number;
-  month: number;
-  day: number;
-}
 
 /** The current values of the form. */
 export interface IdentityInput {
@@ -31,29 +31,23 @@ export interface MissingTexts {
 
 export const describeBirthday = ({ year, month, day }: Birthday) => `${year}-${month}-${day}`;
 
-const [minInsuredAge, maxInsuredAge] = [1, 70];
-
-/** The range of birthdays that an insurance accepts, and the first value of the picker. */
-export function findInsurableBirthdays(now: Date): Record<'min' | 'max' | 'middle', Date> {
-  const yearsAgo = (years: number, days = 0) =>
-    new Date(now.getFullYear() - years, now.getMonth(), now.getDate() + days);
-  return {
-    min: yearsAgo(maxInsuredAge + 1, 1),
-    max: yearsAgo(minInsuredAge),
-    middle: new Date(now.getFullYear() - 30, 0, 1),
-  };
-}
-
-/** The message for the first missing field, in the order of the form; undefined if nothing is missing. */
-export function findMissingPart(input: IdentityInput, texts: MissingTexts): string | undefined {
+/** The message for the first field that is missing or refused, in the order of the form; undefined if all are good. */
+export function findProblem(
+  input: IdentityInput,
+  texts: MissingTexts,
+  now: Date,
+): string | undefined {
   const { kind, name, number, gender, birthday } = input;
   const isPassport = kind === 'passport';
   if (!name.trim()) return texts.name[kind];
   if (isPassport && !gender) return '请选择性别';
   if (!number.trim()) return texts.number[kind];
   if (isPassport && !birthday) return '请填写出生日期';
-  return undefined;
+  const born = isPassport ? birthday : readBirthday(number.trim());
+  return born && !isInsurable(born, now) ? insurableAgeNotice : undefined;
 }
+
+export type IdentityDocument = MessageInitShape<typeof AddIdentityInfoRequestSchema>['choice'];
 
 /** Converts the input for the request. */
 export function describeDocument({
@@ -61,7 +55,7 @@ export function describeDocument({
   gender,
   birthday,
   ...input
-}: IdentityInput): MessageInitShape<typeof AddIdentityInfoRequestSchema>['choice'] {
+}: IdentityInput): IdentityDocument {
   const name = input.name.trim();
   const number = input.number.trim();
   return kind === 'idCard'

@@ -2,6 +2,7 @@ import { peltraClient } from '#/data/clients';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { IdentityForm, type IdentityFormTexts } from './IdentityForm';
+import type { IdentityDocument } from './identityInput';
 
 const addingTexts: IdentityFormTexts = {
   hints: { name: '请填写姓名', number: { idCard: '请填写身份证号', passport: '请填写护照号' } },
@@ -29,24 +30,22 @@ const claimingTexts: IdentityFormTexts = {
 };
 
 const height = 520;
-const options = { timeoutMs: onceOnlyTimeoutMs };
 
 /** Resolves when the sheet closes. The person may be stored even if the response was lost. */
 export const showAddIdentitySheet = () =>
   showAppBottomSheet<void>(
     <IdentityForm
       texts={addingTexts}
-      send={(choice) => peltraClient().callAddIdentityInfo({ choice }, options)}
+      send={(choice) =>
+        peltraClient().callAddIdentityInfo({ choice }, { timeoutMs: onceOnlyTimeoutMs })
+      }
     />,
     { title: '新增报名人身份信息', height },
   );
 
 /** Insures the person of the form. Resolves when the sheet closes. */
-export const showClaimantSheet = (participantId: string) =>
-  showAppBottomSheet<void>(
-    <IdentityForm
-      texts={claimingTexts}
-      send={(choice) => peltraClient().callUpdateIdentityInfo({ participantId, choice }, options)}
-    />,
-    { title: '领取人身份信息', height },
-  );
+export const showClaimantSheet = (insure: (choice: IdentityDocument) => Promise<void>) =>
+  showAppBottomSheet<void>(<IdentityForm texts={claimingTexts} send={insure} />, {
+    title: '领取人身份信息',
+    height,
+  });

@@ -14,5 +14,7 @@ it.each([
   ['on the day', new Date(2026, 4, 20), /^确认使用后交易成功/],
   ['on the second day', new Date(2026, 4, 21), /^确认使用后交易成功/],
 ])('warns of using a ticket too early: %s', (_, now, text) => {
-  expect(describeCheckIn(timestampFromDate(start), now)).toMatch(text);
+  const ticket = { startTime: timestampFromDate(start), isInsuranceClaimable: false };
+  expect(describeCheckIn(ticket, now)).toMatch(text);
+  expect(describeCheckIn({ ...ticket, isInsuranceClaimable: true }, now)).toMatch(/还没有领取保障/);
 });

@@ -1,5 +1,7 @@
 import { peltraClient } from '#/data/clients';
+import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
 import { getService } from '#/services/locator';
@@ -7,31 +9,49 @@ import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { askWeChat, ensureWeChatRegistered } from '#/widgets/wechat/weChat';
+import type { TicketCardState } from '../wallet/ticketCardState';
 import { sendForTicket, tellTicketChange } from './sendForTicket';
 
-/** The cards that friends have got. A card stays the same until somebody takes its ticket. */
-const sentPaths = new Set<string>();
+/** The codes that were sent to friends. A ticket keeps its code until somebody takes it. */
+const sentCodesKey = 'sentTicketCodes';
+
+/** The policy insures a person, so it doesn't go to the friend with the ticket. */
+const insuranceNotes = {
+  claimable: '请提醒朋友领取保障。',
+  insured: '已领取的保障不会转给朋友，请提醒朋友重新领取。',
+  uninsured: '',
+};
 
 /**
  * Sends a friend a code to take the ticket. Until they do, the ticket stays in the wallet, and a retry sends the same
  * code.
  */
-export async function passTicketOn(feed: TicketFeed): Promise<void> {
+export async function passTicketOn(
+  feed: TicketFeed,
+  insurance: TicketCardState['insurance'] = 'uninsured',
+): Promise<void> {
+  const cache = userKeyValueCache.box;
   const answer = await showConfirmDialog('要把这张票转送给朋友吗?', {
-    message: '朋友领取你的转赠票后将会从你的票夹中移除。',
+    message: `朋友领取你的转赠票后将会从你的票夹中移除。${insuranceNotes[insurance]}`,
   });
   if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
-  const { data: share } = await sendForTicket(prepareShare(feed));
-  if (!share || (sentPaths.has(share.path) && !(await confirmSecondFriend()))) return;
+  const { data } = await sendForTicket(prepareShare(feed));
+  if (!data) return;
+  const { code, share } = data;
+  const sentCodes = (await cache.readKeyValueStringList(sentCodesKey)) ?? [];
+  const isSentAgain = sentCodes.includes(code);
+  if (isSentAgain && !(await confirmSecondFriend())) return;
+  // Stored before WeChat opens, since the phone may close the app meanwhile.
+  if (!isSentAgain) await cache.putKeyValue(sentCodesKey, [...sentCodes, code]);
   const isSent = (await askWeChat(share))?.errorCode === 0;
-  if (isSent) sentPaths.add(share.path);
+  if (!isSent && !isSentAgain) await cache.putKeyValue(sentCodesKey, sentCodes);
   tellTicketChange(feed);
   showTextToast(isSent ? '转赠成功，朋友领取后会从这里移走' : '还没有发给朋友，可以再次转赠');
 }
 
 const confirmSecondFriend = async (): Promise<boolean> =>
   (await showConfirmDialog('这张票已经发给过朋友', {
-    message: '谁先领取归谁。要送另一位朋友，请选另一张票。',
+    message: '只有先领取的朋友能用。要送两位朋友，请选另一张票。',
     confirmText: '仍然发送',
   })) === 'right';
 
@@ -47,8 +67,8 @@ async function prepareShare({ ticket }: TicketFeed) {
     ticketId: ticket?.id ?? '',
   });
   const { campaignId = '', title = '' } = offered?.campaign ?? {};
-  return {
-    type: 'shareMiniProgram' as const,
+  const share: WeChatRequest = {
+    type: 'shareMiniProgram',
     title,
     path: buildMiniProgramPath('packages/details/pages/index/index', {
       campaignId,
@@ -59,4 +79,5 @@ async function prepareShare({ ticket }: TicketFeed) {
     }),
     thumbnail: new Blob([pic as Uint8Array<ArrayBuffer>], { type: 'image/jpeg' }),
   };
+  return { code, share };
 }

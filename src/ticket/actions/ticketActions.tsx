@@ -13,9 +13,18 @@ import { TicketUsedDialog } from './TicketUsedDialog';
 
 /* The actions of a ticket. Each resolves when it has ended, also after a failure. */
 
-export async function checkIn(feed: TicketFeed, groupName: string): Promise<void> {
+interface CheckInOptions {
+  groupName: string;
+  isInsuranceClaimable: boolean;
+}
+
+export async function checkIn(
+  feed: TicketFeed,
+  { groupName, isInsuranceClaimable }: CheckInOptions,
+): Promise<void> {
+  const { startTime } = feed.ticket?.campaign ?? {};
   const answer = await showConfirmDialog('请确认已经使用', {
-    message: describeCheckIn(feed.ticket?.campaign?.startTime, new Date()),
+    message: describeCheckIn({ startTime, isInsuranceClaimable }, new Date()),
   });
   if (answer !== 'right') return;
   const request = { participantId: feed.ticket?.participant?.participantId ?? '' };

@@ -30,7 +30,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
 
   /** Doesn't wait for the wallet, since a ticket that wasn't sent can be passed on again at once. */
   async function passOn() {
-    await passTicketOn(feed);
+    await passTicketOn(feed, state.insurance);
     void wallet.refreshQuietly();
   }
 
@@ -66,7 +66,12 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
         const { postId = '' } = campaign?.base ?? {};
         return openPostDetail({ postId, campaignId });
       }}
-      onCheckIn={change(() => actions.checkIn(feed, groupName ?? ''))}
+      onCheckIn={change(() =>
+        actions.checkIn(feed, {
+          groupName: groupName ?? '',
+          isInsuranceClaimable: state.insurance === 'claimable',
+        }),
+      )}
       onPay={() => actions.openUnpaidOrder(feed)}
       onPassOn={passOn}
       onInsurance={change(() => actions.openTicketInsurance(feed))}
