@@ -27,13 +27,16 @@ export function InsuranceSection({
   label,
   onChange,
 }: InsuranceSectionProps) {
+  function accept(chosen: readonly IdentityInfo[]) {
+    onChange(chosen);
+    // Somebody who has only added people may think that they are insured.
+    if (chosen.length === 0) showTextToast('还没有勾选报名人');
+  }
   async function choose() {
     const chosen = await openPolicyholderList(identities.map(({ id }) => id));
-    if (chosen) onChange(chosen);
-    // Names that were only typed in look as if they were insured.
-    if (chosen?.length === 0) showTextToast('还没有勾选报名人');
+    if (chosen) accept(chosen);
   }
-  useLateResult<readonly IdentityInfo[]>(policyholderListRoute, (chosen) => onChange(chosen));
+  useLateResult<readonly IdentityInfo[]>(policyholderListRoute, accept);
 
   return (
     <section className={styles.insurance}>

@@ -14,15 +14,7 @@ export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>)
   const model = usePageViewModel(() => new PlaceOrderViewModel(args));
   const { choices, choose } = model;
   const { data } = model.viewState;
-  // The URL contains the order: after a reload, the page must not offer to buy again.
-  const orderId = data?.order?.id ?? args.orderId;
-  const policyholderList = data
-    ? JSON.stringify(choices.identities.map(({ id }) => id))
-    : args.policyholderList;
-  const { ticketCount } = choices;
-  usePageLocation(
-    buildRouteLocation(placeOrderRoute, { ...args, orderId, policyholderList, ticketCount }),
-  );
+  usePageLocation(buildRouteLocation(placeOrderRoute, model.currentArgs));
   // The payment can be cancelled in the wallet, above this page.
   useRefreshAfterChange('order', model.refreshQuietly);
   return (

@@ -66,12 +66,26 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.choices.ticketCount = args.ticketCount ?? 1;
   }
 
+  /** With the order and the choices: after a reload, the page must not offer to buy again, nor ask again. */
+  get currentArgs(): PlaceOrderRouteArgs {
+    const { data } = this.viewState;
+    if (!data) return this.args;
+    const ids = this.choices.identities.map(({ id }) => id);
+    const count = countTickets(data, this.choices);
+    return {
+      ...this.args,
+      orderId: this.orderId,
+      policyholderList: ids.length > 0 ? JSON.stringify(ids) : undefined,
+      ticketCount: count > 1 ? count : undefined,
+    };
+  }
+
   protected async load(): Promise<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
     this.orderId ??= data.order?.id;
     this.hasAcceptedWaiting ??= data.isWaiting;
     this.choices.questionnaire ??= await findSubmittedAnswers(data);
-    if (!this.viewState.data) this.choices.identities = await findChosen(data, this.args);
+    if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     return data;
   }
 
@@ -113,13 +127,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
 
   /** Keeps what the person has chosen. Their answers are kept by the draft. */
   readonly startOver = (): void => {
-    const { postId, campaignId, policyholderList } = this.args;
-    const { identities } = this.choices;
-    const chosen = identities.length
-      ? JSON.stringify(identities.map(({ id }) => id))
-      : policyholderList;
-    const ticketCount = this.viewState.data?.order?.ticketCount;
-    const args = { postId, campaignId, policyholderList: chosen, ticketCount };
+    const args = { ...this.currentArgs, orderId: undefined };
     void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
   };
 
@@ -308,20 +316,19 @@ function showNewTerms(shown: PlaceOrderData, current: PlaceOrderData): boolean {
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 
-/** Answers that were submitted before the phone closed the page. */
+/** Answers that were submitted before the phone closed the page. A paid order has used them up. */
 async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
-  if (order || !summary.questionnaireId) return undefined;
-  const draft = await new AnswerDraft(summary.questionnaireId, '').read();
-  return draft?.isSubmitted ? draft.questionnaire : undefined;
+  if (!summary.questionnaireId) return undefined;
+  const draft = new AnswerDraft(summary.questionnaireId, '');
+  if (order?.status === OrderStatus.pay) await draft.forget();
+  const kept = order ? undefined : await draft.read();
+  return kept?.isSubmitted ? kept.questionnaire : undefined;
 }
 
 /** The people who were chosen before a reload. If they can't be loaded, the person chooses again. */
-async function findChosen(
-  { order }: PlaceOrderData,
-  { policyholderList = '' }: PlaceOrderRouteArgs,
-): Promise<IdentityInfo[]> {
+async function findChosen({ policyholderList = '' }: PlaceOrderRouteArgs): Promise<IdentityInfo[]> {
   const ids = parseIds(policyholderList);
-  if (order || ids.length === 0) return [];
+  if (ids.length === 0) return [];
   const { data } = await wrapAsViewState(listPolicyholders());
   return data?.filter(({ id }) => ids.includes(id)) ?? [];
 }

@@ -28,7 +28,7 @@ const pendingTexts = {
   refund: '退票申请中，等主理人回复',
 };
 
-/** A paper ticket with a stub. The stub is torn off a used ticket. */
+/** A paper ticket with a stub. The stub is torn off when the ticket was used or refunded. */
 export function TicketCard({
   feed,
   state,
@@ -48,7 +48,7 @@ export function TicketCard({
     <article
       className={styles.ticket}
       data-short={!(mainAction || pending) || undefined}
-      data-torn={stamp === 'used' || undefined}
+      data-torn={['used', 'refunded'].includes(stamp) || undefined}
     >
       <div className={styles.main}>
         <h2>
