@@ -92,6 +92,11 @@ test('the insurance of a ticket is claimed for a named person', async ({ page })
   await button(page, '修改身份信息').click();
   await page.getByLabel('姓名').fill('欧阳若曦');
   await page.getByLabel('身份证号').fill('33010620180601004x');
+  // The answer is lost, but the policy tells that it has happened.
+  await page.route('**/UpdateIdentityInfo', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
   await button(page, '领取保障').click();
   await expect(page.getByRole('button', { name: '消息' })).toBeVisible();
   await page.goto('/insurance?campaignID=insurance-1');

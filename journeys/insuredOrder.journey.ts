@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import { logIn } from './steps.ts';
@@ -11,6 +13,7 @@ const button = (page: Page, name: string | RegExp) =>
 
 test('a person answers the questions of a campaign, names the insured and gets the ticket', async ({
   page,
+  sandbox,
 }) => {
   await logIn(page, newcomer);
   await page.goto('/post_detail?postId=tonglu-stream');
@@ -55,6 +58,22 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
   await pay.click();
   const weChat = page.frameLocator('iframe[title="微信"]');
+
+  await test.step('cancel the order, and order again without another question', async () => {
+    await weChat.getByRole('button', { name: '关闭' }).click();
+    await button(page, '支付失败').click();
+    await page.reload();
+    await expect(page.getByText('订单已生成')).toBeVisible();
+    const { sessionId } = await logInToBackend(sandbox.url, newcomer);
+    const bundleId = new URL(page.url()).searchParams.get('orderId') ?? '';
+    await clientOf(sandbox.url, PeltraService, sessionId).callCancelBundleOrder({ bundleId });
+    await page.reload();
+    await button(page, '订单已关闭，重新报名').click();
+    await expect(page.getByText('（已选1人）')).toBeVisible();
+    await expect(page.getByText('已填写')).toBeVisible();
+    await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
+    await pay.click();
+  });
   await weChat.getByRole('button', { name: '立即支付' }).click();
   await weChat.getByRole('button', { name: '返回 Peltra' }).click();
   await button(page, '支付成功').click();

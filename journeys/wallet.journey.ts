@@ -87,6 +87,11 @@ test('a friend takes a ticket that was sent by WeChat', async ({ page, browser, 
   await expect(page.getByText('转赠成功')).toBeVisible();
   await expect(tickets).toHaveCount(2);
 
+  await page.reload();
+  await passOn();
+  await expect(page.getByText('这张票已经发给过朋友')).toBeVisible();
+  await button(page, '取消').click();
+
   const context = await browser.newContext({ baseURL: baseURL ?? '' });
   const friend = await context.newPage();
   await friend.goto(link ?? '');
