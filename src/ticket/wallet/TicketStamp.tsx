@@ -55,7 +55,7 @@ const stamps = {
   /** A way back. */
   refunded: {
     text: '已退票',
-    picture: <path d="M-4-8-9-3l5 5M-9-3H4a4.500 4.500 0 0 1 0 9H-6" />,
+    picture: <path d="M-4-8-9-3l5 5M-9-3H4a4.5 4.5 0 0 1 0 9H-6" />,
   },
 } satisfies Record<string, Stamp>;
 
