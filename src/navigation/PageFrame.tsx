@@ -19,6 +19,7 @@ import { type DrawnPage, getPageMotion } from './pageMotion';
 import styles from './pageStack.module.css';
 import { beginMotion } from './rest';
 import { isTranslucent } from './routeDef';
+import { isStrayTap } from './strayTaps';
 
 interface PageFrameProps {
   page: Page;
@@ -41,7 +42,6 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   const { route, args, error } = page;
   const frame = useRef<HTMLDivElement>(null);
   const backdrop = useRef<HTMLDivElement>(null);
-  const tapped = useRef<Element>(null);
   const { component: Component, hasFailed, retry } = usePageComponent(route);
   const isSettled = Component !== undefined || hasFailed || error !== undefined || !route;
   const isSlow = useDelay(quietLoadingMs);
@@ -51,11 +51,6 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   useLayoutEffect(() => {
     if (isSettled) releaseFirstFrame();
   }, [isSettled]);
-
-  // A page above may have closed at the first tap of a double tap.
-  useLayoutEffect(() => {
-    if (isTop) tapped.current = null;
-  }, [isTop]);
 
   const isMoving = motion === 'leaving' || (motion === 'entering' && isReady);
   useMotionEnd(backdrop, isMoving && motion, () => onMotionEnd(page.id));
@@ -70,11 +65,8 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
   }, [route, error, Component, args]);
   const context = useMemo(() => ({ page, isTop, isCovered }), [page, isTop, isCovered]);
 
-  /** Ignores the second tap of a double tap if what it was meant for has gone: another page, or a row of a list. */
   const dropStrayTap = (event: MouseEvent) => {
-    const target = event.target as Element;
-    if (event.detail === 1) tapped.current = target.closest('button') ?? target;
-    if (event.detail < 2 || tapped.current?.isConnected) return;
+    if (!isStrayTap(event)) return;
     event.stopPropagation();
     event.preventDefault();
   };

@@ -14,7 +14,7 @@ import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { CountBadge } from '#/widgets/text/CountBadge';
-import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { type ClubArgs, openClubOrderMessages, openMemberApplications } from '../routes';
 import { ClubBadge } from '../shared/ClubBadge';
 import { AnswerButtons } from './AnswerButtons';
@@ -55,13 +55,11 @@ export default function ClubMessagesPage({
             />
           </FormSection>
         )}
-        <div className={styles.requests} inert={requests.isHeld}>
-          <ParticipatedRecordList
-            model={requests}
-            row={RefundRequestRow}
-            empty={<EmptyStateView title="没有退款申请消息" message="处理消息的速度超快哦~" />}
-          />
-        </div>
+        <ParticipatedRecordList
+          model={requests}
+          row={RefundRequestRow}
+          empty={<EmptyStateView title="没有退款申请消息" message="处理消息的速度超快哦~" />}
+        />
       </RefreshableListView>
     </Page>
   );
@@ -77,14 +75,9 @@ function DoorTitle({ icon: Icon, text }: { icon: LucideIcon; text: string }) {
 }
 
 function RefundRequestRow({ item, model }: RowProps<ParticipatedRecord, RefundRequestsViewModel>) {
-  const isAnswered = useViewModelValue(model, ({ answeredIds }) => answeredIds.has(item.id));
   return (
     <ParticipatedRecordItem record={item}>
-      <AnswerButtons
-        disabled={isAnswered}
-        onAgree={() => model.agree(item)}
-        onRefuse={() => model.refuse(item)}
-      />
+      <AnswerButtons onAgree={() => model.agree(item)} onRefuse={() => model.refuse(item)} />
     </ParticipatedRecordItem>
   );
 }

@@ -13,17 +13,8 @@ interface Answer {
   reason?: string;
 }
 
-/** An answered request keeps its place for this long, so that a second tap doesn't reach the next one. */
-const answeredMs = 1000;
-const heldMs = 500;
-
 /** The open refund requests of a club's participants. */
 export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRecord> {
-  /** The answered requests that are still shown. */
-  readonly answeredIds = new Set<string>();
-  /** True just after an answer or a change of the list: a tap may be meant for what was there before. */
-  isHeld = false;
-
   constructor(
     private readonly clubId: string,
     private readonly onAnswered: () => unknown,
@@ -62,7 +53,7 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     );
     const answering = awaitViewStateWithToast(wrapAsViewState(call), () => {
       if (answer.agree) showTextToast('退票成功~');
-      void this.removeAnswered(id);
+      this.removeItems(isSame);
     });
     const { state } = await showLoadingWhile('处理中...', answering);
     tellChange('order', requestInfo?.orderId ?? '');
@@ -71,25 +62,6 @@ export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRe
     if (state === 'success') return true;
     // Another member of the staff may have answered first, or the answer was lost.
     await this.refresh();
-    void this.hold();
     return !this.hasMore && !this.viewState.data?.items.some(isSame);
-  }
-
-  private async removeAnswered(answeredId: string): Promise<void> {
-    this.answeredIds.add(answeredId);
-    await this.hold();
-    await new Promise((resolve) => setTimeout(resolve, answeredMs - heldMs));
-    if (this.isDisposed) return;
-    this.removeItems(({ id }) => id === answeredId);
-    await this.hold();
-    this.answeredIds.delete(answeredId);
-  }
-
-  private async hold(): Promise<void> {
-    this.isHeld = true;
-    this.notify();
-    await new Promise((resolve) => setTimeout(resolve, heldMs));
-    this.isHeld = false;
-    this.notify();
   }
 }
