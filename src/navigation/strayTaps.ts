@@ -10,7 +10,7 @@ interface Tap {
 
 /** A second tap at the same place within this time was meant for what the first one hit. */
 const maxPauseMs = 800;
-const maxDistancePx = 40;
+const maxDistancePx = 30;
 
 let lastTap: Tap | undefined;
 

@@ -108,6 +108,8 @@ function Choices({ title, isFixed, choices, onChange }: ChoicesProps) {
             />
             {!isFixed && choices.length > minChoices && (
               <RemoveButton
+                // A new button for the next choice: a double tap must not remove two.
+                key={choices.length}
                 name={`删除${name}`}
                 onClick={() => onChange((present) => present.toSpliced(index, 1))}
               />
