@@ -32,13 +32,16 @@ test('the founder of two clubs answers for the one whose messages are open', asy
   await card(page, '章台柳申请退款').getByRole('button', { name: '同意' }).click();
   await expect(page.getByText('退票成功~')).toBeVisible();
   await expect(card(page, '章台柳申请退款')).toHaveCount(0);
+  // The second click of a double click, where the next request is now.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
   await card(page, '白桃乌龙申请退款').getByRole('button', { name: '拒绝' }).click();
   await page.getByRole('textbox').fill('票已经订好了');
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByText('没有退款申请消息')).toBeVisible();
 
   await entry(page, '订单通知').click();
-  await expect(page.getByRole('article').first()).toBeVisible();
+  await expect(card(page, '白桃乌龙的退款已拒绝')).toBeVisible();
   await page.goBack();
   await expect(entry(page, '订单通知')).not.toContainText(/\d/);
   await page.goBack();

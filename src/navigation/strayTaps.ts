@@ -8,36 +8,59 @@ interface Tap {
   time: number;
 }
 
-/** A second tap at the same place within this time was meant for what the first one hit. */
+export interface SecondTap {
+  /** The control that the first tap hit: a dialog closes, a row goes away, a new page covers its opener. */
+  firstControl: 'present' | 'covered' | 'gone';
+  pauseMs: number;
+  distancePx: number;
+  /** The browser's own count of fast taps at one place. */
+  count: number;
+  isByMouse: boolean;
+  isBackAgain: boolean;
+}
+
 const maxPauseMs = 800;
 const maxDistancePx = 30;
 
 let lastTap: Tap | undefined;
 
 /**
- * True for the second tap of a double tap if the first one has closed a dialog, removed a row or opened a page: another
- * control is under the finger now. Rows need stable keys, because a reused element counts as the same row.
+ * True for the second tap of a double tap if the first one has put another control under the finger. Rows need stable
+ * keys: an element that is reused for the next row counts as the same control.
  */
-export function isStrayTap({ target, detail, nativeEvent }: MouseEvent): boolean {
+export function isStrayTap({ target, detail: count, nativeEvent }: MouseEvent): boolean {
   // Keyboards and screen readers click without a finger.
-  if (detail === 0) return false;
+  if (count === 0) return false;
   const { clientX: x, clientY: y, timeStamp: time } = nativeEvent;
   const control = (target as Element).closest('button, a, label, [role]') ?? (target as Element);
-  const tap = { control, x, y, time };
-  if (lastTap && isRepeated(lastTap, tap, nativeEvent as PointerEvent)) return true;
-  lastTap = tap;
-  return false;
+  const first = lastTap;
+  const isStray =
+    first !== undefined &&
+    isMeantForFirst({
+      firstControl: findState(first.control),
+      pauseMs: time - first.time,
+      distancePx: Math.hypot(x - first.x, y - first.y),
+      count,
+      isByMouse: (nativeEvent as PointerEvent).pointerType === 'mouse',
+      isBackAgain: isBackButton(first.control) && isBackButton(control),
+    });
+  if (!isStray) lastTap = { control, x, y, time };
+  return isStray;
 }
 
-function isRepeated(first: Tap, second: Tap, { detail, pointerType }: PointerEvent): boolean {
-  const isGone = !first.control.isConnected;
-  // The browser counts fast taps, and the clicks of a mouse as its user has set it.
-  if (detail > 1) return isGone || first.control.closest('[inert]') !== null;
-  if (!isGone || pointerType === 'mouse') return false;
-  // Users leave several pages with quick taps.
-  if (isBackButton(first.control) && isBackButton(second.control)) return false;
-  const distance = Math.hypot(second.x - first.x, second.y - first.y);
-  return distance < maxDistancePx && second.time - first.time < maxPauseMs;
+export function isMeantForFirst(second: SecondTap): boolean {
+  const { firstControl, pauseMs, distancePx, count, isByMouse, isBackAgain } = second;
+  if (firstControl === 'present') return false;
+  if (count > 1) return true;
+  // Users know what a page shows before it has opened, and leave several pages with quick taps. A mouse counts its
+  // double clicks as the user has set it.
+  if (firstControl === 'covered' || isBackAgain || isByMouse) return false;
+  return pauseMs < maxPauseMs && distancePx < maxDistancePx;
+}
+
+function findState(control: Element): SecondTap['firstControl'] {
+  if (!control.isConnected) return 'gone';
+  return control.closest('[inert]') ? 'covered' : 'present';
 }
 
 const isBackButton = (control: Element): boolean => control.matches('[data-back]');
