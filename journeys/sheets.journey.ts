@@ -112,6 +112,8 @@ test('a time range is chosen in two steps, and a price has its own keyboard', as
   await tap(page, '活动时间');
   await tap(page, '下一步');
   await expect(page.getByRole('dialog')).toHaveAccessibleName('结束时间');
+  // Otherwise the next tap, at the place of the first one, would count as a double tap.
+  await page.getByRole('spinbutton').first().tap();
   await tap(page, '确定');
   await expect(answer).toHaveText(/ 到 /);
 
