@@ -11,6 +11,14 @@ const stranger = { id: 'u10001', cellphone: '15000000001' };
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: true });
 
+async function answerApplication(
+  url: string,
+  answer: { clubMemberId: string; agree: boolean },
+): Promise<void> {
+  const { sessionId } = await enterSandbox(url, organiser);
+  await clientOf(url, PeltraService, sessionId, 'c101').callClubApproveUserJoin(answer);
+}
+
 test('a person applies to a club for its campaign, is accepted, signs up and leaves again', async ({
   page,
   sandbox,
@@ -37,11 +45,7 @@ test('a person applies to a club for its campaign, is accepted, signs up and lea
   await button(page, 'GET!去俱乐部看看').click();
   await expect(button(page, '审核中')).toBeVisible();
 
-  const { sessionId } = await enterSandbox(sandbox.url, organiser);
-  await clientOf(sandbox.url, PeltraService, sessionId, 'c101').callClubApproveUserJoin({
-    clubMemberId: `m-c101-${stranger.id}`,
-    agree: true,
-  });
+  await answerApplication(sandbox.url, { clubMemberId: `m-c101-${stranger.id}`, agree: true });
   await button(page, '审核中').click();
   await expect(button(page, '已加入')).toBeVisible();
   await expect(page.getByText('俱乐部正在审核中~')).toHaveCount(0);
@@ -89,6 +93,7 @@ test('a person joins an open club at once, finds it in their list, and leaves it
 
 test('a refused applicant reads the reason, and the badge no longer counts the answer', async ({
   page,
+  sandbox,
 }) => {
   await logIn(page, member);
   await showTab(page, '我的');
@@ -97,6 +102,13 @@ test('a refused applicant reads the reason, and the badge no longer counts the a
   await expect(page.getByText('拒绝理由：今年的名额满了，明年春天再来吧')).toBeVisible();
   await page.goBack();
   await expect(button(page, '俱乐部成员加入申请')).toBeVisible();
+
+  await page.goto('/club_page_v2?clubID=c101&scene=');
+  await expect(button(page, '审核中')).toBeVisible();
+  await answerApplication(sandbox.url, { clubMemberId: 'm-c101-u1002', agree: false });
+  await button(page, '审核中').click();
+  await expect(page.getByText('申请没有通过')).toBeVisible();
+  await expect(button(page, '加入')).toBeVisible();
 });
 
 test('a person founds a club, and acts for it from then on', async ({ page }) => {

@@ -137,7 +137,10 @@ test('a coach who leaves goes from their own page and from the one that somebody
   await expect(cardOn(page)).toHaveCount(0);
 });
 
-test('friends become coach and manager by invitation, and are removed again', async ({ page }) => {
+test('friends become coach and manager by invitation, and are removed again', async ({
+  page,
+  openPhone,
+}) => {
   await logIn(page, organiser);
   await open(page, 'club_coaches', club);
   await expect(page.getByRole('heading', { name: '已添加的教练 4' })).toBeVisible();
@@ -150,12 +153,20 @@ test('friends become coach and manager by invitation, and are removed again', as
   await expect(page.getByRole('heading', { name: '已添加的教练 4' })).toBeVisible();
   await expect(page.getByText('林小满')).toHaveCount(0);
 
+  const phone = await openPhone(member);
+  await open(phone, 'club_page_v2', { clubID: club.clubID, scene: '' });
+  await expect(button(phone, '已加入')).toBeVisible();
+
   // The invitation can be sent without its picture.
   await misbehave(page, { method: 'GetScreenShot', status: 500 });
   await open(page, 'club_managers', club);
   await button(page, '邀请管理员').click();
   await page.getByRole('dialog').getByRole('button', { name: '邀请管理员' }).click();
   await sendTo(page, '林小满');
+  // The new manager isn't asked to leave the club.
+  await button(phone, '已加入').click();
+  await expect(button(phone, '管理')).toBeVisible();
+
   await button(page, '管理').click();
   await rowOf(page, '林小满').getByRole('button', { name: '移出' }).click();
   await button(page, '确定').click();

@@ -39,6 +39,8 @@ export interface UserStateService {
   refreshClubMessages(): Promise<void>;
   /** Resolves with the cached clubs at once. A newer list follows in `managedClubs`. */
   refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
+  /** Asks the backend, since somebody may have changed the user's role. Uses the last known roles if that fails. */
+  checkManages(clubId: string): Promise<boolean>;
   /** After a success, all calls are made for this club. */
   switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>>;
   /** For a new club, which isn't in the list yet. */

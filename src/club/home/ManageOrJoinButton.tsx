@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
-import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -23,13 +22,20 @@ export function ManageOrJoinButton({ club, hasTip = false, onChange }: ManageOrJ
   const userState = getService(UserStateService);
   const isManaging = useValue(userState.managedClubs).some(({ clubId }) => clubId === club.clubId);
   const [isKnown, setIsKnown] = useState(isManaging);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each load of the club asks for the role again
   useEffect(() => {
     void userState.refreshStaffClubs().then(() => setIsKnown(true));
-  }, [userState]);
-  useRefreshOnReturn(() => userState.refreshStaffClubs());
+  }, [userState, club]);
   if (isManaging) return <ManageButton clubId={club.clubId} hasTip={hasTip} />;
   // Loads the membership meanwhile.
-  return <ClubJoinButton club={club} isHidden={!isKnown} onChange={onChange} />;
+  return (
+    <ClubJoinButton
+      club={club}
+      isHidden={!isKnown}
+      checkManages={() => userState.checkManages(club.clubId)}
+      onChange={onChange}
+    />
+  );
 }
 
 const tipKey = '_KeyHasShowClubManageTip';

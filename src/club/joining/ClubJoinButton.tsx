@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import { useRefreshOnReturn } from '#/navigation/pageHooks';
+import { useEffect } from 'react';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { tellChange } from '#/services/changes';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -13,25 +12,33 @@ import { type JoinableClub, joinClub, quitClub } from './membership';
 interface ClubJoinButtonProps {
   club: JoinableClub;
   isHidden?: boolean;
+  /** Whether the user has become a manager meanwhile, who must not leave by mistake. */
+  checkManages?: () => Promise<boolean>;
   /** Runs after every attempt. Refresh what the page shows of the club, such as the number of members. */
   onChange?: () => unknown;
 }
 
 /** For the dark cover of a club. Hidden until the membership is known. */
-export function ClubJoinButton({ club, isHidden = false, onChange }: ClubJoinButtonProps) {
+export function ClubJoinButton({
+  club,
+  isHidden = false,
+  checkManages,
+  onChange,
+}: ClubJoinButtonProps) {
   const model = usePageViewModel(() => new ClubJoinModel(club.clubId));
   useRefreshAfterChange('club', model.refresh);
-  useRefreshOnReturn(model.refreshQuietly);
-  // A pull loads the club again, and with it a membership that couldn't be loaded before.
-  const [first] = useState(club);
-  useEffect(() => {
-    if (club !== first) void model.refreshQuietly();
-  }, [club, first, model]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each load of the club loads the membership again
+  useEffect(() => void model.runPageLoad(), [club, model]);
   const { data } = model.viewState;
   if (!data || isHidden) return null;
   const { label, action } = computeClubJoinButtonState(data.state, club.joinClubNeedVerify);
+  const canJoin = action === 'join' || action === 'apply';
 
   async function run() {
+    if (!canJoin && (await checkManages?.())) {
+      await onChange?.();
+      return;
+    }
     if (action === 'wait') {
       await checkReview();
       return;
@@ -53,7 +60,6 @@ export function ClubJoinButton({ club, isHidden = false, onChange }: ClubJoinBut
     await onChange?.();
   }
 
-  const canJoin = action === 'join' || action === 'apply';
   return (
     <PillButton size="small" tone={canJoin ? 'dark' : 'clear'} onClick={run}>
       {label}

@@ -85,6 +85,11 @@ export class StoredUserState implements UserStateService {
     return this.askClubs((clubs) => clubs.loadManagedClubs());
   }
 
+  async checkManages(clubId: string): Promise<boolean> {
+    await this.askClubs((clubs) => clubs.reloadManagedClubs());
+    return this.managedClubs.getValue().some((club) => club.clubId === clubId);
+  }
+
   switchCurrentClub(clubId: string) {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }

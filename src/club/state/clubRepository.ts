@@ -70,6 +70,12 @@ export class ClubRepository {
     return this.runningLoad;
   }
 
+  /** Ignores the throttle: the last list may lack a new club or role. */
+  reloadManagedClubs(): Promise<ViewState<StuffClub[]>> {
+    this.clubsThrottle.resetThrottleBusy();
+    return this.loadManagedClubs({ refresh: true });
+  }
+
   private async askForClubs(policy: CachePolicy): Promise<ViewState<StuffClub[]>> {
     const clubs = await this.clubsLock.run(() =>
       runCachedRequest({
@@ -119,9 +125,7 @@ export class ClubRepository {
   }
 
   async actForNewClub(clubId: string): Promise<ViewState<StuffClub>> {
-    // Ignore the throttle: the last list doesn't contain the new club.
-    this.clubsThrottle.resetThrottleBusy();
-    await this.loadManagedClubs({ refresh: true });
+    await this.reloadManagedClubs();
     return this.switchCurrentClub(clubId);
   }
 
