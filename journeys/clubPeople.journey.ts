@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, misbehave, organiser } from './steps.ts';
 
-test.use({ expectedErrors: /status of (403|500)/ });
+test.use({ expectedErrors: /status of (403|404|500)/ });
 
 const ownerOfBigClub = '13800000005';
 const coach = { name: '方舟', cellphone: '13957100008' };
@@ -55,7 +57,10 @@ test('an owner writes a note about a member, and removes one', async ({ page }) 
   await expect(rowOf(page, '夏至')).toContainText('会弹吉他');
 });
 
-test('a manager sorts members into a group, renames it and deletes it', async ({ page }) => {
+test('a manager sorts members into a group, renames it and deletes it', async ({
+  page,
+  sandbox,
+}) => {
   await logIn(page, organiser);
   await open(page, 'club_members_page', otherClub);
   await page.getByRole('tab', { name: '分组' }).click();
@@ -86,7 +91,7 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
   await group.getByRole('button', { name: /修改分组名/ }).click();
   await page.getByRole('textbox', { name: '修改分组名' }).fill('影像组');
   await button(page, '保存').click();
-  await expect(page.getByRole('dialog', { name: /影像组/ })).toBeVisible();
+  await expect(page.getByRole('dialog', { name: /影像组/ })).toContainText('已加入1个组（影像组）');
   await page
     .getByRole('dialog', { name: /影像组/ })
     .getByRole('button', { name: '确定' })
@@ -99,6 +104,17 @@ test('a manager sorts members into a group, renames it and deletes it', async ({
   await button(page, '确定').click();
   await expect(card).toHaveCount(0);
   await expect(page.getByRole('heading', { name: '已创建的分组 1' })).toBeVisible();
+
+  await test.step('a group that somebody else has deleted closes its sheet', async () => {
+    const { sessionId } = await enterSandbox(sandbox.url, organiser);
+    const client = clientOf(sandbox.url, PeltraService, sessionId, otherClub.clubID);
+    const { items } = await client.callListClubMemberGroups({});
+    await client.callDeleteClubMemberGroup({ groupId: items[0]?.group?.groupId ?? '' });
+    await page.getByRole('button', { name: /的组员$/ }).click();
+    await expect(page.getByText('没有找到这个分组')).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await expect(page.getByText('还没有分组~')).toBeVisible();
+  });
 
   await test.step('and leaves the club', async () => {
     await page.getByRole('tab', { name: '成员' }).click();

@@ -1,11 +1,15 @@
 import { peltraClient } from '#/data/clients';
+import { ApiCallError } from '#/data/errors';
 import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#/proto/gen/peltra/club_member_pb';
-import { showLoadingWhile } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { ManagedListViewModel } from '../../shared/managed/ManagedListViewModel';
 
 /** The members of one group of a club. */
 export class GroupMembersViewModel extends ManagedListViewModel<GroupMember> {
+  /** Somebody else has deleted the group. */
+  isGone = false;
+
   constructor(
     clubId: string,
     readonly groupId: string,
@@ -21,6 +25,16 @@ export class GroupMembersViewModel extends ManagedListViewModel<GroupMember> {
     );
     await showLoadingWhile('移出中...', removal);
   };
+
+  protected override handleLoadError(error: unknown): void {
+    if (!(error instanceof ApiCallError && error.httpStatus === 404)) {
+      super.handleLoadError(error);
+      return;
+    }
+    showTextToast(error.message);
+    this.isGone = true;
+    this.notify();
+  }
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<GroupMember>> {
     const { clubId, groupId } = this;

@@ -39,9 +39,9 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
   };
 
   readonly renameGroup = async (groupId: string): Promise<void> => {
-    const save = (name: string) => {
+    const save = async (name: string) => {
       const renamed = create(ClubMemberGroupSchema, { groupId, name });
-      return this.change(
+      const hasRenamed = await this.change(
         (options) => peltraClient().callUpdateClubMemberGroup({ groupId, name }, options),
         () =>
           this.editItems((item) =>
@@ -50,6 +50,8 @@ export class MemberGroupsViewModel extends ManagedListViewModel<GroupItem> {
               : item,
           ),
       );
+      // Somebody else may have deleted the group: there is nothing left to rename.
+      return hasRenamed || this.findName(groupId) === undefined;
     };
     await showTextInputSheet('修改分组名', { hint, initialValue: this.findName(groupId), save });
   };

@@ -1,3 +1,5 @@
+import { useEffect } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
 import type { ListMembersOfClubMemberGroupResponse_Item as GroupMember } from '#/proto/gen/peltra/club_member_pb';
 import { AppButton } from '#/widgets/controls/AppButton';
 import { PillButton } from '#/widgets/controls/PillButton';
@@ -7,7 +9,11 @@ import { PagedItemList } from '#/widgets/list/PagedItemList';
 import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
-import { usePageViewModel, useViewModelValue } from '#/widgets/viewModel/hooks';
+import {
+  usePageViewModel,
+  useRefreshAfterChange,
+  useViewModelValue,
+} from '#/widgets/viewModel/hooks';
 import { AddPanel } from '../../shared/managed/AddPanel';
 import { ManagedListHeading } from '../../shared/managed/ManagedListHeading';
 import { ClubPeopleSkeleton } from '../../shared/people/ClubPersonRow';
@@ -35,9 +41,13 @@ interface GroupMembersSheetProps {
 function GroupMembersSheet({ groups, groupId }: GroupMembersSheetProps) {
   const { clubId } = groups;
   const model = usePageViewModel(() => new GroupMembersViewModel(clubId, groupId));
+  const { isGone } = model;
   const close = useAnswer<never>();
-
-  const add = () => showMemberPicker({ clubId, groupId, onTried: model.refresh });
+  // The sheets above add members and rename the group, which each member's row names.
+  useRefreshAfterChange('club', model.refresh, usePageVisibility());
+  useEffect(() => {
+    if (isGone) close();
+  }, [isGone, close]);
 
   return (
     <ValueSheet
@@ -49,7 +59,7 @@ function GroupMembersSheet({ groups, groupId }: GroupMembersSheetProps) {
       }
     >
       <div className={styles.sheet}>
-        <AddPanel action="新增组员" onAdd={add} />
+        <AddPanel action="新增组员" onAdd={() => showMemberPicker({ clubId, groupId })} />
         <ManagedListHeading title="组员" model={model} />
         <PagedItemList
           model={model}

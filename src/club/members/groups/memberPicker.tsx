@@ -18,22 +18,18 @@ import { MemberPickerViewModel } from './MemberPickerViewModel';
 interface MemberPickerProps {
   clubId: string;
   groupId: string;
-  /** Runs after every attempt: the members may have been added even if the request has failed. */
-  onTried: () => unknown;
 }
 
 /** Adds members of the club to a group. */
 export const showMemberPicker = (props: MemberPickerProps) =>
   pushSheet<never>(<MemberPicker {...props} />);
 
-function MemberPicker({ clubId, groupId, onTried }: MemberPickerProps) {
+function MemberPicker({ clubId, groupId }: MemberPickerProps) {
   const model = usePageViewModel(() => new MemberPickerViewModel(clubId, groupId));
   const close = useAnswer<never>();
   useUnsavedGuard(model.hasChosen);
   const [confirm, isAdding] = useBusyAction(async () => {
-    const hasAdded = await model.addChosen();
-    onTried();
-    if (hasAdded) close();
+    if (await model.addChosen()) close();
   });
   const confirmButton = (
     <AppButton kind="primary" onClick={confirm}>
