@@ -51,11 +51,13 @@ it.each([false, true])('creates one club after a lost answer, restarted: %s', as
     model.onStart();
     await expect.poll(() => model.form.name).toBe('周末慢慢走');
   }
+  model.change({ name: '周末快快走' });
   await model.submit();
   expect(model.isFounded).toBe(true);
 
   const clubs = await listClubs();
   expect(clubs).toHaveLength(before.length + 1);
+  expect(clubs.at(-1)?.name).toBe('周末快快走');
   expect(actForNewClub).toHaveBeenCalledWith(clubs.at(-1)?.clubId);
 });
 

@@ -86,20 +86,26 @@ export class ClubFoundingModel extends BaseViewModel {
   /** The request is not idempotent: after a lost answer, look for the new club before sending it again. */
   private async foundClub(ownId: string): Promise<string> {
     const { form, olderClubIds } = this;
+    const division = form.city?.division;
+    const facts = {
+      logoId: form.logo.objectId,
+      name: form.name.trim(),
+      cellphone: form.cellphone.trim(),
+    };
     const ownClubIds = await listOwnClubs(ownId);
     const lostId = olderClubIds && ownClubIds.find((id) => !olderClubIds.includes(id));
-    if (lostId) return lostId;
+    if (lostId) {
+      // The user may have changed the form meanwhile.
+      const options = { clubId: lostId, timeoutMs: onceOnlyTimeoutMs };
+      await peltraClient().callUpdateClubInfo({ ...facts, division }, options);
+      return lostId;
+    }
     // Save this before the request: the phone may close the app before the answer arrives.
     this.olderClubIds ??= ownClubIds;
     await this.keep();
     try {
       const { clubId } = await peltraClient().callApplyClub(
-        {
-          logoId: form.logo.objectId,
-          name: form.name.trim(),
-          regionCode: form.city?.division?.code,
-          cellphone: form.cellphone.trim(),
-        },
+        { ...facts, regionCode: division?.code },
         { timeoutMs: onceOnlyTimeoutMs },
       );
       return clubId;
