@@ -92,15 +92,19 @@ test('a code works once, also after a wrong try', async () => {
   });
 });
 
-test('a code of WeChat binds the account, once', async () => {
-  const auth = clientOf(sandbox.url, AuthService, (await logIn(sandbox.url, organiser)).sessionId);
-  const bind = (code: string) => auth.callBindWeixin({ code });
+test('a code of WeChat binds the account of one person, who can repeat the request', async () => {
+  const bind = async (code: string, cellphone = organiser) => {
+    const { sessionId } = await logIn(sandbox.url, cellphone);
+    return clientOf(sandbox.url, AuthService, sessionId).callBindWeixin({ code });
+  };
   const given = await fetch(`${sandbox.url}/wechat/codes`, { method: 'POST' });
   const { code } = (await given.json()) as { code: string };
 
   await expect(bind('made up')).rejects.toMatchObject({ status: 400 });
-  expect((await bind(code)).bindweixinInfo).toMatchObject({ bindWeixin: true });
-  await expect(bind(code)).rejects.toMatchObject({ status: 400 });
+  for (const _ of [1, 2]) {
+    expect((await bind(code)).bindweixinInfo).toMatchObject({ bindWeixin: true });
+  }
+  await expect(bind(code, '13800000002')).rejects.toMatchObject({ status: 400 });
 });
 
 test('a session ends with the log-out, with the account and when a test says so', async () => {

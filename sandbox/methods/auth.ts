@@ -117,10 +117,11 @@ export const authMethods = implement(AuthService, {
   bindWeixin({ code }, call) {
     const { people, weixinCodes } = call.database;
     const account = weixinCodes.get(code);
-    if (!account || account.expiresAt < Date.now()) {
+    const { usedBy = call.person.id } = account ?? {};
+    if (!account || account.expiresAt < Date.now() || usedBy !== call.person.id) {
       throw new ApiError(400, 'WEIXIN_REFUSED', '微信授权失败，请重试');
     }
-    weixinCodes.remove(code);
+    weixinCodes.put({ ...account, usedBy });
     const { nickname, avatar } = account;
     const person = people.put({ ...call.person, weixin: { nickname, avatar } });
     return { bindweixinInfo: describeWeixin(person, call) };

@@ -30,6 +30,8 @@ export interface WeixinCode {
   nickname: string;
   avatar: string;
   expiresAt: number;
+  /** The person who has bound it. */
+  usedBy?: string;
 }
 
 export interface Upload {

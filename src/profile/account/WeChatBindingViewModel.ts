@@ -1,6 +1,8 @@
 import { authClient } from '#/data/clients';
+import { isRefusal } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
-import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { failedViewStateFromError, newSuccessViewState, type ViewState } from '#/data/viewState';
 import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
 import {
   addWeChatResponseHandler,
@@ -10,7 +12,7 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { ensureWeChatRegistered, sendWeChatAuthRequest } from '#/widgets/wechat/weChat';
 import { isWeChatBound, setWeChatBound } from './weChatBinding';
@@ -33,10 +35,14 @@ export class WeChatBindingViewModel extends BaseViewModel {
 
   async unbindWeChat(): Promise<void> {
     if ((await showConfirmDialog('确认取消绑定微信?')) === 'left') return;
-    await this.callForSession(authClient().callUnbindWeixin({}, callOptions), () => {
-      showTextToast('解绑成功');
-      return this.setBound(false);
-    });
+    const unbinding = this.callForSession(
+      () => authClient().callUnbindWeixin({}, callOptions),
+      () => {
+        showTextToast('解绑成功');
+        return this.setBound(false);
+      },
+    );
+    await showLoadingWhile('处理中...', unbinding);
   }
 
   private readonly handleWeChatAuthResponse = (response: WeChatResponse): void => {
@@ -49,7 +55,7 @@ export class WeChatBindingViewModel extends BaseViewModel {
     this.isBinding = true;
     this.notify();
     await this.callForSession(
-      authClient().callBindWeixin({ code }, callOptions),
+      () => authClient().callBindWeixin({ code }, callOptions),
       ({ bindweixinInfo }) => {
         showTextToast(bindweixinInfo?.bindWeixin ? '绑定成功' : '绑定失败');
         return bindweixinInfo?.bindWeixin && this.setBound(true);
@@ -61,11 +67,11 @@ export class WeChatBindingViewModel extends BaseViewModel {
 
   /** Ignores an answer that comes after a log-out: it is about another account. */
   private async callForSession<Response>(
-    call: Promise<Response>,
+    call: () => Promise<Response>,
     onSuccess: (response: Response) => unknown,
   ): Promise<void> {
     const { token } = getService(AppSession);
-    const answer: ViewState<Response> = await wrapAsViewState(call);
+    const answer = await insist(call);
     if (getService(AppSession).token === token) await awaitViewStateWithToast(answer, onSuccess);
   }
 
@@ -74,4 +80,19 @@ export class WeChatBindingViewModel extends BaseViewModel {
     this.notify();
     await setWeChatBound(isBound);
   }
+}
+
+/** Repeats a call without an answer: nothing else tells whether the account is bound. */
+function insist<Response>(call: () => Promise<Response>): Promise<ViewState<Response>> {
+  const attempt = async () => {
+    try {
+      return newSuccessViewState(await call());
+    } catch (error) {
+      if (!isRefusal(error)) throw error;
+      return failedViewStateFromError<Response>(error);
+    }
+  };
+  return awaitWithRetryPolicy(attempt, { strategy: 'timeOut', intervalMs: 2000 }).catch(
+    failedViewStateFromError<Response>,
+  );
 }

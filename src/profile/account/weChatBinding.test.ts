@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto';
 import { create } from '@bufbuild/protobuf';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { newNetworkError } from '#/data/errors';
 import { getAuthConfig, openConfigDatabase } from '#/data/stores/configDatabase';
 import type { WeChatResponse } from '#/platform/wechat/weChatRequest';
 import { deliverWeChatResponse } from '#/platform/wechat/weChatResponses';
@@ -43,6 +44,16 @@ it('binds only once for two codes and updates the stored session', async () => {
   expect(backend.callBindWeixin).toHaveBeenCalledOnce();
   expect(model.isBound).toBe(true);
   expect(isWeChatBound()).toBe(true);
+});
+
+it('finds out after a lost answer whether the account is bound', async () => {
+  vi.useFakeTimers();
+  backend.callBindWeixin.mockRejectedValueOnce(newNetworkError(undefined));
+  backend.callBindWeixin.mockResolvedValue(answerOf(true));
+  deliverWeChatResponse(authorised);
+  await vi.runAllTimersAsync();
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(isWeChatBound()).toBe(true));
 });
 
 it('stays unbound when the backend refuses', async () => {
