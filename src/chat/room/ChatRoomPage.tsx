@@ -1,5 +1,5 @@
 import { CircleSlash, Ellipsis } from 'lucide-react';
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { PageTitle } from '#/navigation/PageTitle';
 import { useClosePage, usePageInSight, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
@@ -29,7 +29,7 @@ export default function ChatRoomPage({ args }: PageProps<ChatRoomArgs>) {
   return (
     <Page className={styles.page} bar={<ChatRoomBar room={room} />}>
       <MessageList room={room} input={input} />
-      <ConnectionNote />
+      {isInSight && <ConnectionNote />}
       {room.isDismissed ? (
         <p className={styles.dismissed}>
           <CircleSlash size={20} />
@@ -86,12 +86,24 @@ function useClosedReason({ closedReason }: ChatRoomViewModel): void {
   });
 }
 
-/** Shown without a connection. Messages are sent later then. */
 function ConnectionNote() {
   const isConnected = useValue(getService(ImService).isConnected);
   const isOnline = useSyncExternalStore(watchNetwork, () => navigator.onLine);
+  return !(isConnected && isOnline) && <OfflineNote />;
+}
+
+/** A phone that opens a chat or wakes up needs this time to connect. */
+const connectingMs = 2000;
+
+/** Messages are sent later then. */
+function OfflineNote() {
+  const [isShown, setIsShown] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsShown(true), connectingMs);
+    return () => clearTimeout(timer);
+  }, []);
   return (
-    !(isConnected && isOnline) && (
+    isShown && (
       <p className={styles.offline} role="status">
         网络断开了，消息会在恢复后自动发出
       </p>
