@@ -28,6 +28,7 @@ type Frame = ChatWelcome | ChatEventFrame | ChatResult | { pong: 1 };
 export class EventLink {
   isConnected = false;
   private isRunning = false;
+  private failedTries = 0;
   private lastRun = Promise.resolve();
   private cut = () => {};
   private pingNow = () => {};
@@ -59,19 +60,21 @@ export class EventLink {
   /** Call when the phone has changed its network: the old connection is dead, but still looks open. */
   renew(): void {
     this.cut();
+    // A try that is failing just now doesn't wait yet: its pause must be short.
+    this.failedTries = 0;
     this.backoff.retryNow();
   }
 
   private async run(): Promise<void> {
-    for (let tries = 0; this.isRunning; tries++) {
+    for (this.failedTries = 0; this.isRunning; this.failedTries++) {
       const wasConnected = await this.follow().catch((error) => {
         console.warn('chat link:', error);
         return false;
       });
       this.owner.endTry();
       if (!this.isRunning) return;
-      if (wasConnected) tries = 0;
-      await this.backoff.wait(tries);
+      if (wasConnected) this.failedTries = 0;
+      await this.backoff.wait(this.failedTries);
     }
   }
 
