@@ -1,4 +1,5 @@
 import { showCampaignsOfCity } from '#/feed/routes';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import {
   ClubMemberState,
   type ListClubsOfMemberResponse_Item,
@@ -24,6 +25,7 @@ import { clubIdOf, titleWithCount } from './listedClubs';
 export default function JoinApplicationsPage() {
   const model = usePageViewModel(() => new JoinedClubsViewModel({ applicationRecord: true }));
   useRefreshAfterChange('club', model.refresh);
+  useRefreshOnReturn(model.refreshQuietly);
   return (
     <Page title={titleWithCount('我加入的俱乐部', model)}>
       <PagedItemList

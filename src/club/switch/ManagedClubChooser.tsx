@@ -1,4 +1,7 @@
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { StuffClub } from '#/proto/gen/peltra/club_stuff_pb';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewStateView } from '#/widgets/viewModel/ViewModelHost';
@@ -16,6 +19,7 @@ interface ManagedClubChooserProps {
 
 export function ManagedClubChooser({ pickMode = false, onChosen }: ManagedClubChooserProps) {
   const model = usePageViewModel(() => new ManagedClubsChooserViewModel());
+  useRefreshOnReturn(() => getService(UserStateService).refreshStaffClubs());
 
   async function choose({ clubId }: StuffClub) {
     const chosen = await model.switchManagedClub(clubId);
