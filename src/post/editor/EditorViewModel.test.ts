@@ -219,24 +219,33 @@ it('edits the campaign that an unanswered request has published', async () => {
   expect(items.map(({ campaign }) => campaign?.price?.value)).toEqual(['42']);
 });
 
-it('publishes a draft once that is open in two tabs, even while the first request is on its way', async () => {
-  const title = '两个标签页';
+it.each([
+  ['arrives late', true],
+  ['never arrives', false],
+])('publishes a draft of two tabs once when the first request %s', async (_, arrives) => {
+  const title = `两个标签页${arrives}`;
   const first = await write(title);
   await vi.waitFor(async () => expect((await openEditor()).state.draft.title).toBe(title));
-  const second = await openEditor();
+  const [second, forgotten] = [await openEditor(), await openEditor()];
   const send = fetch;
-  const answers: Promise<unknown>[] = [];
+  let answer: Promise<unknown> | undefined;
   vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
-    if (!url.endsWith('CreateCampaignV2')) return send(url, init);
-    answers.push(second.publish());
+    if (answer || !url.endsWith('CreateCampaignV2')) return send(url, init);
+    answer = second.publish();
     await new Promise((resolve) => setTimeout(resolve, 500));
+    if (!arrives) throw new TypeError('Failed to fetch');
     return send(url, init);
   });
   await first.publish();
-  await Promise.all(answers);
-  expect(answers).toHaveLength(1);
+  await answer;
+  if (!arrives) await first.publish();
   expect(navigation.goLocation).toHaveBeenCalledTimes(2);
   expect(await countPublished(title)).toBe(1);
+
+  forgotten.changeDraft({ title: `下周的${arrives}` });
+  await forgotten.publish();
+  expect(await countPublished(title)).toBe(1);
+  expect(await countPublished(`下周的${arrives}`)).toBe(1);
 });
 
 it('saves the changes of two organisers once, also after a lost response', async () => {

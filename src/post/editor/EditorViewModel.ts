@@ -13,7 +13,12 @@ import type { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { tellChange } from '#/services/changes';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
-import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
+import {
+  showLoadingToast,
+  showLoadingWhile,
+  showTextToast,
+  showToastWithOptions,
+} from '#/widgets/toast/toasts';
 import { MediaUploadListModel, type UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type CreatePostPageArgs, postDetailRoute } from '../routes';
@@ -67,6 +72,8 @@ export interface InsuranceChoice {
 const firstCreateKey = 'first_time_create_post';
 const guidanceShownKey = 'club_guidance_showed';
 const keepingDelayMs = 300;
+const creatingText = '创建中...';
+const waitNoteMs = 4000;
 
 /**
  * The campaign in the editor. Calls must name its club (`{ clubId }`), since the user may switch to another club
@@ -253,7 +260,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       }
       const isEdit = this.state.mode === 'edit';
       const postId = await showLoadingWhile(
-        isEdit ? '编辑活动...' : '创建中...',
+        isEdit ? '编辑活动...' : creatingText,
         isEdit ? this.updatePost() : this.createCampaign(),
       );
       tellChange('campaign', postId);
@@ -281,13 +288,12 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
-    const { clubId, unanswered } = this.state;
-    const sent = unanswered ?? (await this.keeper?.findSent());
-    const sentPostId = sent && (await awaitSentCampaign(clubId, sent));
-    if (sentPostId) {
-      await this.continueAsEdit(sentPostId, sent);
+    const known = await awaitSentCampaign(this.state.clubId, this.readSent, explainWait);
+    if (known) {
+      await this.continueAsEdit(known.postId, known.sent);
       return this.updatePost();
     }
+    showLoadingToast({ message: creatingText, duration: Infinity });
     const request = buildCreateRequest(this.state, this.listObjectIds());
     try {
       const { campaignBaseInfo } = await this.sendNoted((options) =>
@@ -298,6 +304,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       await cache.putKeyValue(firstCreateKey, false);
     }
   }
+
+  /** The last request to publish this draft, also from another tab. */
+  private readonly readSent = async (): Promise<SentCampaign | undefined> => {
+    const { unanswered, draft } = this.state;
+    const noted = await this.keeper?.findSent();
+    if (!noted) return unanswered;
+    if (!noted.sent || unanswered) return noted.sent;
+    // A tab may stay open for days, and its draft may have become another campaign.
+    const { title, start } = noted.sent.draft;
+    return title === draft.title && areValuesEqual(start, draft.start) ? noted.sent : undefined;
+  };
 
   /** The unanswered request has created the campaign, so send later changes as an edit. */
   private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
@@ -468,6 +485,13 @@ const pickFixedFields = ({
   standardRefundPolicy,
   refundPreset,
 });
+
+/** The loading indicator follows when the note disappears. */
+function explainWait(): void {
+  const text = '刚才的发布还没有结果，正在确认，最多等一分钟';
+  showToastWithOptions({ text, duration: waitNoteMs });
+  showLoadingToast({ message: '确认中...', duration: Infinity });
+}
 
 const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
 

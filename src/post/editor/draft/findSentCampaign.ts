@@ -8,17 +8,22 @@ const clockToleranceMs = 5 * 60_000;
 const pauseMs = 2000;
 
 /**
- * The id of the post that an unanswered request has created, if it has. Waits as long as the request may still arrive:
- * the app may have been restarted, or another tab has sent it.
+ * The request that has created the post, if an earlier one has. Waits as long as it may still arrive: the app may have
+ * been restarted, or another tab has sent it. `readSent` is asked again each time, since that tab may learn the result.
  */
 export async function awaitSentCampaign(
   clubId: string,
-  sent: SentCampaign,
-): Promise<string | undefined> {
-  for (;;) {
+  readSent: () => Promise<SentCampaign | undefined>,
+  onWait: () => void,
+): Promise<{ postId: string; sent: SentCampaign } | undefined> {
+  for (let isFirst = true; ; isFirst = false) {
+    const sent = await readSent();
+    if (!sent) return undefined;
     const postId = await findSentCampaign(clubId, sent);
+    if (postId) return { postId, sent };
     const isOver = Math.abs(Date.now() - sent.sentAt.getTime()) >= onceOnlyTimeoutMs;
-    if (postId || sent.hasFailed || isOver) return postId;
+    if (sent.hasFailed || isOver) return undefined;
+    if (isFirst) onWait();
     await new Promise((resolve) => setTimeout(resolve, pauseMs));
   }
 }

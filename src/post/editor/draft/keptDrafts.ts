@@ -61,11 +61,12 @@ export class DraftKeeper {
     await this.box.putKeyValue(sentCampaignKey, toStoredValue({ id: this.media.id, sent }));
   }
 
-  async findSent(): Promise<SentCampaign | undefined> {
+  /** Undefined if the draft was never sent. Without `sent`, the backend has refused it. */
+  async findSent(): Promise<{ readonly sent?: SentCampaign } | undefined> {
     const noted = (await this.box.getKeyValue(sentCampaignKey)) as unknown as
       | { id: string; sent?: SentCampaign }
       | undefined;
-    return noted?.id === this.media.id ? noted.sent : undefined;
+    return noted?.id === this.media.id ? noted : undefined;
   }
 
   /** After this call, nothing is stored any more. */
