@@ -11,12 +11,14 @@ export function formatMonth(month: Date, now: Date): string {
   return isEarlierYear ? `${month.getFullYear()}-${number}` : `${number}月`;
 }
 
-/** "12.25 08:00-17:30" */
+/** "12.25 08:00-17:30", or "12.25 08:00-12.26 17:30" when it ends on another day. */
 export function formatCampaignTime(campaign: Campaign | undefined): string {
   const start = readTime(campaign?.startTime);
   const end = readTime(campaign?.endTime);
-  const startText = start && formatDateWithPattern(start, DateDisplayFormat.medium2);
-  const endText = end && formatDateWithPattern(end, DateDisplayFormat.hourOnly);
+  const { medium2, hourOnly } = DateDisplayFormat;
+  const startText = start && formatDateWithPattern(start, medium2);
+  const isOneDay = start?.toDateString() === end?.toDateString();
+  const endText = end && formatDateWithPattern(end, isOneDay ? hourOnly : medium2);
   return [startText, endText].filter(Boolean).join('-');
 }
 

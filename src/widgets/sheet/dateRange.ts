@@ -18,6 +18,9 @@ function addHours(date: Date, hours: number): Date {
   return new Date(date.getTime() + hours * hourMs);
 }
 
+/** An end that equals the start would be refused. */
+export const findEarliestEnd = ({ start }: DateRange) => new Date(start.getTime() + 60_000);
+
 export function newDateRangeDraft({ start, end }: Partial<DateRange>, now: Date): DateRangeDraft {
   const begin = start ?? now;
   return {

@@ -6,6 +6,7 @@ import { useAnswer } from '../dialog/useAnswer';
 import { DateTimeWheels } from '../input/DateTimeWheels';
 import {
   type DateRange,
+  findEarliestEnd,
   goToBeginStep,
   goToEndStep,
   newDateRangeDraft,
@@ -60,7 +61,7 @@ function DateRangePickerSheet(range: Partial<DateRange>) {
           key={step}
           mode="dateAndTime"
           value={isBegin ? start : end}
-          min={isBegin ? earliestStart : start}
+          min={isBegin ? earliestStart : findEarliestEnd(draft)}
           rowHeight={48}
           onChange={(date) => setDraft((current) => turnDateRange(current, date))}
         />

@@ -42,7 +42,9 @@ function NumericKeypadSheet({
     const value = Number(entered);
     if (!save || (await save(value))) answer(value);
   });
-  const press = (key: string) => setEntered((text) => typeKey(text, key));
+  const press = (key: string) =>
+    // A digit replaces the initial 0.
+    setEntered((text) => typeKey(initialValue === 0 && text === '0' ? '' : text, key));
   return (
     <ValueSheet
       title={title}

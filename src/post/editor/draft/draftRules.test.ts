@@ -70,6 +70,10 @@ it.each<[string | undefined, CampaignEditorState, Parameters<typeof findMissing>
   ['人数不能为0', stateOf({}, { headcount: 0, price: undefined })],
   ['价格不能为空', stateOf({}, { price: undefined, joinDeadline: undefined })],
   ['请选择报名截止时间', stateOf({}, { joinDeadline: undefined })],
+  [
+    '第二组：请选择报名截止时间',
+    { ...unnamed, groups: [group, { ...group, name: '', joinDeadline: undefined }] },
+  ],
   ['定时报名时间不能晚于报名截止时间', stateOf({}, { startJoinTime: secondsBefore(3599) })],
   [undefined, stateOf({}, { startJoinTime: secondsBefore(3600) })],
   [undefined, unnamed],

@@ -126,8 +126,9 @@ export function findMissing(
   if (!draft.start || !draft.end) return '请选择活动时间';
   if (groups.some((group) => !getRefundTerms(state, group))) return '请选择退款政策';
   if (groups.length === 0) return '请至少创建一个分组';
-  for (const group of groups) {
-    const missing = findMissingOfGroup(group, templateKind, groups.length > 1);
+  for (const [index, group] of groups.entries()) {
+    const label = groups.length > 1 ? `${group.name.trim() || nameGroup(index + 1)}：` : '';
+    const missing = findMissingOfGroup(group, templateKind, label);
     if (missing) return missing;
   }
   return undefined;
@@ -136,18 +137,19 @@ export function findMissing(
 function findMissingOfGroup(
   { headcount, price, joinDeadline, startJoinTime, name }: CampaignGroupDraft,
   templateKind: CampaignTemplateKind,
-  needsName: boolean,
+  /** Empty for the only group, which needs no name. */
+  label: string,
 ): string | undefined {
   if (headcount < 1) return '人数不能为0';
   if (price === undefined) return '价格不能为空';
   // The quick template sends neither of these times.
   if (templateKind === 'professional') {
-    if (!joinDeadline) return '请选择报名截止时间';
+    if (!joinDeadline) return `${label}请选择报名截止时间`;
     if (startJoinTime && joinDeadline < startJoinTime) {
       return '定时报名时间不能晚于报名截止时间';
     }
   }
-  return needsName && !name.trim() ? '分组名称不能为空' : undefined;
+  return label && !name.trim() ? '分组名称不能为空' : undefined;
 }
 
 /** Almost a day. A deadline this long before the start may be a mistake, so the app asks for confirmation. */
