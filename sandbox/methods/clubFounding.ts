@@ -5,7 +5,7 @@ import { ApiError } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
 import { type SentMessage, send } from '../rules/chat.ts';
-import { foundClub } from '../rules/clubs.ts';
+import { foundClub, presetClub } from '../rules/clubs.ts';
 import type { Club } from '../world/clubs.ts';
 import { secretary } from '../world/people.ts';
 import { days } from '../world/time.ts';
@@ -26,7 +26,7 @@ const newClub = (given: Pick<Club, 'id' | 'name' | 'cityCode' | 'logo' | 'cellph
 });
 
 export const clubFoundingMethods = implement(PeltraService, {
-  /** Creates a club for a person who wants to publish a campaign and manages none. Idempotent. */
+  /** Prepares a club for a person who wants to publish a campaign and manages none. Idempotent. */
   presetClub({ regionCode }, { database, person }) {
     const id = `club-of-${person.id}`;
     if (!database.clubs.get(id)) {
@@ -37,7 +37,7 @@ export const clubFoundingMethods = implement(PeltraService, {
         logo: person.avatar,
         cellphone: person.cellphone,
       });
-      foundClub(database, club, person.id, Date.now());
+      presetClub(database, club, person.id);
     }
     return { clubId: id, clubStatus: ClubStatus.PRE_SET };
   },

@@ -9,7 +9,7 @@ import { ApiError, type Call } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
-import { type Actor, checkManages, isManaging, updateClub } from '../rules/clubs.ts';
+import { type Actor, checkManages, runsAnyClub, updateClub } from '../rules/clubs.ts';
 import { tagIdOf } from '../world/activities.ts';
 import { cities } from '../world/cities.ts';
 import type { Brand, Club } from '../world/clubs.ts';
@@ -169,14 +169,7 @@ export const clubMethods = implement(PeltraService, {
   },
 
   createPostPreCheck(_, { database, person }) {
-    // A preset club is confirmed by its first campaign.
-    const presetId = `club-of-${person.id}`;
-    const isConfirmed = database.posts.find(({ clubId }) => clubId === presetId) !== undefined;
-    const couldCreate =
-      database.clubStaff.find(
-        ({ personId, clubId, role }) =>
-          personId === person.id && isManaging(role) && (clubId !== presetId || isConfirmed),
-      ) !== undefined;
-    return { couldCreate, couldCreateClub: !couldCreate };
+    const isStaff = runsAnyClub(database, person.id);
+    return { couldCreate: isStaff, couldCreateClub: !isStaff };
   },
 });

@@ -41,7 +41,7 @@ export const searchMethods = implement(PeltraService, {
 
   searchClub({ name }, call) {
     const { clubs, skins } = call.database;
-    const found = clubs.filter((club) => matches(name, [club.name]));
+    const found = clubs.filter((club) => !club.presetFor && matches(name, [club.name]));
     return {
       items: sortByPosition(found, ({ participantCount }) => [-participantCount]).map((club) => ({
         club: { id: club.id, name: club.name, avatarUrl: call.link(club.logo), sign: club.sign },

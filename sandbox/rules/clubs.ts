@@ -34,10 +34,11 @@ export interface Actor {
 }
 
 export const roleOf = (
-  { clubStaff }: ClubDb,
+  { clubs, clubStaff }: ClubDb,
   clubId: string,
   personId: string,
-): ClubStuffRole | undefined => clubStaff.get(`${clubId}-${personId}`)?.role;
+): ClubStuffRole | undefined =>
+  clubs.get(clubId)?.presetFor === personId ? BOSS : clubStaff.get(`${clubId}-${personId}`)?.role;
 
 /** Coaches and partners are shown by a club, but don't run it. */
 export const isManaging = (role: ClubStuffRole | undefined) => role === BOSS || role === MANAGER;
@@ -67,10 +68,16 @@ export const isBlocked = (
   personId: string,
 ) => clubBlocks.get(`${clubId}-${personId}`) !== undefined;
 
+/** Prepares a club that exists for nobody else until `foundClub`. */
+export function presetClub(db: ClubDb, club: Club, personId: string): void {
+  checkName(club.name, '俱乐部名称');
+  writable(db).clubs.put({ ...club, presetFor: personId });
+}
+
 /** The club exists at once, and its founder is the boss. */
 export function foundClub(db: ClubDb, club: Club, bossId: string, now: number): Club {
   checkName(club.name, '俱乐部名称');
-  writable(db).clubs.put(club);
+  writable(db).clubs.put({ ...club, presetFor: '' });
   appoint(db, club.id, bossId, BOSS);
   admit(db, newMember(club.id, bossId), now);
   return club;

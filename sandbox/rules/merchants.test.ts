@@ -44,6 +44,7 @@ function openDb(...states: TicketInfo_State[]): BankDb {
         state,
       })),
     ),
+    clubs: hold(),
     clubStaff: hold(
       { id: 'club-boss', role: ClubStuffRole.BOSS } as StoredRecord,
       { id: 'club-helper', role: ClubStuffRole.MANAGER } as StoredRecord,

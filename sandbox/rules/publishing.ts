@@ -7,7 +7,7 @@ import type { Campaign, CampaignWorld, Post, RefundTier } from '../world/campaig
 import { postLimits } from '../world/subscriptions.ts';
 import { days, hours } from '../world/time.ts';
 import { type CampaignDb, findTickets, hasBegun } from './campaigns.ts';
-import { type Actor, type ClubDb, checkManages } from './clubs.ts';
+import { type Actor, type ClubDb, checkManages, foundClub } from './clubs.ts';
 import { moveStart, promoteWaiting, refundAllTickets } from './orders.ts';
 
 /*
@@ -60,6 +60,8 @@ export function publish(db: PublishingDb, actor: Actor, wanted: NewPost, now: nu
     checkHeadcount(group, limits);
     checkSettings(listSettings(group, text), limits);
   }
+  const club = db.clubs.get(actor.clubId);
+  if (club?.presetFor) foundClub(db, club, actor.actorId, now);
   const post = writable(db).posts.put({
     ...text,
     id: `p-${randomBytes(8).toString('hex')}`,

@@ -24,6 +24,8 @@ export interface Club {
   isProfessionalGift: boolean;
   campaignCount: number;
   participantCount: number;
+  /** The person whose first campaign founds the club. Until then it has no staff and no members. */
+  presetFor?: string;
   brand?: Brand;
 }
 

@@ -39,9 +39,17 @@ async function startPresetClubPublish(userState: UserStateService): Promise<void
     tellChange('club', clubId);
     hideLoadingToast();
     void openCreatePost({ clubStatus }).then(() =>
-      setTimeout(() => userState.loadManagedClubAndSetHeader({ refresh: true }), clubReloadDelayMs),
+      setTimeout(() => leavePresetClub(userState, clubId), clubReloadDelayMs),
     );
   } catch (error) {
     showTextToast(describeRpcError(error));
   }
+}
+
+/** Without a campaign the club isn't founded, and the user acts for no club again. */
+async function leavePresetClub(userState: UserStateService, clubId: string): Promise<void> {
+  const { state, data } = await userState.loadManagedClubAndSetHeader({ refresh: true });
+  if (state !== 'success' || data || userState.currentClubId !== clubId) return;
+  setCurrentClubHeader(userState, undefined, { force: true });
+  tellChange('club', clubId);
 }

@@ -134,7 +134,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   protected async load(): Promise<CampaignEditorState> {
     const { postId = '', action } = this.args;
-    const clubId = postId ? '' : await findCurrentClub();
+    const clubId = postId ? '' : await findCurrentClub(this.args.clubStatus);
     const editor = postId ? `${action === 'edit' ? 'edit' : 'copy'} ${postId}` : `new ${clubId}`;
     this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
     const kept = await this.keeper.read();

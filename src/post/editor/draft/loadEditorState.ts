@@ -1,3 +1,4 @@
+import { peltraClient } from '#/data/clients';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -10,12 +11,14 @@ import type { KeptDraft } from './keptDrafts';
 import { loadCampaignSource, readCampaign } from './readCampaign';
 
 /** Empty if the person manages no club. */
-export async function findCurrentClub(): Promise<string> {
+export async function findCurrentClub(clubStatus?: ClubStatus): Promise<string> {
   const userState = getService(UserStateService);
   if (userState.currentClubId) return userState.currentClubId;
   // After a reload, the club is still loading.
   const { data } = await userState.loadManagedClubAndSetHeader();
-  return data?.club.clubId ?? '';
+  if (data || clubStatus !== ClubStatus.PRE_SET) return data?.club.clubId ?? '';
+  // Listed only after its first campaign. The backend returns the same club again.
+  return (await peltraClient().callPresetClub({})).clubId;
 }
 
 /** The first state of the editor: from a stored draft, from a campaign, or empty. */

@@ -9,6 +9,7 @@ import {
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { InsurancePlanSchema } from '#/proto/gen/peltra/identity_pb';
 import { DecimalSchema } from '#/proto/gen/types_pb';
+import { sendFile } from '../../../../sandbox/testClient';
 import { provideSandbox } from '../../../../sandbox/testSandbox';
 import { days, hours } from '../../../../sandbox/world/time';
 import {
@@ -292,4 +293,24 @@ it.each<[string, changes: object, groupChanges: object]>([
   const request = Object.assign(buildCreateRequest(stateOf({}, anyTime), pictureIds), changes);
   Object.assign(request.groups[0] ?? {}, groupChanges);
   await expect(club.callCreateCampaignV2(request)).rejects.toMatchObject({ code: 'BAD_CAMPAIGN' });
+});
+
+it('founds a preset club with its first campaign, and not before', async () => {
+  const newcomer = await sandbox.enterAs(guest);
+  const look = async () => {
+    const { couldCreate } = await newcomer.callCreatePostPreCheck();
+    const { stuffClubs } = await newcomer.callListStuffClubs({});
+    const { items } = await newcomer.callListClubMessageSummary();
+    const { base } = await newcomer.callGetProfileV2({});
+    return [couldCreate, stuffClubs.length, items.length, base?.clubInfo?.clubId ?? ''];
+  };
+  const { clubId } = await newcomer.callPresetClub({});
+  const boss = await sandbox.enterAs(guest, clubId);
+  const media = [await sendFile(boss, 'picture', 'image/png')];
+  const quick = stateOf({ templateKind: 'easily', groups: [quickGroup] });
+  const nameless = { ...quick, draft: { ...quick.draft, title: '' } };
+  await expect(publish(nameless, boss, media)).rejects.toMatchObject({ code: 'BAD_CAMPAIGN' });
+  expect(await look()).toEqual([false, 0, 0, '']);
+  await publish(quick, boss, media);
+  expect(await look()).toEqual([true, 1, 1, clubId]);
 });
