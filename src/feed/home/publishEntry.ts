@@ -39,17 +39,9 @@ async function startPresetClubPublish(userState: UserStateService): Promise<void
     tellChange('club', clubId);
     hideLoadingToast();
     void openCreatePost({ clubStatus }).then(() =>
-      setTimeout(() => leavePresetClub(userState, clubId), clubReloadDelayMs),
+      setTimeout(() => userState.loadManagedClubAndSetHeader({ refresh: true }), clubReloadDelayMs),
     );
   } catch (error) {
     showTextToast(describeRpcError(error));
   }
-}
-
-/** Without a campaign the club isn't founded, and the user acts for no club again. */
-async function leavePresetClub(userState: UserStateService, clubId: string): Promise<void> {
-  const { state, data } = await userState.loadManagedClubAndSetHeader({ refresh: true });
-  if (state !== 'success' || data || userState.currentClubId !== clubId) return;
-  setCurrentClubHeader(userState, undefined, { force: true });
-  tellChange('club', clubId);
 }

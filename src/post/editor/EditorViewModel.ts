@@ -3,6 +3,7 @@ import { peltraClient } from '#/data/clients';
 import { AppException, isRefusal } from '#/data/errors';
 import { LoadOrder } from '#/data/LoadOrder';
 import { onceOnlyTimeoutMs, type RpcCallOptions } from '#/data/postRpc';
+import { setCurrentClubHeader } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { areValuesEqual } from '#/data/valueEquality';
 import { newSuccessViewState } from '#/data/viewState';
@@ -12,6 +13,8 @@ import { buildRouteLocation } from '#/navigation/routeDef';
 import type { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { tellChange } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import {
   showLoadingToast,
@@ -282,9 +285,18 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     });
     if (answer !== 'left') return false;
     await this.forgetDraft();
+    this.leavePresetClub();
     await navigation.popOrGoHome();
     return true;
   };
+
+  /** Without a campaign the club isn't founded, and the user acts for no club again. */
+  private leavePresetClub(): void {
+    const { clubStatus, clubId } = this.state;
+    const userState = getService(UserStateService);
+    if (clubStatus !== ClubStatus.PRE_SET || userState.currentClubId !== clubId) return;
+    setCurrentClubHeader(userState, undefined, { force: true });
+  }
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
