@@ -271,24 +271,58 @@ it('saves the changes of two organisers once, also after a lost response', async
   expect(draft).toMatchObject({ title: '两个人同时改好了', start: later });
 });
 
-it("continues an interrupted edit, and keeps another organiser's changes", async () => {
+const onDay = (count: number) => {
+  const time = new Date(start.getTime() + days(count));
+  return { start: time, end: new Date(time.getTime() + hours(3)) };
+};
+
+it("continues an interrupted edit, keeps another organiser's changes, and asks about the same field", async () => {
   const args = await publishAndEdit('两个人在改');
   const interrupted = await openEditor(args);
   const { id = '', headcount = 0 } = interrupted.state.groups[0] ?? {};
   interrupted.changeDraft({ content: '改了一半' });
+  interrupted.setTime(onDay(1));
   interrupted.changeGroup(id, { headcount: headcount + 1 });
   interrupted.dispose();
   const reopen = async () => {
-    const { draft, groups } = (await openEditor(args)).state;
-    expect(draft.content).toBe('改了一半');
-    return groups[0];
+    const editor = await openEditor(args);
+    expect(editor.state.draft).toMatchObject({ content: '改了一半', ...onDay(1) });
+    return editor;
   };
-  await vi.waitFor(async () => expect(await reopen()).toMatchObject({ headcount: headcount + 1 }));
+  const readFirst = async () => (await reopen()).state.groups[0];
+  await vi.waitFor(async () =>
+    expect(await readFirst()).toMatchObject({ headcount: headcount + 1 }),
+  );
 
   const published = readCampaign(await loadCampaignSource(args.postId), 'edit', new Date());
   const groups = published.groups.map((group) => ({ ...group, price: 7700 }));
-  const elsewhere = { ...interrupted.state, ...published, published, groups };
+  const draft = { ...published.draft, ...onDay(2) };
+  const elsewhere = { ...interrupted.state, ...published, published, draft, groups };
   const pictures = published.loadedMedia.map(({ objectId }) => objectId);
   await peltraClient().callUpdatePost(buildUpdateRequest(elsewhere, pictures));
-  expect(await reopen()).toMatchObject({ headcount: headcount + 1, price: 7700 });
+  expect(await readFirst()).toMatchObject({ headcount: headcount + 1, price: 7700 });
+
+  const reopened = await reopen();
+  await reopened.publish();
+  expect(getToastState().toast?.text).toBe('活动时间刚被别人改过，再点一次就以你的为准');
+  await reopened.publish();
+  const saved = readCampaign(await loadCampaignSource(args.postId), 'edit', new Date());
+  expect(saved.draft).toMatchObject(onDay(1));
+  expect(saved.groups[0]).toMatchObject({ price: 7700 });
+});
+
+it('keeps a deleted group that somebody has joined meanwhile', async () => {
+  const args = await publishAndEdit('有人刚报名');
+  const known = await readGroups(args.postId);
+  const editor = await openEditor(args);
+  const { id: campaignId = '', name = '' } = editor.state.groups[1] ?? {};
+  editor.removeGroup(campaignId);
+  editor.changeDraft({ content: '少一组' });
+  const guest = await sandbox.enterAs('13800000002');
+  await guest.callJoinCampaign({ campaignId, ticket: { count: 1 } });
+  await editor.publish();
+  expect(getToastState().toast?.text).toBe(`${name}已有人报名，不能删除`);
+  await editor.publish();
+  expect(await readGroups(args.postId)).toEqual(known);
+  expect((await openEditor(args)).state.draft.content).toBe('少一组');
 });

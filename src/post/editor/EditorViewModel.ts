@@ -43,6 +43,7 @@ import {
   hasEarlyDeadline,
   moveDeadlines,
   nameNextGroup,
+  nameUnnamedGroups,
 } from './draft/draftRules';
 import { awaitSentCampaign } from './draft/findSentCampaign';
 import { getGroupInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
@@ -223,7 +224,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
    * refund rule, too, if the editor doesn't offer that rule.
    */
   addGroup(): void {
-    const { groups } = this.state;
+    const groups = nameUnnamedGroups(this.state.groups);
     const [first] = groups;
     const group = newCampaignGroup(nameNextGroup(groups));
     const { insurancePlanCode = group.insurancePlanCode } =

@@ -82,6 +82,12 @@ export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
   return nameGroup(place);
 }
 
+/** A single group may have no name, but is shown with one. Call it before there are several. */
+export const nameUnnamedGroups = (groups: readonly CampaignGroupDraft[]) =>
+  groups.map((group, index) =>
+    group.name.trim() ? group : { ...group, name: nameGroup(index + 1) },
+  );
+
 const nameGroup = (place: number) => `第${toChineseNumeral(place)}组`;
 
 /**
