@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type RefObject, useEffect } from 'react';
 import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
@@ -13,6 +13,7 @@ import type { FeedCard } from './feedSlots';
 import styles from './feeds.module.css';
 import { NoCampaignsView, type WayOn } from './NoCampaignsView';
 import { findPreparedFeed } from './preparedFeed';
+import { useFreshList } from './useFreshList';
 
 export const getCampaignId = ({ campaign }: CampaignItem) => campaign.id;
 
@@ -23,6 +24,7 @@ interface CampaignFeedListProps {
   filter: FeedFilter;
   /** Only the list of the current tab is rendered. The others keep their items. */
   isCurrent: boolean;
+  scroller: RefObject<HTMLElement | null>;
   refreshes: Notifier;
   wayOn: WayOn;
 }
@@ -30,6 +32,7 @@ interface CampaignFeedListProps {
 export function CampaignFeedList({
   filter,
   isCurrent,
+  scroller,
   refreshes,
   wayOn,
   ...args
@@ -47,6 +50,7 @@ export function CampaignFeedList({
   useEffect(() => {
     if (isCurrent && model.viewState.state === 'failed') void model.reloadViewState();
   }, [model, isCurrent]);
+  useFreshList(model, scroller, isCurrent);
   useCampaignChanges(model, isCurrent);
 
   if (!isCurrent) return null;

@@ -128,6 +128,7 @@ export function CityFeeds({
               tabTagId={id}
               filter={{ tagId: types[id]?.id ?? id, dateRange }}
               isCurrent={id === tabTag?.id}
+              scroller={scroller}
               refreshes={refreshes}
               wayOn={getWayOn(id)}
             />

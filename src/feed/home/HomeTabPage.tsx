@@ -31,8 +31,6 @@ const minRefreshMs = 500;
 const scrollToTopMs = 500;
 /** Throttle, since each card makes its own request. */
 const minFactsPauseMs = 60_000;
-/** Phones keep the app open for days, and the campaigns of the first day are over by then. */
-const maxListAgeMs = 3_600_000;
 
 /** The home tab: campaigns of the city, and of the coming weekends. */
 export default function HomeTabPage({ args: { selection } }: PageProps<MainTabModel>) {
@@ -58,14 +56,8 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
   }, [selection, topTab]);
 
   useEffect(() => forgetCampaignFacts, []);
-  const [lists] = useState(() => ({ loadedAt: Date.now() }));
-  // After a short absence refresh only the participants, so that the lists keep their items and positions.
-  useRefreshOnReturn(() => {
-    participantsSummaries.refresh();
-    if (Date.now() - lists.loadedAt < maxListAgeMs) return;
-    lists.loadedAt = Date.now();
-    for (const list of refreshes) list.fire();
-  }, minFactsPauseMs);
+  // Refresh only the participants, so that the lists keep their items and positions. `useFreshList` replaces old lists.
+  useRefreshOnReturn(() => participantsSummaries.refresh(), minFactsPauseMs);
 
   /** The lists refresh in the background and keep their items until the new ones are loaded. */
   async function refresh() {
@@ -92,6 +84,8 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
             <div ref={weekendScroller} className={styles.feed} inert={topTab !== superWeekend}>
               {hasOpenedWeekends && (
                 <SuperWeekendList
+                  scroller={weekendScroller}
+                  isShown={topTab === superWeekend}
                   refreshes={refreshes[superWeekend]}
                   onLeave={() => setTopTab(discover)}
                 />

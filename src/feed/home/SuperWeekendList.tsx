@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { type RefObject, useEffect } from 'react';
 import { useCampaignChanges } from '#/post/shared/CampaignListViewModel';
 import type { CampaignItem } from '#/post/shared/campaignItem';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
@@ -13,16 +13,20 @@ import { SuperWeekendViewModel } from './campaignFeeds';
 import { FeedSkeleton } from './FeedSkeleton';
 import styles from './feeds.module.css';
 import { NoCampaignsView } from './NoCampaignsView';
+import { useFreshList } from './useFreshList';
 
 interface SuperWeekendListProps {
+  scroller: RefObject<HTMLElement | null>;
+  isShown: boolean;
   refreshes: Notifier;
   /** Called by the button of the empty list. */
   onLeave: () => void;
 }
 
-export function SuperWeekendList({ refreshes, onLeave }: SuperWeekendListProps) {
+export function SuperWeekendList({ scroller, isShown, refreshes, onLeave }: SuperWeekendListProps) {
   const model = usePageViewModel(() => new SuperWeekendViewModel());
   useEffect(() => refreshes.add(() => void model.refresh()), [model, refreshes]);
+  useFreshList(model, scroller, isShown);
   useCampaignChanges(model);
   return (
     <>
