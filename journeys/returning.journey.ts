@@ -48,3 +48,33 @@ test('an organiser who returns sees the changes by a guest', async ({ page, open
   await leaveAndReturn(phone);
   await expect(guest.getByText('已签到')).toBeVisible();
 });
+
+test('the home list is loaded anew after an hour, or a day later for somebody who reads further down', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  const title = await page.getByRole('article').getByRole('heading').first().innerText();
+  const first = page.getByRole('article').filter({ hasText: title });
+  let hours = 0;
+  const loads: string[] = [];
+  page.on('request', (request) => loads.push(request.url().split('/').at(-1) ?? ''));
+  const returnAfter = async (more: number) => {
+    hours += more;
+    await page.clock.setSystemTime(Date.now() + hours * 3_600_000);
+    loads.length = 0;
+    for (const tab of ['消息', 'Peltra']) await showTab(page, tab);
+  };
+
+  await returnAfter(2);
+  await expect.poll(() => loads).toContain('ListRecommendedUsers');
+
+  await first.hover();
+  await page.mouse.wheel(0, 3000);
+  await expect(first).not.toBeInViewport();
+  await returnAfter(2);
+  // The participants are loaded after the list.
+  await expect.poll(() => loads).toContain('GetActivityParticipantsSummary');
+  expect(loads).not.toContain('ListRecommendedUsers');
+  await returnAfter(24);
+  await expect(first).toBeInViewport();
+});
