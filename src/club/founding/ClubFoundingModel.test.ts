@@ -12,8 +12,11 @@ import { ClubFoundingModel } from './ClubFoundingModel';
 
 const sandbox = provideSandbox();
 
-it.each([false, true])('creates one club after a lost answer, restarted: %s', async (isNew) => {
-  const cellphone = isNew ? '15000000001' : '13800000002';
+it.each([
+  ['', '13800000002', false, false],
+  [' and a restart', '15000000001', true, false],
+  [' of a request that arrives after a restart', '15000000002', true, true],
+])('creates one club after a lost answer%s', async (_, cellphone, isNew, isLate) => {
   const { sessionId, profile } = await logIn(sandbox.url, cellphone);
   const userId = profile?.id ?? '';
   await userKeyValueCache.openKeyValueBox(userId);
@@ -31,8 +34,10 @@ it.each([false, true])('creates one club after a lost answer, restarted: %s', as
 
   const { fetch } = globalThis;
   const network = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    const isFounding = String(request[0]).endsWith('ApplyClub');
+    if (isFounding && isLate) await new Promise((resolve) => setTimeout(resolve, 500));
     const answer = await fetch(...request);
-    if (String(request[0]).endsWith('ApplyClub')) throw new TypeError('the line is cut');
+    if (isFounding) throw new TypeError('the line is cut');
     return answer;
   });
   let model = new ClubFoundingModel();
@@ -43,7 +48,10 @@ it.each([false, true])('creates one club after a lost answer, restarted: %s', as
     cellphone,
     hasAgreed: true,
   });
-  await model.submit();
+  const answer = model.submit();
+  const isSent = () => network.mock.calls.some(([url]) => String(url).endsWith('ApplyClub'));
+  if (isLate) await expect.poll(isSent).toBe(true);
+  else await answer;
   expect(model.isFounded).toBe(false);
   network.mockRestore();
   if (isNew) {

@@ -10,7 +10,7 @@ import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
 import { openCityPage } from '#/together/location/routes';
-import { showTextToast } from '#/widgets/toast/toasts';
+import { hideLoadingToast, showTextToast, showWaitForResult } from '#/widgets/toast/toasts';
 import { uploadPickedPictures } from '#/widgets/upload/uploadPickedPictures';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { type ClubForm, emptyClubForm, findMissing } from './clubForm';
@@ -18,7 +18,10 @@ import { type ClubForm, emptyClubForm, findMissing } from './clubForm';
 interface KeptForm {
   form: ClubForm;
   olderClubIds?: readonly string[] | undefined;
+  sentAt?: number | undefined;
 }
+
+const pauseMs = 2000;
 
 export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
@@ -26,6 +29,8 @@ export class ClubFoundingModel extends BaseViewModel {
   isFounded = false;
   /** The user's clubs before a request that got no answer. If a newer one exists, that request has succeeded. */
   private olderClubIds: readonly string[] | undefined;
+  /** When the running request was sent. Restored, it belongs to an app that was closed. */
+  private sentAt: number | undefined;
   private readonly draft = new PersonalDraft<KeptForm>('club_form', '');
   private readonly leaving = new AbortController();
 
@@ -71,9 +76,10 @@ export class ClubFoundingModel extends BaseViewModel {
     if (missing) return showTextToast(missing);
 
     const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
-    const { state, data: clubId, message } = await wrapAsViewState(this.foundClub(ownId));
+    const { state, data: clubId, message } = await wrapAsViewState(this.foundOnce(ownId));
     if (ownId) tellChange('person', ownId);
     if (state !== 'success') return showTextToast(message || '创建失败，请重试');
+    if (!clubId) return;
 
     void this.forget();
     // Not awaited: the club exists, even if this fails.
@@ -82,6 +88,37 @@ export class ClubFoundingModel extends BaseViewModel {
     this.isFounded = true;
     this.notify();
   };
+
+  /** Resolves with undefined if the user has left before the request was sent. */
+  private async foundOnce(ownId: string): Promise<string | undefined> {
+    await this.awaitEarlierRequest(ownId);
+    if (this.leaving.signal.aborted) return undefined;
+    this.sentAt = Date.now();
+    try {
+      return await this.foundClub(ownId);
+    } finally {
+      this.sentAt = undefined;
+      await this.keep();
+    }
+  }
+
+  /** A request from before a restart of the app may still arrive. */
+  private async awaitEarlierRequest(ownId: string): Promise<void> {
+    const { olderClubIds, sentAt } = this;
+    if (!olderClubIds || !sentAt) return;
+    const hasArrived = async () =>
+      (await listOwnClubs(ownId)).some((id) => !olderClubIds.includes(id));
+    if (await hasArrived()) return;
+    showWaitForResult('申请');
+    try {
+      while (Math.abs(Date.now() - sentAt) < onceOnlyTimeoutMs && !this.leaving.signal.aborted) {
+        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+        if (await hasArrived()) return;
+      }
+    } finally {
+      hideLoadingToast();
+    }
+  }
 
   /** The request is not idempotent: after a lost answer, look for the new club before sending it again. */
   private async foundClub(ownId: string): Promise<string> {
@@ -125,13 +162,14 @@ export class ClubFoundingModel extends BaseViewModel {
     const newer = listInput(this.form);
     this.form = { ...kept.form, ...Object.fromEntries(newer) };
     this.olderClubIds ??= kept.olderClubIds;
+    this.sentAt ??= kept.sentAt;
     this.notify();
     if (newer.length > 0) await this.keep();
   }
 
   private async keep(): Promise<void> {
-    const { form, olderClubIds, leaving } = this;
-    if (!leaving.signal.aborted) await this.draft.keep({ form, olderClubIds });
+    const { form, olderClubIds, sentAt, leaving } = this;
+    if (!leaving.signal.aborted) await this.draft.keep({ form, olderClubIds, sentAt });
   }
 }
 

@@ -20,7 +20,7 @@ import {
   showLoadingToast,
   showLoadingWhile,
   showTextToast,
-  showToastWithOptions,
+  showWaitForResult,
 } from '#/widgets/toast/toasts';
 import { MediaUploadListModel, type UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -77,7 +77,6 @@ const firstCreateKey = 'first_time_create_post';
 const guidanceShownKey = 'club_guidance_showed';
 const keepingDelayMs = 300;
 const creatingText = '创建中...';
-const waitNoteMs = 4000;
 
 /**
  * The campaign in the editor. Calls must name its club (`{ clubId }`), since the user may switch to another club
@@ -301,7 +300,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
-    const known = await awaitSentCampaign(this.state.clubId, this.readSent, explainWait);
+    const known = await awaitSentCampaign(this.state.clubId, this.readSent, () =>
+      showWaitForResult('发布'),
+    );
     if (known) {
       await this.continueAsEdit(known.postId, known.sent);
       return this.updatePost();
@@ -498,13 +499,6 @@ const pickFixedFields = ({
   standardRefundPolicy,
   refundPreset,
 });
-
-/** The loading indicator follows when the note disappears. */
-function explainWait(): void {
-  const text = '刚才的发布还没有结果，正在确认，最多等一分钟';
-  showToastWithOptions({ text, duration: waitNoteMs });
-  showLoadingToast({ message: '确认中...', duration: Infinity });
-}
 
 const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
 

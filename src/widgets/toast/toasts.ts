@@ -23,6 +23,7 @@ export interface ToastState {
 
 const defaultDurationMs = 1500;
 const loadingTimeoutMs = 10_000;
+const waitNoteMs = 4000;
 
 const state = new ValueNotifier<ToastState>({});
 let lastId = 0;
@@ -63,6 +64,13 @@ export function showLoadingToast({
   // `setTimeout` treats an infinite delay as 0.
   if (duration < Infinity) loadingExpiry = setTimeout(hideLoadingToast, duration);
   state.setValue({ ...state.getValue(), loading: message });
+}
+
+/** For a wait until an earlier request has a result. The loading indicator follows when the note disappears. */
+export function showWaitForResult(earlier: string): void {
+  const text = `刚才的${earlier}还没有结果，正在确认，最多等一分钟`;
+  showToastWithOptions({ text, duration: waitNoteMs });
+  showLoadingToast({ message: '确认中...', duration: Infinity });
 }
 
 /** Keeps a toast visible: callers show an error first and then hide the indicator. */
