@@ -16,6 +16,8 @@ export default defineConfig({
   expect: { timeout: 10_000 },
   reporter: 'list',
   use: {
+    // A tap on something that has gone beneath another page never succeeds. The slowest taps wait for a walk of 20 s.
+    actionTimeout: 40_000,
     viewport: { width: 375, height: 812 },
     // Maps are drawn without a graphics card, and four times the dots take all processors.
     deviceScaleFactor: 1,

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, member, misbehave, organiser, showTab } from './steps.ts';
+import { logIn, member, misbehave, organiser, pageInFront, showTab } from './steps.ts';
 
 /** Founder of one club and manager of another. Both clubs approve new members. */
 const ownerOfTwo = '13800000004';
@@ -18,7 +18,9 @@ test('the founder of two clubs answers for the one whose messages are open', asy
   const applications = entry(page, '俱乐部成员加入申请');
   await expect(applications).toContainText('2');
   await applications.click();
-  const open = page.getByRole('article').filter({ has: entry(page, '同意') });
+  // The page beneath asks for answers, too: about refunds.
+  const applicants = pageInFront(page, /^加入申请/).getByRole('article');
+  const open = applicants.filter({ has: entry(page, '同意') });
   await expect(open).toHaveCount(2);
   await open.first().getByRole('button', { name: '同意' }).click();
   await expect(open).toHaveCount(1);

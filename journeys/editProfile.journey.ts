@@ -11,6 +11,7 @@ import {
   misbehave,
   openCodePage,
   openSettings,
+  pageInFront,
 } from './steps.ts';
 
 test.use({ expectedErrors: /status of (400|500)/ });
@@ -71,9 +72,8 @@ test('each field is saved by itself, and the own page shows it on return', async
 
   await page.goBack();
   await page.goBack();
-  await expect(page.getByRole('heading', { name: '林大满' })).toBeVisible();
-  const photos = page.getByRole('region', { name: '照片' });
-  await expect(photos.locator('img[src*="/objects/"]').first()).toBeVisible();
+  const profile = pageInFront(page, '林大满');
+  await expect(profile.locator('img[src*="/objects/"]').first()).toBeVisible();
 });
 
 test('a new user has no birthday and no gender, and chooses a birthday', async ({ page }) => {

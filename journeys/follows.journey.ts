@@ -1,5 +1,5 @@
 import { expect, test } from './journey.ts';
-import { logIn, member, showTab } from './steps.ts';
+import { logIn, member, pageInFront, showTab } from './steps.ts';
 
 /** A person without followers. */
 const stranger = { id: 'u10001', cellphone: '15000000001' };
@@ -28,7 +28,7 @@ test('a person follows a stranger, who sees it at once, and unfollows them again
   const count = Number.parseInt(await followed.innerText(), 10);
   await followed.click();
   // Newest first.
-  const row = page.getByRole('listitem').getByRole('button').first();
+  const row = pageInFront(page, '我的关注').getByRole('listitem').getByRole('button').first();
   const nickname = await row.locator('span > span > span').first().innerText();
   await row.click();
   await page.getByRole('button', { name: '已关注' }).click();
@@ -36,7 +36,7 @@ test('a person follows a stranger, who sees it at once, and unfollows them again
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByText('取消成功')).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('heading', { name: '我的关注' })).toBeVisible();
+  await expect(pageInFront(page, '我的关注')).toBeVisible();
   await expect(page.getByRole('button', { name: nickname })).toHaveCount(0);
   await page.goBack();
   await expect(followed).toContainText(String(count - 1));

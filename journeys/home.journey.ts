@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { holdCalls, logIn, member, misbehave, organiser, showTab, touch } from './steps.ts';
 
@@ -6,6 +6,16 @@ test.use({ expectedErrors: /Failed to load resource/ });
 
 const cards = (page: Page) => page.getByRole('article');
 const filter = (page: Page, name: string) => page.getByRole('button', { name });
+
+/** Campaigns return each week under the same title, so only the time tells them apart. */
+async function findAgain(page: Page, card: Locator): Promise<Locator> {
+  // Read at once, since the list may grow meanwhile.
+  const [title = '', time = ''] = await card.evaluate((article) => [
+    article.querySelector('h3')?.textContent,
+    article.textContent.match(/周.[\d.]+ [\d:]+/)?.[0],
+  ]);
+  return cards(page).filter({ hasText: title }).filter({ hasText: time });
+}
 
 async function applyFilter(page: Page, name: string, choice: string): Promise<void> {
   await filter(page, name).click();
@@ -28,11 +38,10 @@ test('a person looks through the weekends, opens a campaign and returns to the s
     await cards(page).last().scrollIntoViewIfNeeded();
     expect(seen.size).toBeGreaterThan(22);
   }).toPass({ intervals: [100] });
-  const title = await cards(page).last().getByRole('heading').innerText();
-  const campaign = page.getByRole('button', { name: title });
+  const campaign = await findAgain(page, cards(page).last());
   // Not covered by the filters above or the tabs below.
-  await campaign.evaluate((button) => button.scrollIntoView({ block: 'center' }));
-  await touch(cards(page).filter({ has: campaign }).getByText('上车', { exact: true }));
+  await campaign.evaluate((card) => card.scrollIntoView({ block: 'center' }));
+  await touch(campaign.getByText('上车', { exact: true }));
   await expect(page).toHaveURL(/post_detail/);
   await page.goBack();
   // The closing page still covers the list.
@@ -65,8 +74,7 @@ test('an organiser cancels a campaign far down the list, and the list shows it a
     if (!isInReach) await page.mouse.wheel(0, 150);
     expect(isInReach).toBe(true);
   }).toPass({ intervals: [200] });
-  const title = await own.getByRole('heading').innerText();
-  const card = cards(page).filter({ has: page.getByRole('heading', { name: title }) });
+  const card = await findAgain(page, own);
   const place = await card.boundingBox();
   await touch(card.getByText('报名中'));
 

@@ -1,7 +1,14 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { agreeToPrivacy, codeField, misbehave, openCodePage, showTab } from './steps.ts';
+import {
+  agreeToPrivacy,
+  codeField,
+  misbehave,
+  openCodePage,
+  pageInFront,
+  showTab,
+} from './steps.ts';
 
 const newcomer = '13711112222';
 
@@ -56,8 +63,8 @@ test.describe('with a backend that refuses a name', () => {
     await (await chooser).setFiles(await takePhoto(later, 400, 300));
     await later.getByRole('button', { name: '进入Peltra' }).click();
     await showTab(later, '我的');
-    await expect(later.getByRole('heading', { name: '山里的小鹿同学今天也要' })).toBeVisible();
-    await expect(later.locator('img[src*="/objects/"][data-loaded]').first()).toBeVisible();
+    const profile = pageInFront(later, '山里的小鹿同学今天也要');
+    await expect(profile.locator('img[src*="/objects/"][data-loaded]').first()).toBeVisible();
     await later.close();
 
     const nextDay = await context.newPage();

@@ -8,6 +8,7 @@ import {
   openCodePage,
   openSettings,
   organiser,
+  pageInFront,
 } from './steps.ts';
 
 test.use({
@@ -109,9 +110,8 @@ test('six quick taps beside the rows show the developers their environment', asy
   await logIn(page, member);
   await openSettings(page);
   const environment = page.getByRole('button', { name: '切换环境（当前环境: release）' });
-  await page
+  await pageInFront(page, '设置')
     .getByRole('main')
-    .last()
     .click({ position: { x: 100, y: 600 }, clickCount: 6 });
   await environment.click();
   await page.getByRole('button', { name: '确定' }).click();

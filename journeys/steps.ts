@@ -77,8 +77,21 @@ export async function touch(what: Locator): Promise<void> {
   await what.tap({ force: true });
 }
 
+/**
+ * The page or tab with this title, once it is in front. Covered pages and hidden tabs stay mounted: a locator for a text
+ * or a picture finds theirs, too, and so does any `first()` right after a tap.
+ */
+export const pageInFront = (page: Page, title: string | RegExp): Locator => {
+  const heading = page.getByRole('heading', { level: 1, name: title, exact: true });
+  // A tab is in the main page, which has the title as well.
+  return page.locator('[data-page]').filter({ has: heading }).last();
+};
+
+/** Opens a tab of the main page, and waits until the old one is behind it. */
 export async function showTab(page: Page, name: string): Promise<void> {
-  await page.getByRole('navigation').getByRole('button', { name }).click();
+  const tab = page.getByRole('navigation').getByRole('button', { name });
+  await tab.click();
+  await expect(tab).toHaveAttribute('aria-current');
 }
 
 /** The text field of a chat. */

@@ -19,7 +19,6 @@ export async function carryAlong(page: Page, plan: WalkPlan): Promise<void> {
 
 /** Needs the tab with the map. A workout can't start without a route. */
 export async function useFirstRoute(page: Page): Promise<void> {
-  // The campaigns of the home tab are articles, too, and a busy machine still shows them for a moment.
   const routes = page.getByRole('region', { name: '路线', exact: true });
   await routes.getByRole('article').first().getByRole('button').click();
   await page.getByRole('button', { name: '使用', exact: true }).click();

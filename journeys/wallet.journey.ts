@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, showTab } from './steps.ts';
+import { logIn, member, misbehave, pageInFront, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -25,7 +25,7 @@ async function openMenu(page: Page, title: string): Promise<void> {
 /** Scrolls down and loads more pages, until the ticket is there. */
 async function scrollToTicket(page: Page, title: string) {
   const wanted = ticket(page, title);
-  await page.getByRole('article').first().hover();
+  await pageInFront(page, '票夹').getByRole('article').first().hover();
   await expect(async () => {
     await page.mouse.wheel(0, 600);
     await expect(wanted).toBeVisible({ timeout: 500 });

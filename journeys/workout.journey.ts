@@ -111,7 +111,8 @@ test('an expired session doesn’t stop a workout, which only its owner finds ag
   await expect(page.getByText(/还没有/)).toHaveCount(0);
 
   await misbehave(page, { expireSessions: true });
-  await showTab(page, '我的');
+  // The log-in replaces this tab at once.
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).click();
   const upload = page.waitForResponse(/UploadLocalActivity/);
   await logInAgain(member);
   expect((await upload).status()).toBe(200);

@@ -100,6 +100,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
       <div
         ref={frame}
         className={styles.frame}
+        data-page
         data-translucent={isTranslucent(route) || undefined}
         {...state}
         inert={!isTop}

@@ -56,7 +56,7 @@ export default function MainTabPage({ args }: PageProps<MainTabRouteArgs>) {
       {mainTabs.map(
         (tab) =>
           shown.includes(tab) && (
-            <div key={tab} className={styles.tab} inert={tab !== current}>
+            <div key={tab} className={styles.tab} data-page inert={tab !== current}>
               <PageTab isChosen={tab === current}>
                 <PageBoundary>
                   <TabContent tab={tabs[tab]} model={model} />
