@@ -107,7 +107,7 @@ test('a total that fails to load says so, and a withdrawal without an answer is 
     await route.abort();
   });
   await sheet(page).getByRole('button', { name: '立即提现' }).click();
-  await expect(button(page, '核对余额')).toBeEnabled();
+  await expect(button(page, '核对余额')).toHaveAttribute('aria-busy', 'false');
   await misbehave(page, null);
   await button(page, '核对余额').click();
   await expect(page.getByText('提现成功')).toBeVisible();

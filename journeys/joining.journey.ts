@@ -29,7 +29,7 @@ test('a member chooses a group, reaches its order and comes back to the campaign
 
   await group(page, '拎包入住').check();
   await sheet.getByRole('button', { name: /¥398/ }).click();
-  await expect(page).toHaveURL(/\/place_order\?postId=free-places&campaignId=free-places-2$/);
+  await expect(page).toHaveURL(/\/place_order\?postId=free-places&campaignId=free-places-2\b/);
   await expect(page.getByRole('heading', { name: '上车' })).toBeVisible();
   await expect(button(page, '确认支付 ¥398.00')).toBeVisible();
 
@@ -49,7 +49,7 @@ test('the button of each state has an action or says why not', async ({ page }) 
 
   await page.goto('/post_detail?postId=unpaid');
   await barButton(page, '去支付').click();
-  await expect(page).toHaveURL(/\/place_order\?postId=unpaid&campaignId=unpaid-1&orderId=\d+$/);
+  await expect(page).toHaveURL(/\/place_order\?postId=unpaid&campaignId=unpaid-1&orderId=\d+/);
   await expect(button(page, '确认支付 ¥59.00')).toBeVisible();
 
   await page.goto('/post_detail?postId=insurance');

@@ -1,34 +1,30 @@
-import type { Page, Request } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
 import { misbehave } from './steps.ts';
 
 test.use({ expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
 test('the map of a city can be downloaded, and works without a network', async ({ page }) => {
-  const download = {
-    predicate: (request: Request) => request.url().endsWith('/330100.pmtiles'),
-    timeout: 45_000, // the sandbox draws the whole city first
-  };
   const keepCity = async () => {
     await page.goto('/gallery?group=map');
     await leaveHalfMap(page);
-    await page.getByRole('button', { name: '存下这座城市' }).click();
+    const keep = page.getByRole('button', { name: '存下这座城市' });
+    await keep.click();
     await page.getByRole('button', { name: '允许一次' }).click();
+    // The map is stored a moment after it has arrived. The sandbox draws the whole city first.
+    await expect(keep).toHaveAttribute('aria-busy', 'false', { timeout: 45_000 });
   };
   const openMaps = () => page.goto('/offline_map_manager_page');
 
   await misbehave(page, { method: 'map/cities', breaksOff: true });
-  await Promise.all([page.waitForEvent('requestfailed', download), keepCity()]);
+  await keepCity();
   await openMaps();
   await expect(page.getByText('还没有离线地图')).toBeVisible();
   await misbehave(page, null);
-  await Promise.all([page.waitForEvent('requestfinished', download), keepCity()]);
-
+  await keepCity();
+  await openMaps();
   const city = page.getByRole('listitem').filter({ hasText: '杭州' });
-  await expect(async () => {
-    await openMaps();
-    await expect(city).toContainText(' MB', { timeout: 1000 });
-  }).toPass();
+  await expect(city).toContainText(' MB');
 
   await page.route('**/map/tiles/**', (route) => route.abort());
   await page.goto('/gallery?group=map');

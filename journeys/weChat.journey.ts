@@ -23,7 +23,7 @@ test('a WeChat account is bound and unbound, each only with the person’s conse
     await expect(weChat.getByText('Peltra 申请获得你的昵称和头像')).toBeVisible();
     await leave();
     await expect(page.locator('iframe')).toHaveCount(0);
-    await expect(row).toBeEnabled();
+    await expect(row).toHaveAttribute('aria-busy', 'false');
   }
 
   expect(calls.filter((url) => url.endsWith('/BindWeixin'))).toEqual([]);
