@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './gallery.ts';
-import { misbehave } from './steps.ts';
+import { drawMapsFor, misbehave } from './steps.ts';
 
 test.use({ expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
@@ -11,11 +11,12 @@ test('the map of a city can be downloaded, and works without a network', async (
     const keep = page.getByRole('button', { name: '存下这座城市' });
     await keep.click();
     await page.getByRole('button', { name: '允许一次' }).click();
-    // The map is stored a moment after it has arrived. The sandbox draws the whole city first.
-    await expect(keep).toHaveAttribute('aria-busy', 'false', { timeout: 45_000 });
+    // The map is stored a moment after it has arrived.
+    await expect(keep).toHaveAttribute('aria-busy', 'false');
   };
   const openMaps = () => page.goto('/offline_map_manager_page');
 
+  await drawMapsFor('杭州');
   await misbehave(page, { method: 'map/cities', breaksOff: true });
   await keepCity();
   await openMaps();

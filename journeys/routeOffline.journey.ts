@@ -3,6 +3,8 @@ import { expect, test } from './journey.ts';
 import {
   cellphoneField,
   codeField,
+  drawMapsFor,
+  holdCalls,
   logIn,
   member,
   misbehave,
@@ -53,7 +55,7 @@ test('a downloaded route opens without a network, until it is deleted', async ({
   page,
   context,
 }) => {
-  test.slow(); // the sandbox draws a whole city
+  await drawMapsFor('湖州');
   // Like Safari before 26, where only workers can write files.
   await page.addInitScript(() =>
     Reflect.deleteProperty(FileSystemFileHandle.prototype, 'createWritable'),
@@ -63,9 +65,11 @@ test('a downloaded route opens without a network, until it is deleted', async ({
   await page.getByRole('button', { name: '下载路线' }).click();
   await allow(page).waitFor();
   await expect(page.getByText('准备下载')).toBeVisible();
+  const letMapsThrough = await holdCalls(page, /\/map\/cities\//);
   await allow(page).click();
   await expect(progress(page)).toHaveText('下载中 95.0%');
-  await expect(page.getByText('下载成功')).toBeVisible({ timeout: 60_000 });
+  letMapsThrough();
+  await expect(page.getByText('下载成功')).toBeVisible();
   await expect(progress(page)).toHaveCount(0);
   await expect(page.getByRole('button', { name: '已下载' })).toBeVisible();
   await openRoute(page, 'clothesStreet');
@@ -103,12 +107,12 @@ test('a downloaded route opens without a network, until it is deleted', async ({
 });
 
 test('a deleted account leaves nothing on the phone', async ({ page }) => {
-  test.slow(); // the sandbox draws a whole city
+  await drawMapsFor('湖州');
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
   await page.getByRole('button', { name: '下载路线' }).click();
   await allow(page).click();
-  await expect(page.getByRole('button', { name: '已下载' })).toBeVisible({ timeout: 60_000 });
+  await expect(page.getByRole('button', { name: '已下载' })).toBeVisible();
   expect(await listFiles(page, 'kept-pictures')).not.toEqual([]);
   expect(await listFiles(page, 'city-maps')).not.toEqual([]);
   expect(await listPersonalDatabases(page)).not.toEqual([]);
@@ -120,12 +124,13 @@ test('a deleted account leaves nothing on the phone', async ({ page }) => {
 });
 
 test('a download that fails says so and leaves nothing incomplete', async ({ page }) => {
+  await drawMapsFor('湖州');
   await logIn(page, member);
   await openRoute(page, 'moonSquare');
   await misbehave(page, { method: 'map/cities', breaksOff: true });
   await page.getByRole('button', { name: '下载路线' }).click();
   await allow(page).click();
-  await expect(page.getByText('没有下载成功')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('没有下载成功')).toBeVisible();
   await expect(progress(page)).toHaveCount(0);
   await expect(page.getByRole('button', { name: '下载路线' })).toBeEnabled();
   await page.goto('/together_offline_route_page');

@@ -1,4 +1,5 @@
 import { expect, type Locator, type Page } from '@playwright/test';
+import { cityMaps, provideCityFile } from '../sandbox/map/cityMaps.ts';
 
 /** Phone numbers of people in the sandbox. */
 export const organiser = '13800000001';
@@ -92,6 +93,12 @@ export async function showTab(page: Page, name: string): Promise<void> {
   const tab = page.getByRole('navigation').getByRole('button', { name });
   await tab.click();
   await expect(tab).toHaveAttribute('aria-current');
+}
+
+/** Draws the maps that phones download for a route in this city. Otherwise the first download waits for the drawing. */
+export async function drawMapsFor(city: '杭州' | '湖州'): Promise<void> {
+  const needed = cityMaps.filter(({ cityName }) => ['全国', city].includes(cityName));
+  await Promise.all(needed.map(provideCityFile));
 }
 
 /** The text field of a chat. */
