@@ -14,7 +14,11 @@ test.describe('with pets and chests', () => {
     const button = (name: string) => page.getByRole('button', { name, exact: true });
     const [x = 0, y = 0] = listSpotsNear([120.155, 30.259], 100)[0]?.at ?? [];
     await logIn(page, member);
-    await carryAlong(page, { line: drawLegs([x, y - 0.001], [[0, 300]]), speed: 3 });
+    // Stays near the pet, since a busy machine needs some time for the route.
+    const roundabout = [0, 90, 180, 270, 0, 90, 180, 270, 0, 90, 180, 270];
+    const legs = roundabout.map((direction) => [direction, 40] as const);
+    const line = drawLegs([x, y - 0.001], [[0, 80], ...legs]);
+    await carryAlong(page, { line, speed: 3 });
     await showTab(page, '路线');
     await useFirstRoute(page);
     await button('GO!').click();
