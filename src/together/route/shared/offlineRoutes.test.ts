@@ -17,6 +17,7 @@ const phone = vi.hoisted(() => ({
   /** The pictures that each holder needs. */
   pictures: new Map<string, string[]>(),
   isOffline: false,
+  hasRoute: true,
 }));
 vi.mock('#/services/locator', async (original) => ({
   ...(await original<object>()),
@@ -26,7 +27,7 @@ vi.mock('#/data/clients', () => ({
   routeClient: () => ({
     callDownloadOfflineRoute: async ({ routeId }: { routeId: string }) =>
       create(DownloadOfflineRouteResponseSchema, {
-        route: { id: routeId, title: phone.title, difficulty: 3 },
+        ...(phone.hasRoute && { route: { id: routeId, title: phone.title, difficulty: 3 } }),
         trackJson: new TextEncoder().encode('[{"lat":"30.2","lng":120.1}]'),
         requireCaching: { image: [`${phone.title}.webp`] },
         creator: { id: 'u1', nickname: '阿岚' },
@@ -40,7 +41,9 @@ vi.mock('#/together/location/shared/offlineMaps/keepRouteMaps', () => ({
 vi.mock('#/platform/pictureCache/keptPictures', () => ({
   keepPictures: async (holder: string, addresses: string[]) => {
     if (phone.isOffline) throw new TypeError('Failed to fetch');
-    phone.pictures.set(holder, [...(phone.pictures.get(holder) ?? []), ...addresses]);
+    const before = phone.pictures.get(holder) ?? [];
+    phone.pictures.set(holder, [...before, ...addresses]);
+    return async () => phone.pictures.set(holder, before);
   },
   releasePictures: async (holder: string, stillNeeded: string[] = []) => {
     phone.pictures.set(holder, stillNeeded);
@@ -49,7 +52,7 @@ vi.mock('#/platform/pictureCache/keptPictures', () => ({
 
 const listTitles = async () => (await listOfflineRoutes()).map(({ route }) => route.title);
 
-beforeEach(() => Object.assign(phone, { title: '九溪', isOffline: false }));
+beforeEach(() => Object.assign(phone, { title: '九溪', isOffline: false, hasRoute: true }));
 
 it('stores a complete route, and replaces it by a second download', async () => {
   phone.userId = 'Lin';
@@ -71,13 +74,17 @@ it('stores a complete route, and replaces it by a second download', async () => 
   expect(phone.pictures.get('Lin r1')).toEqual([]);
 });
 
-it('keeps the old copy when a download fails, and never stores a part', async () => {
+it('keeps the old copy and its pictures when a download fails, and never stores a part', async () => {
   phone.userId = 'Chen';
   await downloadOfflineRoute('r1');
   Object.assign(phone, { title: '另一个', isOffline: true });
   await expect(downloadOfflineRoute('r1')).rejects.toThrow();
   await expect(downloadOfflineRoute('r2')).rejects.toThrow();
   expect(await listTitles()).toEqual(['九溪']);
+
+  Object.assign(phone, { isOffline: false, hasRoute: false });
+  await expect(downloadOfflineRoute('r1')).rejects.toThrow();
+  expect(phone.pictures.get('Chen r1')).toEqual(['九溪.webp']);
 });
 
 it('stores a download for the user who started it, also after a change of the user', async () => {
