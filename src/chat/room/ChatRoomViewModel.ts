@@ -1,3 +1,4 @@
+import { LoadOrder } from '#/data/LoadOrder';
 import type { ChatClient, ChatListener } from '#/platform/chat/chatClient';
 import { chatCode, kindOfChatCode } from '#/platform/chat/chatCodes';
 import type { ChatConversation, ChatGroup, OutgoingContent } from '#/platform/chat/chatTypes';
@@ -18,6 +19,7 @@ export class ChatRoomViewModel extends BaseViewModel {
   /** Set when the page must close: the user was removed, or the group is gone. */
   closedReason = '';
   private conversation: ChatConversation | undefined;
+  private readonly loads = this.track(new LoadOrder());
 
   constructor(
     readonly conversationId: string,
@@ -62,10 +64,13 @@ export class ChatRoomViewModel extends BaseViewModel {
   }
 
   private readonly loadFacts = async (client: ChatClient): Promise<void> => {
+    const isNewest = this.loads.begin();
     const { data: conversation } = await client.getConversation(this.conversationId);
     if (conversation) this.conversation = conversation;
     if (this.isGroup) {
       const { code, data: group } = await client.getGroup(this.groupId);
+      // An event has changed the group meanwhile.
+      if (!isNewest()) return;
       if (group) this.group = group;
       else if (kindOfChatCode(code) === 'refused' && code !== chatCode.notStored)
         this.closedReason = '群聊已不存在，或你已不在群里';
@@ -94,11 +99,7 @@ export class ChatRoomViewModel extends BaseViewModel {
         this.notify();
       },
       listsOutdated: () => void this.loadFacts(client),
-      groupMuted: (groupId, isAllMuted) => {
-        if (!this.group || groupId !== this.groupId) return;
-        this.group = { ...this.group, isAllMuted };
-        this.notify();
-      },
+      groupMuted: refresh,
       membersEntered: refresh,
       memberExited: (groupId, member, operator) => {
         if (member.userId !== client.userId) refresh(groupId);

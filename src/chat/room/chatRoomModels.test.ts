@@ -1,9 +1,10 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { chatCode } from '#/platform/chat/chatClient';
-import type { ChatMessage, OutgoingContent } from '#/platform/chat/chatTypes';
+import type { ChatGroup, ChatMessage, OutgoingContent } from '#/platform/chat/chatTypes';
 import { sharedPlayer } from '#/platform/player/sharedPlayer';
 import { getToastState } from '#/widgets/toast/toasts';
 import { ChatMessageListModel } from './ChatMessageListModel';
+import { ChatRoomViewModel } from './ChatRoomViewModel';
 import { buildMessage, me, registerSampleChat, SampleChat } from './samples';
 import { VoiceQueue } from './VoiceQueue';
 
@@ -115,6 +116,26 @@ it('says why a message was refused', async () => {
   for (const listener of chat.listeners) listener.messageChanged?.(refused, refusal);
   expect(getToastState().toast?.text).toBe('对方暂时不接收你的消息, code: 80001');
   expect(list.viewState.data?.items.map(({ status }) => status)).toEqual(['failed', 'delivered']);
+});
+
+it('is read-only when the group ends while its facts are loading', async () => {
+  chat = new SampleChat(writeMany(1));
+  const answers: ((group: Partial<ChatGroup>) => void)[] = [];
+  chat.client.getGroup = () =>
+    new Promise((resolve) => {
+      answers.push((data) => resolve({ code: 0, description: '', data: data as ChatGroup }));
+    });
+  const room = new ChatRoomViewModel('group_g1', '');
+  room.onStart();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  for (const listener of chat.listeners) listener.groupMuted?.('g1', true);
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  answers[1]?.({ isAllMuted: true });
+  await vi.waitFor(() => expect(room.isDismissed).toBe(true));
+  answers[0]?.({ isAllMuted: false });
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(room.isDismissed).toBe(true);
+  room.dispose();
 });
 
 it('plays the next unheard voice message', async () => {
