@@ -3,6 +3,7 @@ import { newFinger } from './finger.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import { logIn, member, showTab, touch } from './steps.ts';
+import { takeRoute } from './walk.ts';
 
 test.use({
   hasTouch: true,
@@ -55,10 +56,7 @@ test('a person chooses between routes, and uses the second one', async ({ page }
   await expect(marker(page, '蛤蟆峰')).toHaveCount(0);
   await expect(page).toHaveURL(/routeId=jiuxi/);
 
-  await page.getByRole('button', { name: '使用', exact: true }).click();
-  await expect(page.getByText('正在使用')).toBeVisible();
-  // The question about mobile data.
-  await page.getByRole('button', { name: '关闭', exact: true }).click();
+  await takeRoute(page);
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
@@ -86,10 +84,7 @@ test.describe('when something fails', () => {
     await logIn(page, member);
     await page.route('**/ListRoutePoints', (route) => route.fulfill({ status: 500 }));
     await page.goto('/route_detail_page?routeId=jiuxi');
-    await page.getByRole('button', { name: '使用', exact: true }).click();
-    // Its map would come over mobile data.
-    await page.getByRole('button', { name: '关闭', exact: true }).click();
-    await expect(page.getByText('正在使用')).toBeVisible();
+    await takeRoute(page);
     await expect(marker(page, '林海亭')).toHaveCount(0);
     await page.unroute('**/ListRoutePoints');
     await page.evaluate(() => window.dispatchEvent(new Event('online')));

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { codeField, logIn, logOut, member, openCodePage, organiser, showTab } from './steps.ts';
+import { takeRoute } from './walk.ts';
 
 test.use({
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
@@ -55,15 +56,12 @@ test('the used route stays on the map until the person stops it or logs out', as
   const used = page.getByText('正在使用');
   const takeFirstRoute = async () => {
     await cards(page).first().getByRole('button').click();
-    await page.getByRole('button', { name: '使用', exact: true }).click();
+    await takeRoute(page);
   };
 
   await logIn(page, member);
   await showTab(page, '路线');
   await takeFirstRoute();
-  // Declines to download the map over mobile data.
-  await page.getByRole('button', { name: '关闭' }).click();
-  await expect(used).toBeVisible();
   await expect(page.getByText(/^全程/)).toBeVisible();
   await expect(cards(page).first()).toContainText('使用中');
   await page.getByRole('button', { name: '不再使用这条路线' }).click();
@@ -71,8 +69,6 @@ test('the used route stays on the map until the person stops it or logs out', as
   await expect(page.getByText(/^全程/)).toBeHidden();
 
   await takeFirstRoute();
-  await expect(used).toBeVisible();
-  await page.getByRole('button', { name: '关闭' }).click();
   await logOut(page);
   await openCodePage(page, organiser);
   await codeField(page).fill('1234');

@@ -4,7 +4,7 @@ import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
-import { carryAlong, useFirstRoute } from './walk.ts';
+import { carryAlong, declineMaps, useFirstRoute } from './walk.ts';
 
 test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
@@ -33,7 +33,7 @@ test('two people who walk near each other see each other move, and form a team',
   const friend = await openPhone(organiser);
   await friend.context().grantPermissions(['geolocation']);
   await openMap(friend, 40, 2);
-  await button(friend, '关闭').click();
+  await declineMaps(friend);
   await expect(friend.getByText('正在使用云栖')).toBeVisible();
   await button(friend, 'GO!').click();
   await logIn(page, member);

@@ -21,8 +21,19 @@ export async function carryAlong(page: Page, plan: WalkPlan): Promise<void> {
 export async function useFirstRoute(page: Page): Promise<void> {
   const routes = page.getByRole('region', { name: '路线', exact: true });
   await routes.getByRole('article').first().getByRole('button').click();
+  await takeRoute(page);
+}
+
+/** Uses the route whose page is open. */
+export async function takeRoute(page: Page): Promise<void> {
   await page.getByRole('button', { name: '使用', exact: true }).click();
-  // Declines to download the map over mobile data.
+  await declineMaps(page);
+  await page.getByText('正在使用').waitFor();
+}
+
+/** Declines to download the maps of a route over mobile data. */
+export async function declineMaps(page: Page): Promise<void> {
+  await page.getByRole('heading', { name: '流量提醒' }).waitFor();
   await page.getByRole('button', { name: '关闭', exact: true }).click();
 }
 

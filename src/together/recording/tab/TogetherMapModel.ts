@@ -1,5 +1,4 @@
 import { wrapAsViewState } from '#/data/viewState';
-import { waitForRest } from '#/navigation/rest';
 import { distanceKm } from '#/platform/location/distance';
 import type { GeoPoint } from '#/platform/location/geoPoint';
 import { startHeading, stopHeading } from '#/platform/location/heading';
@@ -9,7 +8,6 @@ import { whenIdle } from '#/platform/whenIdle';
 import { followChanges } from '#/services/changes';
 import { TogetherMapItems } from '#/together/finds/shared/TogetherMapItems';
 import { takeLiveSession } from '#/together/live/shared/takeLiveSession';
-import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import {
   findOwnPosition,
   findStartingPlace,
@@ -61,8 +59,6 @@ export class TogetherMapModel extends BaseViewModel {
   private isShown = false;
   private callOffLink = () => {};
   private drawnRoute: RouteOnMap | undefined;
-  /** The route that was restored after a reload. The user was asked about its offline maps before. */
-  private returnedRoute: RouteOnMap | undefined;
 
   constructor() {
     super();
@@ -82,11 +78,7 @@ export class TogetherMapModel extends BaseViewModel {
     this.track(this.trackDrawer).onStart();
     this.track(this.items).onStart();
     this.track(followStartingPlace(({ position }) => this.beginAt(position)));
-    this.track(
-      keepUsedRoute((route) => {
-        this.returnedRoute = route;
-      }),
-    );
+    this.track(keepUsedRoute());
     this.track(
       followChanges(({ subject }) => {
         if (subject === 'workout') void this.readRecords();
@@ -121,9 +113,6 @@ export class TogetherMapModel extends BaseViewModel {
     void refreshUsedRoute();
     // During a workout, the user needs the map around them, not the whole route.
     if (this.isRecording) this.camera.returnToPerson();
-    if (route === this.returnedRoute) return;
-    // This may open a dialog. Wait until the page above is closed, or the dialog would close with it.
-    void waitForRest().then(() => keepRouteMaps(route.track));
   }
 
   /** Call it during a tap: it may ask for permissions. */

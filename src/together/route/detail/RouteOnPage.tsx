@@ -1,6 +1,7 @@
 import { ChevronRight, Images, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import { usePageVisibility, useRefreshOnReturn } from '#/navigation/pageHooks';
+import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { showTogetherTab } from '#/together/recording/routes';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { MapButton } from '#/widgets/map/MapButton';
@@ -34,6 +35,16 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
   useRefreshAfterChange('route', model.refresh, usePageVisibility());
   useRefreshOnReturn(model.reports.refreshQuietly);
   const { chosen, selected } = map;
+
+  /** Starts to use the route and closes all pages above the main page, which shows it. */
+  async function take(route: RouteOnMap): Promise<void> {
+    await keepRouteMaps(route.track);
+    // The user may have left the page meanwhile.
+    if (model.isDisposed) return;
+    usedRoute.setValue(route);
+    await showTogetherTab();
+  }
+
   return (
     <>
       {!isDownloaded && model.record.viewState.data && (
@@ -53,7 +64,7 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
         </RestingPanel>
       )}
       <footer className={styles.use}>
-        <PillButton size="medium" disabled={!chosen} onClick={() => chosen && takeRoute(chosen)}>
+        <PillButton size="medium" disabled={!chosen} onClick={() => chosen && take(chosen)}>
           使用
         </PillButton>
       </footer>
@@ -111,10 +122,4 @@ function RouteActions({ model, map, isCovered }: RouteActionsProps) {
       </div>
     </>
   );
-}
-
-/** Starts to use the route and closes all pages above the main page, which shows it. */
-async function takeRoute(route: RouteOnMap): Promise<void> {
-  usedRoute.setValue(route);
-  await showTogetherTab();
 }

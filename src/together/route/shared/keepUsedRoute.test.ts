@@ -26,12 +26,12 @@ const readStored = () => userKeyValueCache.readKeyValueString(usedRouteKey);
 function reload(stop: () => void): () => void {
   stop();
   usedRoute.setValue(undefined);
-  return keepUsedRoute(() => {});
+  return keepUsedRoute();
 }
 
 it('restores the used route after a reload, until the user gives it up or logs out', async () => {
   await userKeyValueCache.openKeyValueBox('u1');
-  let stop = keepUsedRoute(() => {});
+  let stop = keepUsedRoute();
   usedRoute.setValue({ ...route, points: [misplacedPoint] });
   await vi.waitFor(async () => expect(await readStored()).not.toBe(''));
   stop = reload(stop);

@@ -10,10 +10,10 @@ import {
 import { type RouteOnMap, usedRoute, usedRouteKey } from './routeChoice';
 
 /**
- * Restores the used route after a reload, also offline, and stores each change of it. `onReturn` gets the restored
- * route. Returns a function that stops this.
+ * Restores the used route after a reload, also offline, and stores each change of it. Returns a function that stops
+ * this.
  */
-export function keepUsedRoute(onReturn: (route: RouteOnMap) => void): () => void {
+export function keepUsedRoute(): () => void {
   const { box } = userKeyValueCache;
   let isOver = false;
   const write = () => {
@@ -22,9 +22,7 @@ export function keepUsedRoute(onReturn: (route: RouteOnMap) => void): () => void
   };
   const restore = async () => {
     const route = readRoute(await box.readKeyValueString(usedRouteKey));
-    if (!route || isOver || usedRoute.getValue()) return;
-    onReturn(route);
-    usedRoute.setValue(route);
+    if (route && !isOver && !usedRoute.getValue()) usedRoute.setValue(route);
   };
   if (usedRoute.getValue()) write();
   else void restore();

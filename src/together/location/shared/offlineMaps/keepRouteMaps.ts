@@ -1,6 +1,7 @@
 import { isOnFreeNetwork } from '#/platform/device/connection';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import { findMapCity, keepCity, listKeptCities, type MapCity } from '#/platform/map/keptCities';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { openOfflineMapQuestion } from '../../routes';
 import {
   DownloadPermission,
@@ -13,22 +14,38 @@ export const nationwideMap: MapCity = { cityCode: '000', cityName: '全国' };
 
 let question: Promise<boolean> | undefined;
 
+/** With a slow network, the route is used without its maps. */
+const maxLookupMs = 3000;
+
 /**
  * Downloads the maps of all cities that a route crosses, since the network is often weak there. On mobile data, asks
- * the user first, once for the whole route. Never throws.
+ * the user first, once for the whole route. Resolves when the download begins, and a toast tells its result. Never
+ * throws. Call it before the page with the start button is shown: the question would cover that button.
  */
 export async function keepRouteMaps(points: readonly Coordinates[]): Promise<void> {
+  const isLate = new Promise<MapCity[]>((resolve) => setTimeout(() => resolve([]), maxLookupMs));
   try {
-    await loadRouteMaps(points);
+    const missing = await Promise.race([listMissing(points), isLate]);
+    if (missing.length > 0 && (await mayDownload())) void downloadAndTell(missing);
   } catch (error) {
     // The route works without the maps. The next route tries again.
     console.debug('maps of the route not kept:', error);
   }
 }
 
+async function downloadAndTell(cities: readonly MapCity[]): Promise<void> {
+  try {
+    await Promise.all(cities.map(keepCity));
+    showTextToast('离线地图下载好了');
+  } catch (error) {
+    console.debug('maps of the route not kept:', error);
+    showTextToast('离线地图没有下载下来，下次使用路线时再试');
+  }
+}
+
 /**
- * Like `keepRouteMaps`, but rejects when a download fails, and resolves with false when the user declines. Calls
- * `onBegin` after the user has answered, or at once if there is no question.
+ * Like `keepRouteMaps`, but resolves after the download, with false if the user declines it, and rejects when it fails.
+ * Calls `onBegin` after the user has answered, or at once if there is no question.
  */
 export async function loadRouteMaps(
   points: readonly Coordinates[],
