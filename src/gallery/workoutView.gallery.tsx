@@ -1,6 +1,4 @@
-import { create } from '@bufbuild/protobuf';
 import { useState } from 'react';
-import { TeamSchema } from '#/proto/gen/team_pb';
 import { TogetherPlayViewModel } from '#/together/recording/recorder/TogetherPlayViewModel';
 import { ActivityRepository } from '#/together/recording/store/ActivityRepository';
 import { createActivityRecord } from '#/together/recording/store/localActivity';
@@ -91,7 +89,7 @@ export const examples = {
     />
   ),
   GpsSignalIndicator: <GpsSignalIndicator />,
-  TeamInviteButton: <TeamInviteButton team={create(TeamSchema, { id: 'gallery' })} />,
+  TeamInviteButton: <TeamInviteButton routeId="gallery" />,
   RecordingControls: <Controls />,
   WorkoutNotices: <Notices />,
   Countdown: <Start />,

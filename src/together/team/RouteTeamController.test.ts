@@ -153,6 +153,25 @@ test('moves members with each event, and limits the rate of requests for the lis
   expect(listMates()).toEqual(['ben']);
 });
 
+test('counts the minutes since the last news of a member: an event, or another position in the list', async () => {
+  await connect();
+  const readMinutes = () => controller.mates.map(({ quietMinutes }) => quietMinutes);
+  await vi.advanceTimersByTimeAsync(1000);
+  moveMember('ann');
+  backend.answers.ListMembers = {
+    members: [{ ...member('ann'), currentLocationGcj02: controller.mates[0]?.position }],
+  };
+  await vi.advanceTimersByTimeAsync(180_000);
+  await controller.loadCurrentTeam();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(readMinutes()).toEqual([3]);
+  backend.answers.ListMembers = { members: [member('ann')] };
+  await vi.advanceTimersByTimeAsync(2000);
+  await controller.loadCurrentTeam();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(readMinutes()).toEqual([0]);
+});
+
 test.each([
   ['another route', team.id, 'lake', ['ann已将共享切换为'], 'lake'],
   ['the route that is shown', team.id, 'hill', [], 'hill'],

@@ -3,7 +3,9 @@ import { LoadOrder } from '#/data/LoadOrder';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
+import { waitForRest } from '#/navigation/rest';
 import { wgs84ToGcj02 } from '#/platform/location/datum';
+import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { Member, Team } from '#/proto/gen/team_pb';
 import type { BasicProfile } from '#/proto/gen/user_pb';
@@ -11,6 +13,7 @@ import type {
   TeamRouteChange,
   TogetherLiveSession,
 } from '#/together/live/shared/TogetherLiveSession';
+import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { fetchRouteFinds, fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -29,7 +32,7 @@ interface Teammate {
   position: Coordinates;
   /** Undefined until the person moves. */
   speed: number | undefined;
-  /** Whole minutes since the last event about the person. */
+  /** Whole minutes since the last news of the person. */
   quietMinutes: number;
 }
 
@@ -38,7 +41,7 @@ interface Whereabouts {
   position: Coordinates | undefined;
   speed: number | undefined;
   heardAt: number;
-  /** The time of the last event, or else of the first list with this person. */
+  /** The time of the last event, or of the last list with a new position. */
   movedAt: number;
 }
 
@@ -123,11 +126,16 @@ export class RouteTeamController extends BaseViewModel {
     const key = `${id}/${currentRouteId}`;
     const shown = await this.box.readKeyValueString(shownRouteKey);
     if (shown === key || !isNewest()) return;
-    if (currentRouteId) {
+    if (!currentRouteId) usedRoute.setValue(undefined);
+    else if (usedRoute.getValue()?.id !== currentRouteId) {
       const route = await fetchWholeRoute(currentRouteId);
       if (!route || !isNewest()) return;
+      // A dialog that opens while the page above closes would close with it.
+      await waitForRest();
+      await keepRouteMaps(route.track);
+      if (!isNewest()) return;
       usedRoute.setValue(route);
-    } else usedRoute.setValue(undefined);
+    }
     await this.box.putKeyValue(shownRouteKey, key);
   }
 
@@ -173,8 +181,13 @@ export class RouteTeamController extends BaseViewModel {
       const known = this.whereabouts.get(id);
       // An event that arrived after the request is newer than the list.
       if (known && known.heardAt > askedAt) continue;
-      const movedAt = known?.movedAt ?? askedAt;
-      this.whereabouts.set(id, { position, speed: known?.speed, heardAt: askedAt, movedAt });
+      const isNews = !known || hasMoved(known.position, position);
+      this.whereabouts.set(id, {
+        position,
+        speed: isNews ? undefined : known.speed,
+        heardAt: askedAt,
+        movedAt: isNews ? askedAt : known.movedAt,
+      });
     }
     this.notify();
   }
@@ -250,6 +263,12 @@ export class RouteTeamController extends BaseViewModel {
     );
   }
 }
+
+/** Events and lists round the same position differently. */
+const samePlaceKm = 0.005;
+
+const hasMoved = (from: Coordinates | undefined, to: Coordinates | undefined): boolean =>
+  from && to ? distanceKm(from, to) > samePlaceKm : from !== to;
 
 async function fetchMembers(teamId: string): Promise<Member[]> {
   const members: Member[] = [];

@@ -17,7 +17,6 @@ import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
 import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
 import { refreshUsedRoute } from '#/together/route/shared/refreshUsedRoute';
 import { usedRoute } from '#/together/route/shared/routeChoice';
-import { currentTeam } from '#/together/team/shared/currentTeam';
 import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
@@ -138,7 +137,6 @@ async function reloadAfterReport(): Promise<void> {
 /** The notices and buttons on the map while no workout is running. */
 function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
-  const team = useValue(currentTeam);
   return (
     <>
       <div className={styles.notes}>
@@ -152,7 +150,6 @@ function MapControls({ model }: { model: TogetherMapModel }) {
             />
           </p>
         )}
-        {route && <TeamInviteButton team={team} routeId={route.id} />}
         {model.hasUnfinished && <p>上次的运动还没有结束</p>}
         {model.unsentIds.length > 0 && (
           <p>
@@ -172,6 +169,7 @@ function MapControls({ model }: { model: TogetherMapModel }) {
           GO!
         </button>
       )}
+      {route && <TeamInviteButton className={styles.invite} routeId={route.id} />}
       <MapButton
         className={styles.locate}
         icon={<LocateFixed size={20} aria-hidden />}

@@ -1,43 +1,25 @@
 import { UserPlus } from 'lucide-react';
-import { routeClient, teamClient } from '#/data/clients';
-import { wrapAsViewState } from '#/data/viewState';
-import type { Team } from '#/proto/gen/team_pb';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { openTeamInvite } from '../routes';
-import { currentTeam } from './currentTeam';
+import { inviteToRoute } from '../inviting/inviteToRoute';
 import styles from './teamInviteButton.module.css';
 
 interface TeamInviteButtonProps {
-  /** Without one, the button makes a team for the route first. */
-  team: Team | undefined;
-  routeId?: string;
+  routeId: string;
+  className?: string | undefined;
 }
 
-export function TeamInviteButton({ team: ownTeam, routeId = '' }: TeamInviteButtonProps) {
-  const [open, isBusy] = useBusyAction(async () => {
-    const team = ownTeam ?? (await makeTeam(routeId));
-    if (!team) return;
-    const request = routeClient().callGetRoute({ id: team.currentRouteId });
-    const { route } = (await wrapAsViewState(request)).data ?? {};
-    void openTeamInvite({
-      teamId: team.id,
-      routeName: route?.title ?? '',
-      routeDescription: route?.description ?? '',
-      routeCover: route?.cover?.url ?? '',
-    });
-  });
+/** Invites a friend to the user's team for a route. Makes the team first if there is none. */
+export function TeamInviteButton({ routeId, className = '' }: TeamInviteButtonProps) {
+  const [invite, isBusy] = useBusyAction(() => inviteToRoute(routeId));
   return (
-    <button type="button" className={styles.invite} aria-busy={isBusy} onClick={open}>
+    <button
+      type="button"
+      className={`${styles.invite} ${className}`}
+      aria-busy={isBusy}
+      onClick={invite}
+    >
       <UserPlus size={14} aria-hidden />
       邀请队友
     </button>
   );
-}
-
-async function makeTeam(routeId: string): Promise<Team | undefined> {
-  const request = teamClient().callCreateTeam({ routeId });
-  const { data } = await awaitViewStateWithToast(wrapAsViewState(request));
-  if (data?.team) currentTeam.setValue(data.team);
-  return data?.team;
 }
