@@ -49,7 +49,7 @@ export function AppMapView({ controller, children, ...limits }: AppMapViewProps)
       {state !== 'failed' && !hasLand && !pictureUrl && (
         <p className={styles.coming}>地图加载中…</p>
       )}
-      {state === 'failed' && (
+      {state === 'failed' && !hasLand && (
         <button type="button" className={styles.trouble} onClick={retry}>
           地图没有打开，点这里重试
         </button>
@@ -117,14 +117,27 @@ interface MapTrackProps {
   onTap?: (() => void) | undefined;
 }
 
+const doubleTapMs = 300;
+
 /** Draws a line on the surrounding map. */
 export function MapTrack({ points, look, onTap }: MapTrackProps) {
   const controller = useContext(ControllerContext);
-  const tap = useEffectEvent(() => onTap?.());
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  /** Waits for a second tap, since a double tap only zooms, also on a line. */
+  const tap = useEffectEvent(() => {
+    const zoom = controller?.cameraPosition.zoom;
+    clearTimeout(timer.current);
+    timer.current = setTimeout(() => {
+      if (controller?.cameraPosition.zoom === zoom) onTap?.();
+    }, doubleTapMs);
+  });
   const canBeTapped = onTap !== undefined;
   useEffect(() => {
     const line = controller?.addLine(look, points, canBeTapped ? tap : undefined);
-    return () => line?.remove();
+    return () => {
+      clearTimeout(timer.current);
+      line?.remove();
+    };
   }, [controller, points, look, canBeTapped]);
   return null;
 }

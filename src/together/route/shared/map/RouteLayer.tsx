@@ -76,6 +76,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   // On its own page, the panel shows the name.
   const label = hasLabel && model.mode === 'list' ? end : undefined;
   const zoom = useMapZoom();
+  const [textScale] = useState(readTextScale);
   const places = points.flatMap(({ id, name, locationGcj02: position }) =>
     position ? { id, name, position } : [],
   );
@@ -90,6 +91,7 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
     places,
     { photos: photos.map(({ position }) => position), people, label },
     zoom,
+    textScale,
   );
 
   const describe = (kind: RouteMarker['kind'], id: string) => {
@@ -100,6 +102,13 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   return (
     <>
       <MapTrack points={track} look={trackLook} />
+      {/* Below the route's own markers: people often stand at the start. */}
+      <PeopleNearby people={model.peopleNearby} />
+      {label && (
+        <MapMarker position={label}>
+          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
+        </MapMarker>
+      )}
       {/* Points without a name have a large touch area, so they lie below the names. */}
       {places
         .toSorted((one, other) => Number(named.has(one.id)) - Number(named.has(other.id)))
@@ -111,14 +120,18 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
             </MapMarker>
           );
         })}
-      {/* Taps on an avatar reach the point below it. */}
-      <PeopleNearby people={model.peopleNearby} />
-      {/* Above the avatars: people often stand at the start. */}
-      {label && (
-        <MapMarker position={label}>
-          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
-        </MapMarker>
-      )}
+      {/* From north to south, so that the upper part of each stays free and can be tapped. */}
+      {photos
+        .toSorted((one, other) => other.position.latitude - one.position.latitude)
+        .map(({ id, url, label, position }) => {
+          const state = describe('report', id);
+          return (
+            // Below the position, since a point there has its name above.
+            <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
+              <PhotoMarker photoUrl={url} label={label} {...state} />
+            </MapMarker>
+          );
+        })}
       {end && (
         <MapMarker position={end} anchor="center">
           <TrackEnd kind="end" />
@@ -129,15 +142,6 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
           <TrackEnd kind="start" />
         </MapMarker>
       )}
-      {photos.map(({ id, url, label, position }) => {
-        const state = describe('report', id);
-        return (
-          // Below the position, since a point there has its name above.
-          <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
-            <PhotoMarker photoUrl={url} label={label} {...state} />
-          </MapMarker>
-        );
-      })}
     </>
   );
 }
@@ -156,6 +160,9 @@ function PeopleNearby({ people }: { people: RouteMapModel['peopleNearby'] }) {
   });
   return <PeopleOnMap people={placed} />;
 }
+
+const readTextScale = () =>
+  Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
 
 function useDelay(delayMs: number): boolean {
   const [isOver, setIsOver] = useState(false);

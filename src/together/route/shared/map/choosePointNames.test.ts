@@ -30,10 +30,18 @@ it.each([
   },
   { what: 'a photo above', points: [point('a', 0, 0)], photos: [at(0, -40)], names: '' },
   { what: 'a face', points: [point('a', 0, 0)], people: [at(30, -20)], names: '' },
+  { what: "the route's label", points: [point('a', 0, 0)], label: at(20, 40), names: '' },
+  {
+    what: 'large text',
+    points: [point('a', 0, 0), point('b', 60, 0)],
+    textScale: 1.3,
+    names: 'a',
+  },
 ])(
   'shows only names that cover nothing else: $what',
-  ({ points, photos = [], people = [], names }) => {
-    expect([...choosePointNames(points, { photos, people }, zoom)].join('')).toBe(names);
-    expect(choosePointNames(points, { photos, people }, zoom + 4).size).toBe(points.length);
+  ({ points, photos = [], people = [], label, textScale, names }) => {
+    const around = { photos, people, label };
+    expect([...choosePointNames(points, around, zoom, textScale)].join('')).toBe(names);
+    expect(choosePointNames(points, around, zoom + 4, textScale).size).toBe(points.length);
   },
 );

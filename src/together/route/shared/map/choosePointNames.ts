@@ -29,19 +29,20 @@ const faceFrame: Frame = { left: -18, top: -32, right: 18, bottom: 32 };
 const labelFrame: Frame = { left: -60, top: -94, right: 60, bottom: -46 };
 
 /** An estimate from the length of the name, within the limits of the style sheet. */
-function findNameFrame(name: string): Frame {
-  const half = Math.min(96, Math.max(48, [...name].length * 12 + 8)) / 2;
-  return { left: -half, top: -36, right: half, bottom: -12 };
+function findNameFrame(name: string, textScale: number): Frame {
+  const half = (Math.min(96, Math.max(48, [...name].length * 12 + 8)) / 2) * textScale;
+  return { left: -half, top: -12 - 24 * textScale, right: half, bottom: -12 };
 }
 
 /**
- * The ids of the points whose names fit on the map. A name that would cover a photo, a face, another point or an
- * earlier name, or the route's label, is left out.
+ * The ids of the points whose names fit on the map. A name that would cover a photo, a face, another point, an earlier
+ * name or the route's label is left out. `textScale` is the user's setting, from 1 to 1.3.
  */
 export function choosePointNames(
   points: readonly NamedPoint[],
   { photos, people, label }: PointSurroundings,
   zoom: number,
+  textScale = 1,
 ): ReadonlySet<string> {
   const place = (position: Coordinates, frame: Frame, id = '') => {
     const { x, y } = toMapPixels(position, zoom);
@@ -54,7 +55,9 @@ export function choosePointNames(
     ...points.map(({ id, position }) => place(position, dotFrame, id)),
     ...(label ? [place(label, labelFrame)] : []),
   ];
-  const names = points.map(({ id, name, position }) => place(position, findNameFrame(name), id));
+  const names = points.map(({ id, name, position }) =>
+    place(position, findNameFrame(name, textScale), id),
+  );
   const groups = gatherMarkers(
     names,
     (one, other) =>
