@@ -4,7 +4,7 @@ import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
-import { carryAlong, declineMaps, useFirstRoute } from './walk.ts';
+import { carryAlong, useFirstRoute } from './walk.ts';
 
 test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
 
@@ -26,15 +26,12 @@ test('two people who walk near each other see each other move, and form a team',
   sandbox,
 }) => {
   test.slow();
-  const { sessionId } = await enterSandbox(sandbox.url, organiser);
-  const teams = clientOf(sandbox.url, TeamService, sessionId);
-  await teams.callCreateTeam({ routeId: 'yunqi' });
-
   const friend = await openPhone(organiser);
   await friend.context().grantPermissions(['geolocation']);
   await openMap(friend, 40, 2);
-  await declineMaps(friend);
-  await expect(friend.getByText('正在使用云栖')).toBeVisible();
+  await useFirstRoute(friend);
+  await button(friend, '邀请队友').click();
+  await button(friend, '取消').click();
   await button(friend, 'GO!').click();
   await logIn(page, member);
   await openMap(page, 0, 1);
@@ -65,6 +62,8 @@ test('two people who walk near each other see each other move, and form a team',
   await page.getByRole('main').getByRole('button', { name: '路线', exact: true }).click();
   await page.goBack();
   await expect(button(page, '邀请队友')).toBeVisible();
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const teams = clientOf(sandbox.url, TeamService, sessionId);
   await teams.callUpdateTeamRoute({ routeId: 'jiuxi' });
   await expect(page.getByText('陈屿已将共享切换为')).toBeVisible();
   await expect(page.getByText('[九溪十八涧')).toBeVisible();

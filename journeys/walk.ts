@@ -27,14 +27,10 @@ export async function useFirstRoute(page: Page): Promise<void> {
 /** Uses the route whose page is open. */
 export async function takeRoute(page: Page): Promise<void> {
   await page.getByRole('button', { name: '使用', exact: true }).click();
-  await declineMaps(page);
-  await page.getByText('正在使用').waitFor();
-}
-
-/** Declines to download the maps of a route over mobile data. */
-export async function declineMaps(page: Page): Promise<void> {
+  // Declines to download the map over mobile data.
   await page.getByRole('heading', { name: '流量提醒' }).waitFor();
   await page.getByRole('button', { name: '关闭', exact: true }).click();
+  await page.getByText('正在使用').waitFor();
 }
 
 /** Needs `page.clock`. Advances in steps, so that the phone sends positions on the way. */

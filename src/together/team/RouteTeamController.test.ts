@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { ValueNotifier } from '#/services/notifier';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { RouteTeamController } from './RouteTeamController';
@@ -35,6 +36,7 @@ vi.mock('#/data/stores/keyValueCache', () => {
   };
   return { userKeyValueCache: { box } };
 });
+vi.mock('#/together/location/shared/offlineMaps/keepRouteMaps');
 vi.mock('#/widgets/dialog/confirmDialog');
 vi.mock('#/widgets/toast/toasts');
 
@@ -184,6 +186,18 @@ test.each([
   await settle();
   expect(vi.mocked(showConfirmDialog).mock.calls.map(([title]) => title)).toEqual(told);
   expect(usedRoute.getValue()?.id).toBe(shownId);
+});
+
+test('asks once about the maps of a route, also when the team loads again meanwhile', async () => {
+  let answer = () => {};
+  vi.mocked(keepRouteMaps).mockReturnValueOnce(new Promise<void>((resolve) => (answer = resolve)));
+  await connect();
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()).toBeUndefined();
+  answer();
+  await settle();
+  expect(usedRoute.getValue()?.id).toBe('hill');
+  expect(keepRouteMaps).toHaveBeenCalledOnce();
 });
 
 test("keeps the user's own choice of a route until the team changes its route", async () => {

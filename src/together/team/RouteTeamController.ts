@@ -54,13 +54,14 @@ export class RouteTeamController extends BaseViewModel {
   private readonly profiles = new Map<string, BasicProfile>();
   private readonly whereabouts = new Map<string, Whereabouts>();
   private readonly teamLoads = this.track(new LoadOrder());
-  private readonly routeLoads = this.track(new LoadOrder());
   private readonly reports = this.track(new LoadOrder());
   private isReporting = false;
   private reportTimer: ReturnType<typeof setTimeout> | undefined;
   private membersTimer: ReturnType<typeof setTimeout> | undefined;
   private membersAskedAt = Number.NEGATIVE_INFINITY;
   private isTelling = false;
+  /** The route that is being taken over, as its value under `shownRouteKey`. */
+  private comingRoute: string | undefined;
 
   constructor(
     private readonly live: TogetherLiveSession,
@@ -86,6 +87,7 @@ export class RouteTeamController extends BaseViewModel {
     );
     this.track(() => {
       clearTimeout(this.membersTimer);
+      this.comingRoute = undefined;
       this.setTeam(undefined);
     });
   }
@@ -122,21 +124,16 @@ export class RouteTeamController extends BaseViewModel {
 
   /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
   private async showTeamRoute({ id, currentRouteId }: Team): Promise<void> {
-    const isNewest = this.routeLoads.begin();
     const key = `${id}/${currentRouteId}`;
+    // The user may still be answering the question about its maps.
+    if (key === this.comingRoute) return;
+    this.comingRoute = key;
+    const isNewest = () => this.comingRoute === key;
     const shown = await this.box.readKeyValueString(shownRouteKey);
-    if (shown === key || !isNewest()) return;
-    if (!currentRouteId) usedRoute.setValue(undefined);
-    else if (usedRoute.getValue()?.id !== currentRouteId) {
-      const route = await fetchWholeRoute(currentRouteId);
-      if (!route || !isNewest()) return;
-      // A dialog that opens while the page above closes would close with it.
-      await waitForRest();
-      await keepRouteMaps(route.track);
-      if (!isNewest()) return;
-      usedRoute.setValue(route);
+    if (shown !== key && isNewest() && (await takeOver(currentRouteId, isNewest))) {
+      await this.box.putKeyValue(shownRouteKey, key);
     }
-    await this.box.putKeyValue(shownRouteKey, key);
+    if (isNewest()) this.comingRoute = undefined;
   }
 
   private followMember(): void {
@@ -287,6 +284,21 @@ const fetchUserProfileV2 = (id: string) =>
     strategy: 'numberOfRetries',
     intervalMs: 200,
   });
+
+/** Uses the route of the team, or none. Resolves with false if that has failed or isn't the newest route any more. */
+async function takeOver(routeId: string, isNewest: () => boolean): Promise<boolean> {
+  if (routeId === (usedRoute.getValue()?.id ?? '')) return true;
+  const route = routeId ? await fetchWholeRoute(routeId) : undefined;
+  if ((routeId && !route) || !isNewest()) return false;
+  if (route) {
+    // A dialog that opens while the page above closes would close with it.
+    await waitForRest();
+    await keepRouteMaps(route.track);
+    if (!isNewest()) return false;
+  }
+  usedRoute.setValue(route);
+  return true;
+}
 
 /** Loads a route with its points and reports, if these are available. Undefined without a track. */
 async function fetchWholeRoute(routeId: string) {
