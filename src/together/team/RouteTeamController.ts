@@ -293,7 +293,7 @@ async function takeOver(routeId: string, isNewest: () => boolean): Promise<boole
   if (route) {
     // A dialog that opens while the page above closes would close with it.
     await waitForRest();
-    await keepRouteMaps(route.track);
+    await keepRouteMaps(route.track, isNewest);
     if (!isNewest()) return false;
   }
   usedRoute.setValue(route);

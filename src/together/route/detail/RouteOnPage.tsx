@@ -38,9 +38,9 @@ export function RouteOnPage({ routeId, isDownloaded, map }: RouteOnPageProps) {
 
   /** Starts to use the route and closes all pages above the main page, which shows it. */
   async function take(route: RouteOnMap): Promise<void> {
-    await keepRouteMaps(route.track);
-    // The user may have left the page meanwhile.
-    if (model.isDisposed) return;
+    const isOpen = () => !model.isDisposed;
+    await keepRouteMaps(route.track, isOpen);
+    if (!isOpen()) return;
     usedRoute.setValue(route);
     await showTogetherTab();
   }

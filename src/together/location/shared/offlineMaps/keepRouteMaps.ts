@@ -19,14 +19,18 @@ const maxLookupMs = 3000;
 
 /**
  * Downloads the maps of all cities that a route crosses, since the network is often weak there. On mobile data, asks
- * the user first, once for the whole route. Resolves when the download begins, and a toast tells its result. Never
- * throws. Call it before the page with the start button is shown: the question would cover that button.
+ * the user first, once for the whole route, unless `isWanted` returns false by then. Resolves when the download begins,
+ * and a toast tells its result. Never throws. Call it before the map shows the start button: the question would cover
+ * that button.
  */
-export async function keepRouteMaps(points: readonly Coordinates[]): Promise<void> {
+export async function keepRouteMaps(
+  points: readonly Coordinates[],
+  isWanted = () => true,
+): Promise<void> {
   const isLate = new Promise<MapCity[]>((resolve) => setTimeout(() => resolve([]), maxLookupMs));
   try {
     const missing = await Promise.race([listMissing(points), isLate]);
-    if (missing.length > 0 && (await mayDownload())) void downloadAndTell(missing);
+    if (missing.length > 0 && isWanted() && (await mayDownload())) void downloadAndTell(missing);
   } catch (error) {
     // The route works without the maps. The next route tries again.
     console.debug('maps of the route not kept:', error);
