@@ -1,0 +1,42 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { openTeamInvite } from '../routes';
+import { inviteToRoute } from './inviteToRoute';
+
+interface Team {
+  id: string;
+  currentRouteId: string;
+}
+
+const backend = vi.hoisted(() => ({ team: undefined as Team | undefined, isAnswerLost: false }));
+vi.mock('#/data/clients', () => ({
+  routeClient: () => ({ callGetRoute: async () => ({ route: { title: '后山' } }) }),
+  teamClient: () => ({
+    callGetCurrentTeam: async () => ({ currentTeam: backend.team }),
+    callCreateTeam: async ({ routeId }: { routeId: string }) => {
+      backend.team = { id: 'new', currentRouteId: routeId };
+      if (backend.isAnswerLost) throw new Error('no answer');
+      return { team: backend.team };
+    },
+  }),
+}));
+vi.mock('../routes');
+vi.mock('#/widgets/dialog/confirmDialog');
+
+beforeEach(() => vi.clearAllMocks());
+
+it.each([
+  { what: 'a new team', team: undefined, invitedTo: 'new' },
+  { what: 'a new team, also after a lost answer', isAnswerLost: true, invitedTo: 'new' },
+  { what: 'the team that was joined on another phone', team: 'hill', invitedTo: 'old' },
+  { what: 'nothing, to stay in the team of another route', team: 'lake', invitedTo: undefined },
+  { what: 'a new team in place of the other one', team: 'lake', leaves: true, invitedTo: 'new' },
+])('invites to $what', async ({ team, isAnswerLost = false, leaves, invitedTo }) => {
+  backend.team = team ? { id: 'old', currentRouteId: team } : undefined;
+  backend.isAnswerLost = isAnswerLost;
+  vi.mocked(showConfirmDialog).mockResolvedValue(leaves ? 'right' : 'left');
+  await inviteToRoute('hill');
+  const teamIds = vi.mocked(openTeamInvite).mock.calls.map(([{ teamId }]) => teamId);
+  expect(teamIds).toEqual(invitedTo ? [invitedTo] : []);
+  expect(backend.team?.id).toBe(invitedTo ?? 'old');
+});
