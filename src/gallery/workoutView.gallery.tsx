@@ -89,7 +89,7 @@ export const examples = {
     />
   ),
   GpsSignalIndicator: <GpsSignalIndicator />,
-  TeamInviteButton: <TeamInviteButton routeId="gallery" />,
+  TeamInviteButton: <TeamInviteButton />,
   RecordingControls: <Controls />,
   WorkoutNotices: <Notices />,
   Countdown: <Start />,

@@ -60,6 +60,7 @@ export class RouteTeamController extends BaseViewModel {
   private membersTimer: ReturnType<typeof setTimeout> | undefined;
   private membersAskedAt = Number.NEGATIVE_INFINITY;
   private isTelling = false;
+  private teamId: string | undefined;
   /** The route that is being taken over, as its value under `shownRouteKey`. */
   private comingRoute: string | undefined;
 
@@ -79,16 +80,11 @@ export class RouteTeamController extends BaseViewModel {
     this.track(live.teamMembers.subscribe(() => this.askForMembers()));
     this.track(live.teamRoute.subscribe(() => void this.tellRouteSwitches()));
     this.track(live.workout.status.subscribe(() => this.followWorkout()));
-    this.track(
-      currentTeam.subscribe(() => {
-        live.teamTopic.setValue(currentTeam.getValue()?.mqttSubscriptionTopic ?? '');
-        this.followWorkout();
-      }),
-    );
+    this.track(currentTeam.subscribe(() => this.followTeam()));
     this.track(() => {
       clearTimeout(this.membersTimer);
       this.comingRoute = undefined;
-      this.setTeam(undefined);
+      currentTeam.setValue(undefined);
     });
   }
 
@@ -107,19 +103,22 @@ export class RouteTeamController extends BaseViewModel {
     const { data } = await wrapAsViewState(teamClient().callGetCurrentTeam({}));
     if (!data || !isNewest()) return;
     const { currentTeam: team } = data;
-    this.setTeam(team?.id ? team : undefined);
+    currentTeam.setValue(team?.id ? team : undefined);
     if (!team?.id) return;
     this.askForMembers();
     await this.showTeamRoute(team);
   };
 
-  private setTeam(team: Team | undefined): void {
-    if (team?.id !== currentTeam.getValue()?.id) {
+  private followTeam(): void {
+    const { id, mqttSubscriptionTopic = '' } = currentTeam.getValue() ?? {};
+    if (id !== this.teamId) {
+      this.teamId = id;
       this.profiles.clear();
       this.whereabouts.clear();
       this.notify();
     }
-    currentTeam.setValue(team);
+    this.live.teamTopic.setValue(mqttSubscriptionTopic);
+    this.followWorkout();
   }
 
   /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */

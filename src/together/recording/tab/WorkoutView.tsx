@@ -25,7 +25,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
       <div className={styles.top}>
         <div className={styles.signal}>
           <strong role="status">{status === 'suspend' && '已暂停'}</strong>
-          {team ? <TeamInviteButton routeId={team.currentRouteId} /> : <GpsSignalIndicator />}
+          {team ? <TeamInviteButton /> : <GpsSignalIndicator />}
         </div>
         <Dashboard play={play} />
         <WorkoutNotices play={play} isSharing={isSharing} />

@@ -1,16 +1,17 @@
 import { UserPlus } from 'lucide-react';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { inviteToRoute } from '../inviting/inviteToRoute';
+import { inviteToTeam } from '../inviting/inviteToTeam';
 import styles from './teamInviteButton.module.css';
 
 interface TeamInviteButtonProps {
-  routeId: string;
+  /** Without it, the button invites to the user's team, whatever its route is. */
+  routeId?: string;
   className?: string | undefined;
 }
 
-/** Invites a friend to the user's team for a route. Makes the team first if there is none. */
+/** Invites a friend to walk along. Makes a team for the route if the user has none. */
 export function TeamInviteButton({ routeId, className = '' }: TeamInviteButtonProps) {
-  const [invite, isBusy] = useBusyAction(() => inviteToRoute(routeId));
+  const [invite, isBusy] = useBusyAction(() => inviteToTeam(routeId));
   return (
     <button
       type="button"

@@ -6,14 +6,13 @@ import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast
 import { openTeamInvite } from '../routes';
 import { currentTeam } from '../shared/currentTeam';
 
-export async function inviteToRoute(routeId: string): Promise<void> {
-  const [team, answer] = await Promise.all([
-    findOrMakeTeam(routeId),
-    wrapAsViewState(routeClient().callGetRoute({ id: routeId })),
-  ]);
+/** Invites to the user's team for the route, and makes it if there is none. Without a route, invites to any team. */
+export async function inviteToTeam(routeId?: string): Promise<void> {
+  const team = await findOrMakeTeam(routeId);
   if (!team) return;
   currentTeam.setValue(team);
-  const route = answer.data?.route;
+  const request = routeClient().callGetRoute({ id: team.currentRouteId });
+  const { route } = (await wrapAsViewState(request)).data ?? {};
   void openTeamInvite({
     teamId: team.id,
     routeName: route?.title ?? '',
@@ -23,18 +22,19 @@ export async function inviteToRoute(routeId: string): Promise<void> {
 }
 
 /**
- * Asks the backend for the team first: the user may have joined one on another phone, or the answer to an earlier try
- * was lost. Who makes another team leaves the first one.
+ * Asks the backend first: the user may have joined a team on another phone, or the answer to an earlier try was lost.
+ * To make another team is to leave the first one.
  */
-async function findOrMakeTeam(routeId: string): Promise<Team | undefined> {
+async function findOrMakeTeam(routeId: string | undefined): Promise<Team | undefined> {
   const { data } = await awaitViewStateWithToast(fetchTeam());
   if (!data) return undefined;
-  if (data.currentTeam?.currentRouteId === routeId) return data.currentTeam;
-  if (data.currentTeam?.id && !(await confirmLeaving())) return undefined;
+  const team = data.currentTeam?.id ? data.currentTeam : undefined;
+  if (routeId === undefined || team?.currentRouteId === routeId) return team;
+  if (team && !(await confirmLeaving())) return undefined;
   const made = await wrapAsViewState(teamClient().callCreateTeam({ routeId }));
   if (made.data) return made.data.team;
-  const { currentTeam: team } = (await fetchTeam()).data ?? {};
-  if (team?.currentRouteId === routeId) return team;
+  const { currentTeam: found } = (await fetchTeam()).data ?? {};
+  if (found?.currentRouteId === routeId) return found;
   await awaitViewStateWithToast(made);
   return undefined;
 }

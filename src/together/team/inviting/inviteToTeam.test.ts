@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { openTeamInvite } from '../routes';
-import { inviteToRoute } from './inviteToRoute';
+import { inviteToTeam } from './inviteToTeam';
 
 interface Team {
   id: string;
@@ -31,11 +31,12 @@ it.each([
   { what: 'the team that was joined on another phone', team: 'hill', invitedTo: 'old' },
   { what: 'nothing, to stay in the team of another route', team: 'lake', invitedTo: undefined },
   { what: 'a new team in place of the other one', team: 'lake', leaves: true, invitedTo: 'new' },
-])('invites to $what', async ({ team, isAnswerLost = false, leaves, invitedTo }) => {
+  { what: 'the own team during a workout', team: 'lake', routeId: undefined, invitedTo: 'old' },
+])('invites to $what', async ({ team, isAnswerLost = false, leaves, invitedTo, ...args }) => {
   backend.team = team ? { id: 'old', currentRouteId: team } : undefined;
   backend.isAnswerLost = isAnswerLost;
   vi.mocked(showConfirmDialog).mockResolvedValue(leaves ? 'right' : 'left');
-  await inviteToRoute('hill');
+  await inviteToTeam('routeId' in args ? args.routeId : 'hill');
   const teamIds = vi.mocked(openTeamInvite).mock.calls.map(([{ teamId }]) => teamId);
   expect(teamIds).toEqual(invitedTo ? [invitedTo] : []);
   expect(backend.team?.id).toBe(invitedTo ?? 'old');
