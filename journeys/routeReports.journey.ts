@@ -91,6 +91,40 @@ test('a report waits on the page until it can be sent, and arrives once', async 
   expect(report?.locationGcj02?.longitude).toBeCloseTo(120.1147, 4);
 });
 
+test('a report on its way can not be given up, and its success does not wait for the rating', async ({
+  page,
+  sandbox,
+}) => {
+  const text = await beginReport(page);
+  await text.fill('溪水漫过了石板');
+  const release = await holdCalls(page, /CreateIntelligence/);
+  const rate = await holdCalls(page, /CreateRouteRating/);
+  const question = page.getByRole('alertdialog', { name: /会丢失当前填写的内容/ });
+  const uploaded = await holdCalls(page, /\/objects\//, { times: 1 });
+  await addPhoto(page, await takePhoto(page, 400, 300));
+  await button(page, '提交').click();
+
+  // Nothing is sent before the photo is uploaded, but it may arrive while the person reads the question.
+  await page.goBack();
+  await expect(question).toBeVisible();
+  const sending = page.waitForRequest(/CreateIntelligence/);
+  uploaded();
+  await sending;
+  await question.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('还在提交，请稍等')).toBeVisible();
+  await expect(text).toHaveValue('溪水漫过了石板');
+  await page.goBack();
+  await expect(question).toHaveCount(0);
+
+  release();
+  await expect(page.getByText('提交成功')).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  rate();
+  const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });
+  const isSame = (item: (typeof items)[number]) => item.intelligence?.content === '溪水漫过了石板';
+  expect(items.filter(isSame)).toHaveLength(1);
+});
+
 test('the draft of a report survives an accidental tap and a closed app', async ({
   page,
   sandbox,

@@ -9,7 +9,7 @@ import { Page } from '#/widgets/controls/Page';
 import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
-import { confirmLoss } from '#/widgets/dialog/useUnsavedGuard';
+import { confirmLoss, tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
 import { Avatar } from '#/widgets/people/Avatar';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
@@ -31,6 +31,7 @@ export default function FoundClubPage() {
   useLateResult(cityRoute, model.chooseCity);
 
   useBackGuard(async () => {
+    if (isSending) return tellStillSending();
     if (await showDueOffer(new Date())) return;
     if ((isPicking || hasInput(form)) && !(await confirmLoss())) return;
     await Promise.all([model.forget(), tellSecretary()]);

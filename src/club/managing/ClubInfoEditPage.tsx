@@ -30,7 +30,7 @@ function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
   const { avatarUrl = '', nickname = '', sign = '' } = profile ?? {};
   const [changeLogo, isChangingLogo] = useBusyAction(() => model.changePicture('logoId'));
   const [changeCover, isChangingCover] = useBusyAction(() => model.changePicture('backgroundId'));
-  useUnsavedGuard(isChangingLogo || isChangingCover);
+  useUnsavedGuard(isChangingLogo || isChangingCover, model.isSubmitting);
 
   const editName = () =>
     showTextInputSheet('编辑俱乐部名称', {

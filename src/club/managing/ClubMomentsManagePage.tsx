@@ -24,7 +24,7 @@ export default function ClubMomentsManagePage({
 }: PageProps<ClubNameArgs>) {
   const model = usePageViewModel(() => new ClubMomentsManageViewModel(clubID));
   const [uploadPhotos, isUploading] = useBusyAction(model.uploadPhotos);
-  useUnsavedGuard(isUploading);
+  useUnsavedGuard(isUploading, model.isSubmitting);
   const selectedCount = model.selectedIds.size;
   return (
     <Page

@@ -70,7 +70,8 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
     const elements = objectIds.map((objectId) => ({ objectId }));
     const options = { clubId, timeoutMs: onceOnlyTimeoutMs };
     const call = peltraClient().callUpdateClubAlbum({ elements }, options);
-    const { state, message } = await showLoadingWhile('上传中...', wrapAsViewState(call));
+    const adding = this.whileSubmitting(wrapAsViewState(call));
+    const { state, message } = await showLoadingWhile('上传中...', adding);
     tellChange('club', clubId);
     await this.refresh();
     if (state === 'success' || this.leaving.signal.aborted) return;

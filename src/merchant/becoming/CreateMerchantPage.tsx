@@ -39,7 +39,6 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
   const model = usePageViewModel(() => new MerchantFormModel(type));
   const { papers, kind, signUrl } = model;
   const isSent = signUrl !== undefined;
-  useUnsavedGuard(!isSent && model.hasInput, model.forget);
   const missing = findMissing(papers, kind);
   const isPersonal = kind === 'personal';
 
@@ -54,6 +53,7 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
     else if (model.signUrl && canSignInApp(model.signUrl))
       void openMerchantSigningPage(model.signUrl);
   });
+  useUnsavedGuard(!isSent && model.hasInput, isSending, model.forget);
 
   if (isSent) {
     return (

@@ -18,7 +18,6 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
   const model = usePageViewModel(() => new MerchantImageUpdateModel(type));
   const { missing, hasInput } = model;
   const close = useClosePage();
-  useUnsavedGuard(hasInput, model.forget);
 
   const [submit, isSending] = useBusyAction(async () => {
     if (model.isUploading) return showTextToast('照片还在上传，请稍等');
@@ -30,6 +29,7 @@ export default function UpdateMerchantImagePage({ args: type }: PageProps<Mercha
     await close();
     await leaveOnboarding();
   });
+  useUnsavedGuard(hasInput, isSending, model.forget);
 
   return (
     <Page title="修改认证图片" footer={<SubmitButton isComplete={!missing} onClick={submit} />}>

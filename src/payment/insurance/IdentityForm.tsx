@@ -52,7 +52,6 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
   const { kind, name, number, gender } = model.input;
   const isPassport = kind === 'passport';
   const problem = findProblem(model.input, texts.missing, new Date());
-  useUnsavedGuard(Boolean(name.trim() || number.trim()));
 
   async function chooseKind() {
     const index = await showActionSheet(kinds.map((one) => kindNames[one]));
@@ -71,6 +70,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
       answer();
     });
   });
+  useUnsavedGuard(Boolean(name.trim() || number.trim()), isSending);
 
   return (
     <div className={styles.form}>

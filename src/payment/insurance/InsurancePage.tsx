@@ -6,6 +6,7 @@ import closeUrl from '#/widgets/assets/ic_close_white.svg';
 import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
 import { AppImage } from '#/widgets/image/AppImage';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
@@ -33,7 +34,7 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
   }
   useBackGuard(askToClaim, isClaimable);
   // Stay on the page during the claim: another ticket would propose the same person.
-  useBackGuard(() => {}, model.isClaiming);
+  useBackGuard(tellStillSending, model.isClaiming);
 
   return (
     <div className={styles.stage}>

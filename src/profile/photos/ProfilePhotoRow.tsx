@@ -11,7 +11,7 @@ import styles from './profilePhotos.module.css';
 export function ProfilePhotoRow({ images }: { images: readonly ObjectInfo[] }) {
   const model = usePageViewModel(() => new ProfilePhotosModel(images));
   const [addPhoto, isAdding] = useBusyAction(model.addPhoto);
-  useUnsavedGuard(isAdding);
+  useUnsavedGuard(isAdding, model.isSubmitting);
   const [avatar, ...others] = model.images;
   return (
     <section aria-label="个人照片">

@@ -45,7 +45,7 @@ export class ProfilePhotosModel extends BaseViewModel {
   private changeOrder(arrange: (ids: string[]) => string[]): Promise<boolean> {
     return this.changes.run(async () => {
       if (this.isDisposed) return false;
-      const saving = wrapAsViewState(this.save(arrange));
+      const saving = this.whileSubmitting(wrapAsViewState(this.save(arrange)));
       const { state } = await awaitViewStateWithToast(showLoadingWhile('更新中...', saving));
       return state === 'success';
     });

@@ -22,7 +22,7 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
   const { viewState, isUploading, isSending } = model;
   const { data: questionnaire } = viewState;
   // The answers are stored in a draft. Only running uploads would be lost.
-  useUnsavedGuard(isUploading);
+  useUnsavedGuard(isUploading, isSending);
 
   async function submit() {
     if (!questionnaire) return;

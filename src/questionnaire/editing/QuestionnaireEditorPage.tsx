@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react';
-import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
+import { useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { chooseTabByKey } from '#/widgets/controls/chooseTabByKey';
 import { Page } from '#/widgets/controls/Page';
@@ -24,9 +24,8 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
   const model = usePageViewModel(() => new QuestionnaireEditorViewModel(args));
   const closePage = useClosePage<CreatedQuestionnaire>();
   const { viewState, isSending } = model;
-  useUnsavedGuard(viewState.data?.hasChanges ?? false, model.forgetQuestions);
-  // Stay until the questionnaire is created: the page's result adds it to the campaign.
-  useBackGuard(() => {}, isSending);
+  // The page stays until the questionnaire is created: its result adds the questionnaire to the campaign.
+  useUnsavedGuard(viewState.data?.hasChanges ?? false, isSending, model.forgetQuestions);
 
   async function addQuestion() {
     const kind = await showQuestionKindSheet();

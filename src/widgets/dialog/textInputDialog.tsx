@@ -49,11 +49,11 @@ export function TextInputDialog({
   const answer = useAnswer<string>();
   const leavePage = useLeavePage();
   useFocusAtRest(field);
-  useUnsavedGuard(isUnsavedText(text, initialValue));
 
   const [confirm, isBusy] = useBusyAction(async () => {
     if (!save || (await save(text))) answer(text);
   });
+  useUnsavedGuard(isUnsavedText(text, initialValue), isBusy);
 
   return (
     <ConfirmDialogView

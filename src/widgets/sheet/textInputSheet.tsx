@@ -49,7 +49,6 @@ function TextInputSheet({
   const answer = useAnswer<string>();
 
   useFocusAtRest(field);
-  useUnsavedGuard(isUnsavedText(text, initialValue));
 
   const [confirm, isBusy] = useBusyAction(async () => {
     if (!text.trim() && !canBeEmpty) {
@@ -61,6 +60,7 @@ function TextInputSheet({
     field.current?.blur();
     answer(text);
   });
+  useUnsavedGuard(isUnsavedText(text, initialValue), isBusy);
 
   function submit(event: FormEvent) {
     event.preventDefault();

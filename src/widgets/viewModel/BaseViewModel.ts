@@ -9,6 +9,7 @@ export class BaseViewModel {
   isDisposed = false;
   private readonly listeners = new Set<() => void>();
   private readonly disposables: Disposable[] = [];
+  private runningSubmissions = 0;
   private version = 0;
   private isNotifying = false;
 
@@ -32,6 +33,23 @@ export class BaseViewModel {
       this.version++;
       for (const listener of [...this.listeners]) listener();
     });
+  }
+
+  /** True while a request runs that can't be taken back. Pass it to `useUnsavedGuard`. */
+  get isSubmitting(): boolean {
+    return this.runningSubmissions > 0;
+  }
+
+  /** Sets `isSubmitting` until the request ends. Don't include uploads: the user may still give them up. */
+  protected async whileSubmitting<Answer>(request: Promise<Answer>): Promise<Answer> {
+    this.runningSubmissions += 1;
+    this.notify();
+    try {
+      return await request;
+    } finally {
+      this.runningSubmissions -= 1;
+      this.notify();
+    }
   }
 
   dispose(): void {

@@ -27,10 +27,10 @@ export const showMemberPicker = (props: MemberPickerProps) =>
 function MemberPicker({ clubId, groupId }: MemberPickerProps) {
   const model = usePageViewModel(() => new MemberPickerViewModel(clubId, groupId));
   const close = useAnswer<never>();
-  useUnsavedGuard(model.hasChosen);
   const [confirm, isAdding] = useBusyAction(async () => {
     if (await model.addChosen()) close();
   });
+  useUnsavedGuard(model.hasChosen, isAdding);
   const confirmButton = (
     <AppButton kind="primary" onClick={confirm}>
       确定

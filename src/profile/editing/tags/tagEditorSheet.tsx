@@ -22,7 +22,6 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
   const model = usePageViewModel(() => new TagEditorModel(tags));
   const answer = useAnswer<void>();
   const leavePage = useLeavePage();
-  useUnsavedGuard(model.hasChanges);
   const titleId = useId();
 
   async function addOwnTag() {
@@ -32,6 +31,7 @@ function TagEditorSheet({ tags }: { tags: readonly string[] }) {
   const [save, isSaving] = useBusyAction(async () => {
     if (await model.save()) answer();
   });
+  useUnsavedGuard(model.hasChanges, isSaving);
 
   return (
     <Sheet titleId={titleId}>

@@ -17,7 +17,7 @@ import styles from './routeAlbum.module.css';
 /** Shows the photos of a route and lets the user add some. */
 export default function RouteAlbumPage({ args }: PageProps<RouteAlbumArgs>) {
   const model = usePageViewModel(() => new RouteAlbumViewModel(args));
-  useUnsavedGuard(model.isUploading);
+  useUnsavedGuard(model.isUploading, model.isSubmitting);
   const start = useRef<HTMLDivElement>(null);
   async function upload() {
     // New photos are at the top.

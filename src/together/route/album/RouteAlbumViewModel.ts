@@ -58,7 +58,8 @@ export class RouteAlbumViewModel extends CursorPagedViewModel<ObjectInfo> {
       return { objectId, ...(await wrapAsViewState(adding)) };
     };
     this.setUploading(true);
-    const answers = await showLoadingWhile('上传中...', Promise.all(objectIds.map(add)));
+    const adding = this.whileSubmitting(Promise.all(objectIds.map(add)));
+    const answers = await showLoadingWhile('上传中...', adding);
     this.setUploading(false);
     tellChange('route', routeId);
     await this.refreshQuietly();

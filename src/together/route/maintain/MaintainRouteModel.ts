@@ -120,8 +120,9 @@ export class MaintainRouteModel extends PagedListViewModel<MaintainedRoute> {
   /** Resolves with true when everything was sent. */
   async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds || this.isSent) return false;
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(this.send(objectIds)));
+    if (!objectIds || this.draft.isOver) return false;
+    const sending = this.whileSubmitting(wrapAsViewState(this.send(objectIds)));
+    const { state } = await awaitViewStateWithToast(sending);
     tellChange('route', this.routeId);
     if (state !== 'success') return false;
     await this.forget();

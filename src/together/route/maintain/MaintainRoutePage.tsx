@@ -24,7 +24,7 @@ const maxLabelLength = 4;
 export default function MaintainRoutePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new MaintainRouteModel(args.routeId));
   const { labels, canSubmit } = model;
-  useUnsavedGuard(model.hasInput, model.forget);
+  useUnsavedGuard(model.hasInput, model.isSubmitting, model.forget);
   const close = useClosePage<boolean>();
   const [submit, isSending] = useBusyAction(async () => {
     const title = model.hasSuggestion ? '提交成功，待审核' : '提交成功';

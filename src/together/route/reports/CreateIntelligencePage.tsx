@@ -21,7 +21,7 @@ export default function CreateIntelligencePage({ args }: PageProps<RouteArgs>) {
   const model = usePageViewModel(() => new ReportFormModel(args.routeId));
   const { photos, content, place, stars, canSubmit } = model;
   const titleId = useId();
-  useUnsavedGuard(model.hasInput, model.forget);
+  useUnsavedGuard(model.hasInput, model.isSubmitting, model.forget);
   const close = useClosePage<boolean>();
   const [submit, isSending] = useBusyAction(async () => {
     if (await model.submit()) await close(true);

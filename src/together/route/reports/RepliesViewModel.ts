@@ -122,14 +122,15 @@ export class RepliesViewModel extends PagedListViewModel<readonly ListThreadsRes
 
   private async sendWritten(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds) return false;
+    if (!objectIds || this.draft.isOver) return false;
     const reply = {
       reportId: this.reportId,
       content: this.text.trim(),
       objectId: objectIds[0],
       answered: this.answered,
     };
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(reply)));
+    const sending = this.whileSubmitting(wrapAsViewState(this.sender.send(reply)));
+    const { state } = await awaitViewStateWithToast(sending);
     return state === 'success';
   }
 

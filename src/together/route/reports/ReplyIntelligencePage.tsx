@@ -26,7 +26,7 @@ export default function ReplyIntelligencePage({ args }: PageProps<ReplyIntellige
   const replies = usePageViewModel(() => new RepliesViewModel(args.routeId, args.reportId));
   const field = useRef<HTMLInputElement>(null);
   const titleId = useId();
-  useUnsavedGuard(replies.hasLongInput, replies.forget);
+  useUnsavedGuard(replies.hasLongInput, replies.isSubmitting, replies.forget);
   const { nickname } = report.viewState.data?.intelligence?.creator ?? {};
 
   function answer(comment: Comment) {

@@ -10,6 +10,7 @@ import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
+import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { MediaUploadListModel } from '#/widgets/upload/MediaUploadListModel';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
@@ -93,18 +94,16 @@ export class ReportFormModel extends BaseViewModel {
   /** Resolves with true if the report was sent. */
   async submit(): Promise<boolean> {
     const objectIds = await collectPhotos(this.photos);
-    if (!objectIds || this.isSent) return false;
+    if (!objectIds || this.draft.isOver) return false;
     const { routeId, place, stars } = this;
     const position = place ?? this.ownPosition;
     const report = { routeId, content: this.content.trim(), objectIds, place, position };
-    const { state } = await awaitViewStateWithToast(wrapAsViewState(this.sender.send(report)));
-    if (state === 'success') await this.forget();
-    if (state === 'success' && stars > 0) {
-      const rating = { routeId, difficulty: stars };
-      await wrapAsViewState(routeClient().callCreateRouteRating(rating, callOptions));
-    }
+    const sending = this.whileSubmitting(wrapAsViewState(this.sender.send(report)));
+    const { state } = await awaitViewStateWithToast(sending);
     tellChange('route', routeId);
     if (state !== 'success') return false;
+    if (stars > 0) void sendRating(routeId, stars);
+    await this.forget();
     this.isSent = true;
     this.notify();
     showTextToast('提交成功');
@@ -145,6 +144,12 @@ const sendReport = ({ place, position, ...report }: Report) =>
     },
     callOptions,
   );
+
+/** Not awaited: the report is published, even if this fails. */
+async function sendRating(routeId: string, difficulty: number): Promise<void> {
+  const rate = () => routeClient().callCreateRouteRating({ routeId, difficulty });
+  if (await sendInBackground(rate, '难度打分没有提交成功')) tellChange('route', routeId);
+}
 
 async function hasReportArrived(
   { routeId, content, objectIds }: Report,

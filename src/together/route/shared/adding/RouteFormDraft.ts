@@ -16,7 +16,8 @@ export class RouteFormDraft<Input> {
   private begunAt: number | undefined;
   /** Photos notify often during an upload. Write only when the content has changed. */
   private lastContent = '';
-  private isOver = false;
+  /** True when the form was sent or given up. */
+  isOver = false;
 
   /** `name` identifies the form, and the route or report that it is about. */
   constructor(
