@@ -33,6 +33,18 @@ async function signUp(cellphone: string) {
   };
 }
 
+test('only the person sees their birthday, weight, height and phone number', async () => {
+  const [one, other] = [await signUp('19900000001'), await signUp('19900000002')];
+  const birthday = { year: 1996, month: 2, day: 9 };
+  await one.client.callUpdateProfile({ birthday, weightGram: 65_000, heightCentimeter: 170 });
+  const look = async ({ client }: typeof one) => {
+    const { base, maskedCellphone } = await client.callGetProfileV2({ id: one.id });
+    return [base?.birthday?.year, base?.weightGram, base?.heightCentimeter, maskedCellphone];
+  };
+  expect(await look(one)).toEqual([1996, 65_000, 170, '199****0001']);
+  expect(await look(other)).toEqual([undefined, 0, 0, '']);
+});
+
 test('a follow shows on both sides until it ends, and a block ends it for both', async () => {
   const [one, other] = [await signUp('19900000001'), await signUp('19900000002')];
   await one.follow(other.id);

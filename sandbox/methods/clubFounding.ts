@@ -35,7 +35,8 @@ export const clubFoundingMethods = implement(PeltraService, {
         name: `${person.nickname}的俱乐部`,
         cityCode: regionCode || '330100',
         logo: person.avatar,
-        cellphone: person.cellphone,
+        // Everybody can read it, and the person hasn't been asked.
+        cellphone: '',
       });
       presetClub(database, club, person.id);
     }

@@ -102,9 +102,9 @@ function describeAttendee(
 ): MessageInitShape<typeof ListAttendeesResponse_ItemSchema> | [] {
   const person = call.database.people.get(personId);
   if (!person) return [];
-  const { nickname, gender, birthday } = person;
+  const { nickname, gender } = person;
   return {
     attendee: { id, user: describePerson(person, call) },
-    profile: { userId: personId, nickname, gender, birthday, imId: imIdOf(personId) },
+    profile: { userId: personId, nickname, gender, imId: imIdOf(personId) },
   };
 }

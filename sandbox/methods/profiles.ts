@@ -31,7 +31,6 @@ export function describePerson(
     nickname: person.nickname,
     avatarUrl: call.link(person.avatar),
     hasCellphone: true,
-    birthday: person.birthday,
     sign: person.sign,
     imId: imIdOf(person.id),
     userType: club ? UserType.CLUB : UserType.NORMAL,
@@ -40,12 +39,11 @@ export function describePerson(
   };
 }
 
-/** With weight and height: the app promises that others don't see them. */
-export const describeSelf = (person: Person, call: Call) => ({
-  ...describePerson(person, call),
-  weightGram: person.weightGram,
-  heightCentimeter: person.heightCentimeter,
-});
+/** With what only the person may see. The app promises this for weight and height. */
+export function describeSelf(person: Person, call: Call) {
+  const { birthday, weightGram, heightCentimeter } = person;
+  return Object.assign(describePerson(person, call), { birthday, weightGram, heightCentimeter });
+}
 
 function findOwnClub({ id }: Person, { database }: Call): Club | undefined {
   const isBoss = ClubStuffRole.BOSS;
@@ -57,10 +55,11 @@ export const profileMethods = implement(PeltraService, {
   getProfileV2({ id }, call) {
     const person = id ? call.database.people.get(id) : call.person;
     if (!person) throw new ApiError(404, 'USER_NOT_FOUND', '没有找到这个用户');
+    const isSelf = person.id === call.person.id;
     return {
-      base: (person.id === call.person.id ? describeSelf : describePerson)(person, call),
+      base: (isSelf ? describeSelf : describePerson)(person, call),
       isMerchant: isMerchant(call.database, person.id, Date.now()),
-      maskedCellphone: person.cellphone.replace(/^(\d{3})\d{4}/, '$1****'),
+      maskedCellphone: isSelf ? person.cellphone.replace(/^(\d{3})\d{4}/, '$1****') : '',
       imgList: describePhotos(person, call),
       tags: person.tags,
       ...describeFollows(person, call),
