@@ -11,10 +11,11 @@ import {
   misbehave,
   openCodePage,
   openSettings,
+  organiser,
   pageInFront,
 } from './steps.ts';
 
-test.use({ expectedErrors: /status of (400|500)/ });
+test.use({ expectedErrors: /status of (400|401|500)/ });
 
 const coach = '13800000004';
 
@@ -74,6 +75,40 @@ test('each field is saved by itself, and the own page shows it on return', async
   await page.goBack();
   const profile = pageInFront(page, '林大满');
   await expect(profile.locator('img[src*="/objects/"]').first()).toBeVisible();
+});
+
+test('a text about oneself survives an expired session, for its writer only', async ({ page }) => {
+  const field = page.getByRole('textbox', { name: '修改关于我' });
+  const openField = async () => {
+    await openSettings(page);
+    await page.getByRole('button', { name: '个人资料' }).click();
+    await row(page, '关于我').click();
+  };
+  const loseSession = async (text: string, nextUser: string) => {
+    await field.fill(text);
+    await saveButton(page).focus();
+    await misbehave(page, { expireSessions: true });
+    // Not a click, which would wait for the button: a call in the background may end the session earlier.
+    await page.keyboard.press('Enter');
+    await openCodePage(page, nextUser);
+    await codeField(page).fill('1234');
+  };
+  await logIn(page, member);
+  await openField();
+  await loseSession('周末在山里，平时在路上', organiser);
+  await openField();
+  await expect(field).not.toHaveValue(/周末在山里/);
+  await loseSession('山里见', member);
+  await openField();
+  await expect(field).toHaveValue('周末在山里，平时在路上');
+  await saveButton(page).click();
+  await expect(row(page, '关于我')).toContainText('周末在山里');
+
+  await row(page, '关于我').click();
+  await field.fill('不要了');
+  await page.goBack();
+  await row(page, '关于我').click();
+  await expect(field).toHaveValue('周末在山里，平时在路上');
 });
 
 test('a new user has no birthday and no gender, and chooses a birthday', async ({ page }) => {

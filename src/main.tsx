@@ -1,6 +1,7 @@
 import '#/widgets/tokens.css';
 import '#/widgets/base.css';
 import { createRoot } from 'react-dom/client';
+import { rememberTabUser } from '#/app/destination';
 import { routerRedirect } from '#/app/redirect';
 import { routeTable } from '#/app/routeTable';
 import { StoredAppSession } from '#/app/session/appSession';
@@ -50,6 +51,7 @@ async function main(): Promise<void> {
   registerAppServices(session);
 
   // Features register here for the login and the log-out.
+  session.loginNotifier.add(rememberTabUser);
   session.loginNotifier.add(applyUserAgent);
   session.loginNotifier.add(forgetFailedDeactivation);
   session.loginNotifier.add(refreshOperationalConfig);

@@ -8,7 +8,16 @@ vi.stubGlobal('sessionStorage', {
   removeItem: (key: string) => storage.delete(key),
 });
 
+/** Undefined for a link from outside. After a reload, the browser restores it. */
+let historyState: object | undefined;
+vi.stubGlobal('history', {
+  get state() {
+    return historyState;
+  },
+});
+
 /** Consent is cached in a module, so each case loads the modules again. */
+let userId = '';
 async function startApp(consent: boolean | undefined, token: string) {
   vi.resetModules();
   const { appKeyValueCache } = await import('#/data/stores/keyValueCache');
@@ -18,6 +27,8 @@ async function startApp(consent: boolean | undefined, token: string) {
   await appKeyValueCache.removeKeyValue('has_agree_privacy');
   if (consent !== undefined) await appKeyValueCache.putKeyValue('has_agree_privacy', consent);
   registerService(AppSession, { token } as never);
+  const { UserProfileStore } = await import('#/services/userProfileStore');
+  registerService(UserProfileStore, { getCurrentUserProfile: () => ({ id: userId }) } as never);
   return import('./redirect');
 }
 
@@ -69,4 +80,26 @@ it.each([
   openDestination();
   openDestination();
   expect(push.mock.calls).toEqual(destination ? [[destination]] : []);
+});
+
+it.each([
+  ['the same user continues', 'u1', {}, '//?tabIndex=2', ['/settings']],
+  ['another user starts anew', 'u2', {}, '/', []],
+  ['a link from outside is for everybody', 'u2', undefined, '//?tabIndex=2', ['/settings']],
+])('after a reload without a session, %s', async (_, nextUser, state, main, above) => {
+  storage.clear();
+  userId = 'u1';
+  const { routerRedirect } = await startApp(true, '');
+  const { navigation } = await import('#/navigation/navigator');
+  const push = vi.spyOn(navigation, 'pushLocation').mockResolvedValue(undefined);
+  const { openDestination, rememberTabUser } = await import('./destination');
+  const { findMainLocation } = await import('./mainLocation');
+  rememberTabUser();
+  historyState = state;
+  for (const page of ['//?tabIndex=2', '/settings']) await routerRedirect(page);
+
+  userId = nextUser;
+  expect(await findMainLocation()).toBe(main);
+  openDestination();
+  expect(push.mock.calls.flat()).toEqual(above);
 });

@@ -10,6 +10,11 @@ import styles from './login.module.css';
 import { SmsCodeBoxes } from './SmsCodeBoxes';
 import { SmsVerifyViewModel } from './SmsVerifyViewModel';
 
+function describeSending({ hasSent, isSending }: SmsVerifyViewModel): string {
+  if (hasSent) return '验证码已通过短信发送至：';
+  return isSending ? '正在发送验证码至：' : '验证码还没有发出去';
+}
+
 export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
   const model = usePageViewModel(() => new SmsVerifyViewModel(args));
   // Load the next pages while the user waits for the message.
@@ -17,7 +22,7 @@ export default function SmsVerifyPage({ args }: PageProps<SmsVerifyArgs>) {
   return (
     <AuthPage title="输入验证码">
       <p className={styles.description} role="status">
-        {model.hasSent ? '验证码已通过短信发送至：' : '验证码还没有发出去'}
+        {describeSending(model)}
       </p>
       <p className={styles.sentTo}>{formatCellphoneForDisplay(args.cellphone, args.countryCode)}</p>
       <SmsCodeBoxes code={model.code} onChange={model.changeCode} />

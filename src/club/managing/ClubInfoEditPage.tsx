@@ -26,7 +26,7 @@ interface InfoRowsProps {
   model: ClubInfoEditViewModel;
 }
 
-function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
+function InfoRows({ info: { clubId, profile, background }, model }: InfoRowsProps) {
   const { avatarUrl = '', nickname = '', sign = '' } = profile ?? {};
   const [changeLogo, isChangingLogo] = useBusyAction(() => model.changePicture('logoId'));
   const [changeCover, isChangingCover] = useBusyAction(() => model.changePicture('backgroundId'));
@@ -42,6 +42,7 @@ function InfoRows({ info: { profile, background }, model }: InfoRowsProps) {
     showTextInputSheet('编辑俱乐部描述', {
       initialValue: sign,
       isLong: true,
+      draftName: `club ${clubId}`,
       save: async (text) => text === sign || model.save({ nullableSign: text }),
     });
 

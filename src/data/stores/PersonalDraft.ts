@@ -6,6 +6,7 @@ const plainKinds = [
   'campaign_questions',
   'chat_texts',
   'club_form',
+  'long_texts',
   'merchant_papers',
   'questionnaire_answers',
 ] as const;

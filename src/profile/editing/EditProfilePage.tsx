@@ -89,6 +89,7 @@ function FieldRows({ profile: { base }, saveField }: FieldRowsProps) {
       maxLength: 200,
       canBeEmpty: true,
       isLong: true,
+      draftName: 'about me',
       save: async (text) => text === sign || saveField({ nullableSign: text }),
     });
 

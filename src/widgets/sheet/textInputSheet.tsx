@@ -1,4 +1,4 @@
-import { type FormEvent, type HTMLAttributes, useRef, useState } from 'react';
+import { type FormEvent, type HTMLAttributes, useRef } from 'react';
 import { useFocusAtRest } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
 import { useBusyAction } from '../controls/useBusyAction';
@@ -9,6 +9,7 @@ import { TextField } from '../input/TextField';
 import { showTextToast } from '../toast/toasts';
 import { pushSheet } from './Sheet';
 import styles from './sheet.module.css';
+import { useDraftText } from './useDraftText';
 import { ValueSheet } from './ValueSheet';
 
 interface TextInputSheetOptions {
@@ -21,6 +22,8 @@ interface TextInputSheetOptions {
   canBeEmpty?: boolean;
   /** A field with several lines and a counter. */
   isLong?: boolean;
+  /** Stores the text under this name, so that it survives an ended session. For texts that take effort. */
+  draftName?: string;
   /** Runs before the sheet closes. When it resolves with `false`, the sheet stays open and keeps the text. */
   save?: (text: string) => Promise<boolean>;
 }
@@ -42,9 +45,10 @@ function TextInputSheet({
   initialValue = '',
   canBeEmpty = false,
   isLong = false,
+  draftName,
   save,
 }: TextInputSheetOptions & { title: string }) {
-  const [text, setText] = useState(initialValue);
+  const [text, setText] = useDraftText(initialValue, draftName);
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const answer = useAnswer<string>();
 
