@@ -139,10 +139,12 @@ test('a person founds a club, and acts for it from then on', async ({ page }) =>
   await page.getByRole('textbox', { name: '主理人联系方式' }).fill(member);
   await page.getByRole('checkbox').check();
 
-  // Tap twice, and open another page while the call is running.
+  // Tap twice, go back and open another page while the call is running.
   const letAnswerThrough = await holdCalls(page, /ApplyClub/);
   await button(page, '立即入驻').click();
   await button(page, '立即入驻').click();
+  await button(page, '返回').click();
+  await expect(page.getByText('还在提交，请稍等')).toBeVisible();
   await button(page, '《Peltra俱乐部产品服务协议》').click();
   await expect(page.getByRole('heading', { name: 'Peltra俱乐部产品服务协议' })).toBeVisible();
   letAnswerThrough();
