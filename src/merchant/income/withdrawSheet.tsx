@@ -1,6 +1,7 @@
 import { useId } from 'react';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { FormRow } from '#/widgets/row/FormRow';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import { SheetCloseButton, SheetHeader } from '#/widgets/sheet/SheetHeader';
@@ -18,6 +19,7 @@ function WithdrawSheet({ model }: { model: EarningsViewModel }) {
   const close = useAnswer<never>();
   const { amount, isWithdrawing, unanswered } = useViewModel(model);
   const { state: totalsState } = useViewModel(model.totals).viewState;
+  useUnsavedGuard(false, isWithdrawing);
 
   async function withdraw() {
     if (await model.withdraw()) close();

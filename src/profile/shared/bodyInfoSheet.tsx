@@ -5,6 +5,7 @@ import { IconButton } from '#/widgets/controls/IconButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { RulerValuePicker } from '#/widgets/ruler/RulerValuePicker';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import styles from './bodyInfoSheet.module.css';
@@ -34,6 +35,7 @@ function BodyInfoEditorSheet({ body, submit }: { body: ProfileBodyInfo; submit: 
   const [save, isSaving] = useBusyAction(async () => {
     if (await submit(edited.current)) answer();
   });
+  useUnsavedGuard(false, isSaving);
 
   return (
     <Sheet titleId={titleId}>
