@@ -95,7 +95,7 @@ export class ClubFoundingModel extends BaseViewModel {
     if (this.leaving.signal.aborted) return undefined;
     this.sentAt = Date.now();
     try {
-      return await this.foundClub(ownId);
+      return await this.whileSubmitting(this.foundClub(ownId));
     } finally {
       this.sentAt = undefined;
       await this.keep();

@@ -31,9 +31,11 @@ export default function FoundClubPage() {
   useLateResult(cityRoute, model.chooseCity);
 
   useBackGuard(async () => {
-    if (isSending) return tellStillSending();
+    if (model.isSubmitting) return tellStillSending();
     if (await showDueOffer(new Date())) return;
     if ((isPicking || hasInput(form)) && !(await confirmLoss())) return;
+    // The request may have begun while the question was open.
+    if (model.isSubmitting) return tellStillSending();
     await Promise.all([model.forget(), tellSecretary()]);
     await close();
   });
