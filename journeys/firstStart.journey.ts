@@ -3,6 +3,7 @@ import {
   agreeToPrivacy,
   awaitMessage,
   codeField,
+  logIn,
   logOut,
   member,
   openCodePage,
@@ -108,5 +109,29 @@ test.describe(() => {
     await logOut(second);
     await expect(second.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
     await expect(page.getByRole('button', { name: '短信验证码登录' })).toBeVisible();
+  });
+
+  test('a tab that was asleep shows the next user no page of the last one', async ({
+    page,
+    context,
+  }) => {
+    await logIn(page, member);
+    const asleep = await context.newPage();
+    // It hears neither from the other tab nor from the backend.
+    await asleep.addInitScript(() => {
+      BroadcastChannel.prototype.postMessage = () => {};
+      Object.defineProperty(BroadcastChannel.prototype, 'onmessage', { set: () => {} });
+    });
+    await asleep.goto('/settings');
+    await expect(asleep.getByRole('button', { name: '退出登录' })).toBeVisible();
+    await asleep.route('**/api/**', (route) => route.abort());
+    await logOut(page);
+    await openCodePage(page, organiser);
+    await codeField(page).fill('1234');
+    await expect(page.getByRole('navigation')).toBeVisible();
+    await asleep.unroute('**/api/**');
+    await asleep.reload();
+    await expect(asleep.getByRole('navigation')).toBeVisible();
+    await expect(asleep).not.toHaveURL(/settings/);
   });
 });

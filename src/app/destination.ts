@@ -59,8 +59,14 @@ export function openDestination(): void {
   void navigation.pushLocation(destination.location);
 }
 
-/** Stores who uses this browser tab. Call it at each log-in. */
-export const rememberTabUser = (): void => findTabStorage()?.setItem(userKey, readUserId());
+/** Stores who uses this browser tab. Call it at each log-in, and when the start has restored the session. */
+export function rememberTabUser(): void {
+  const lastUser = findTabUser();
+  const isStarting = navigation.getPages().length === 0;
+  // Another user has logged in while this tab was asleep: the start must not restore the pages of the last one.
+  if (isStarting && lastUser && lastUser !== readUserId()) history.replaceState(null, '', '/');
+  findTabStorage()?.setItem(userKey, readUserId());
+}
 
 /** After a reload, the pages are those of the last user, even if another tab has ended the session. */
 const findTabUser = (): string => (history.state && findTabStorage()?.getItem(userKey)) || '';
