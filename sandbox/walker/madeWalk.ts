@@ -16,9 +16,13 @@ export interface WalkPlan {
   tunnels?: readonly (readonly [from: number, to: number])[];
   /** Max GPS error in metres. It changes slowly. */
   drift?: number;
-  /** The accuracy that the phone reports, in metres. By default a little more than the drift. */
+  /** The typical size of a second GPS error, in metres. It also changes the measured speed by some decimetres. */
+  jitter?: number;
+  /** The time in which the jitter changes completely. By default, each second has its own. */
+  jitterSeconds?: number;
+  /** The accuracy that the phone reports, in metres. By default a little more than its errors. */
   accuracy?: number;
-  /** The same seed gives the same drift. */
+  /** The same seed gives the same errors. */
   seed?: string;
 }
 
@@ -48,12 +52,15 @@ export function makeWalk({
   rests = [],
   tunnels = [],
   drift = 0,
-  accuracy = 5 + drift,
+  jitter = 0,
+  jitterSeconds = 1,
+  accuracy = Math.max(5, jitter) + drift,
   seed = '',
 }: WalkPlan): MadeWalk {
   const { metres, placeAt } = measureLine(line);
   const seconds = metres / speed + rests.reduce((sum, [, length]) => sum + length, 0);
   const wander = createWander(seed, drift);
+  const shake = createJitter(seed, jitterSeconds);
   const stride = speed > maxSpeedOnFoot ? Number.POSITIVE_INFINITY : 0.45 + 0.2 * speed;
 
   function findProgress(second: number): { behind: number; isMoving: boolean } {
@@ -70,14 +77,17 @@ export function makeWalk({
     const { behind, isMoving } = findProgress(second);
     if (tunnels.some(([from, to]) => behind > from && behind < to)) return undefined;
     const place = placeAt(behind);
-    const [east, north] = wander(second);
+    const [driftEast, driftNorth] = wander(second);
+    const [shakeEast, shakeNorth, shakeSpeed] = shake(second);
+    const east = driftEast + (jitter * shakeEast) / Math.SQRT2;
+    const north = driftNorth + (jitter * shakeNorth) / Math.SQRT2;
     const shrink = Math.cos((place[1] * Math.PI) / 180);
     return {
       longitude: place[0] + east / metresPerDegree / shrink,
       latitude: place[1] + north / metresPerDegree,
       time: new Date(startedAt + second * 1000),
       elevationMeter: heightAt(place),
-      speed: isMoving ? speed : 0,
+      speed: Math.abs((isMoving ? speed : 0) + (jitter && speedError * shakeSpeed)),
       bearing: isMoving ? bearingOf(place, placeAt(behind + 1)) : 0,
       accuracy,
       steps: behind / stride,
@@ -112,6 +122,25 @@ function createWander(seed: string, reach: number): (second: number) => [number,
     waves.reduce((sum, { turn, phase }) => sum + each * Math.cos(phase + turn * second), 0),
     waves.reduce((sum, { turn, phase }) => sum + each * Math.sin(phase + turn * second), 0),
   ];
+}
+
+/** In metres per second. */
+const speedError = 0.2;
+
+/** Three random numbers that change without jumps, with a mean of 0 and a deviation of 1. */
+function createJitter(seed: string, seconds: number) {
+  const drawAt = (index: number) => {
+    const random = seededRandom(`jitter ${seed} ${index}`);
+    return () => random.between(-1, 1) + random.between(-1, 1) + random.between(-1, 1);
+  };
+  return (second: number): [number, number, number] => {
+    const index = Math.floor(second / seconds);
+    const share = second / seconds - index;
+    const [before, after] = [drawAt(index), drawAt(index + 1)];
+    // Without the division, the deviation would be smaller between two draws.
+    const mix = () => ((1 - share) * before() + share * after()) / Math.hypot(1 - share, share);
+    return [mix(), mix(), mix()];
+  };
 }
 
 function bearingOf(from: Position, to: Position): number {

@@ -31,6 +31,18 @@ export const testWalks = {
   ride: makeWalk({ line: road, speed: 6 }),
   /** A ride with the phone in a pocket, between high houses. */
   pocket: makeWalk({ line: road, speed: 6, drift: 12, accuracy: 25, seed: 'pocket' }),
+  /** Three walks between high houses, where the GPS errors jump. */
+  street: makeWalk({ line: bends, speed: walking, jitter: 10, seed: 'street' }),
+  stroll: makeWalk({ line: straight, speed: 0.8, jitter: 5, jitterSeconds: 5, seed: 'stroll' }),
+  jog: makeWalk({ line: bends, speed: 3, jitter: 15, jitterSeconds: 20, seed: 'jog' }),
+  /** An hour at a table in such a street. */
+  lunch: makeWalk({
+    line: straight,
+    speed: walking,
+    rests: [[1500, 3600]],
+    jitter: 10,
+    seed: 'lunch',
+  }),
   /** An hour at a table in a narrow street. */
   town: makeWalk({
     line: drawLegs(start, [[70, 20]]),

@@ -77,7 +77,9 @@ const ignoreBelow = (limit: number, speed: number) => (speed < limit ? 0 : speed
 
 /** Over the whole time span, since the error of a fix is larger than the way between two neighbours. */
 function computeSpeed(earlier: readonly CurrentLocation[], to: Coordinates, now: number): number {
-  const from = earlier.find(({ time }) => now - time.getTime() <= speedSpanMs);
-  const seconds = from ? (now - from.time.getTime()) / 1000 : 0;
-  return from && seconds > 0 ? (distanceKm(from, to) * 1000) / seconds : 0;
+  // After the clock was set back, the earlier fixes lie in the future.
+  const from = earlier.find(
+    ({ time }) => time.getTime() < now && now - time.getTime() <= speedSpanMs,
+  );
+  return from ? (distanceKm(from, to) * 1000) / ((now - from.time.getTime()) / 1000) : 0;
 }

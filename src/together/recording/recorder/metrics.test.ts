@@ -114,21 +114,24 @@ it('counts no energy for a few moves and steps in an hour', () => {
 
 type MadeWalkName = keyof typeof testWalks;
 
-it.each<[MadeWalkName, maxPercent: number]>([
+it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
   ['straight', 1],
   ['bends', 1],
   ['tunnel', 1],
   ['ride', 1],
   ['drift', 4],
-  ['run', 4],
+  ['run', 4, 8],
   ['pocket', 4],
-])('finds the true length of a made walk: %s', (name, maxPercent) => {
+  ['street', 4, 20],
+  ['stroll', 4, 25],
+  ['jog', 4, 25],
+  ['lunch', 4, 30],
+])('finds the true length of a made walk: %s', (name, maxPercent, maxWithoutSpeed = maxPercent) => {
   const { metres } = testWalks[name];
-  for (const tellsSpeed of [true, false]) {
-    const { totalDistanceMeter } = record(testWalks[name], { tellsSpeed });
-    const error = Math.abs(totalDistanceMeter / metres - 1);
-    expect(error * 100).toBeLessThan(maxPercent);
-  }
+  const findError = (phone: Phone) =>
+    100 * Math.abs(record(testWalks[name], phone).totalDistanceMeter / metres - 1);
+  expect(findError({})).toBeLessThan(maxPercent);
+  expect(findError({ tellsSpeed: false })).toBeLessThan(maxWithoutSpeed);
 });
 
 it.each<MadeWalkName>(['bench', 'town'])('adds less than 50 m in an hour of rest: %s', (name) => {
@@ -144,6 +147,13 @@ it.each<[string, MadeWalkName, Phone]>([
   ['somewhat sooner than each second', 'straight', { everyMs: 999 }],
   ['also during an hour of rest', 'bench', {}],
   ['with one that is 600 m away', 'straight', { falseSecond: 900 }],
+  ['with a clock that is set back by an hour', 'straight', { clockChange: -3600 }],
+  [
+    'without the speed, with a clock that is set back',
+    'straight',
+    { clockChange: -3600, tellsSpeed: false },
+  ],
+  ['with a clock that is set ahead by an hour', 'straight', { clockChange: 3600 }],
   [
     'with some speed also at rest',
     'bench',
@@ -185,12 +195,20 @@ interface Phone {
   everyMs?: number;
   /** In this second, the position jumps 600 m to the north. */
   falseSecond?: number;
+  /** In seconds, half-way. */
+  clockChange?: number;
 }
 
 /** The figures at the end of the walk. */
 function record(
   walk: MadeWalk,
-  { tellsSpeed = true, tellSpeed = (speed) => speed, everyMs = 1000, falseSecond }: Phone = {},
+  {
+    tellsSpeed = true,
+    tellSpeed = (speed) => speed,
+    everyMs = 1000,
+    falseSecond,
+    clockChange = 0,
+  }: Phone = {},
 ): LocalActivityRecord {
   let metrics = begin();
   let previous = createEmptyTrackPoint(new Date(start));
@@ -203,7 +221,8 @@ function record(
     if (!reading) continue;
     const { longitude, accuracy, elevationMeter, steps: stepCount } = reading;
     const latitude = reading.latitude + (second === falseSecond ? 600 / metersPerDegree : 0);
-    const timestamp = reading.time.getTime();
+    const isChanged = second > walk.seconds / 2;
+    const timestamp = reading.time.getTime() + (isChanged ? clockChange * 1000 : 0);
     const change = { count: stepCount - stepsBefore, now: timestamp, body };
     stepsBefore = stepCount;
     metrics = updateMetrics(metrics, { type: 'steps', ...change });

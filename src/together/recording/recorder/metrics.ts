@@ -1,8 +1,15 @@
-import { gcj02ToWgs84 } from '#/platform/location/datum';
-import { distanceKm } from '#/platform/location/distance';
 import type { TrackPoint } from '#/platform/location/trackPoint';
 import type { LocalActivityRecord } from '../store/localActivity';
 import type { WorkoutBodyInfo } from './bodyInfo';
+import {
+  beginPlainWay,
+  extendPlainWay,
+  maxSpeedSpan,
+  measureMeters,
+  measureSureMeters,
+  measureWayBySpeed,
+  type PlainWay,
+} from './measureWay';
 
 /**
  * Distance and energy come from positions and from steps. A position adds its segment to the totals at the previous
@@ -17,6 +24,7 @@ export interface WorkoutMetrics {
   readonly positionSeenAt?: number | undefined;
   /** The totals at the previous point. */
   readonly counted: Totals;
+  readonly plainWay?: PlainWay | undefined;
   readonly ascent?: Ascent | undefined;
   /** Milliseconds since the epoch. */
   readonly lastStepTime?: number | undefined;
@@ -66,16 +74,21 @@ function addPosition(
   { weightKilograms }: WorkoutBodyInfo,
 ): WorkoutMetrics {
   const { activity, previousPoint: from, counted } = metrics;
+  const { plainWay = beginPlainWay(point) } = metrics;
   const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
     metrics;
-  if (!from) return { ...metrics, ascent, previousPoint: point, counted: activity };
+  if (!from) return { ...metrics, ascent, plainWay, previousPoint: point, counted: activity };
   if (isResting(metrics, from, point, now)) return metrics;
-  const seconds = (point.time.getTime() - from.time.getTime()) / 1000;
-  const meters = measureWay(from, point, seconds);
-  if (meters <= 0) return { ...metrics, previousPoint: point };
 
+  const bySpeed = measureWayBySpeed(from, point);
+  const nextWay =
+    bySpeed === undefined ? extendPlainWay(plainWay, from, point) : { ...plainWay, end: point };
+  const meters = bySpeed ?? nextWay.length - plainWay.length;
+  // Negative after the clock was set back.
+  const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
+  const speed = seconds > maxSpeedSpan ? meters / seconds : findSpeed(from, point);
   const climb = point.elevationMeter - from.elevationMeter;
-  const coefficient = sportCoefficient(meters / seconds, climb, meters);
+  const coefficient = sportCoefficient(speed, climb, meters);
   const calories = weightKilograms * (seconds / 3600) * coefficient * 1000;
   const { gain, ...nextAscent } = followHeight(ascent, point.elevationMeter, meters);
   const next = withDistance(activity, counted.totalDistanceMeter + meters, {
@@ -83,7 +96,14 @@ function addPosition(
     activeCalories: Math.max(activity.activeCalories, counted.activeCalories + calories),
     totalElevationMeter: activity.totalElevationMeter + gain,
   });
-  return { ...metrics, activity: next, ascent: nextAscent, previousPoint: point, counted: next };
+  return {
+    ...metrics,
+    activity: next,
+    ascent: nextAscent,
+    plainWay: nextWay,
+    previousPoint: point,
+    counted: next,
+  };
 }
 
 /** In metres. GPS heights swing by less, also on flat ways. */
@@ -110,36 +130,24 @@ const restReach = 30;
 const maxRestSpeed = 1;
 
 /** GPS tells some speed and some way also at rest. Then a phone that has counted steps counts none for a minute. */
-const isResting = (
-  { lastStepTime }: WorkoutMetrics,
+function isResting(
+  { lastStepTime, plainWay }: WorkoutMetrics,
   from: TrackPoint,
   to: TrackPoint,
   now: number,
-) =>
-  lastStepTime !== undefined &&
-  now - lastStepTime > restAfterMs &&
-  findSpeed(from, to) < maxRestSpeed &&
-  measureMeters(from, to) < Math.max(restReach, 2 * to.accuracy);
+): boolean {
+  if (lastStepTime === undefined || now - lastStepTime <= restAfterMs) return false;
+  const start = plainWay?.end ?? from;
+  const seconds = (to.time.getTime() - from.time.getTime()) / 1000;
+  const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;
+  const speed = isSpeedKnown ? findSpeed(from, to) : measureSureMeters(start, to) / seconds;
+  const reach = Math.max(restReach, 3 * to.accuracy);
+  return speed < maxRestSpeed && measureMeters(start, to) < reach;
+}
 
 /** In metres per second. Some phones report 0 now and then during a slow walk. */
 const findSpeed = (from: TrackPoint, to: TrackPoint) =>
   from.speed > 0 && to.speed > 0 ? (from.speed + to.speed) / 2 : Math.max(from.speed, to.speed);
-
-/** GPS measures speed far better than places: between near neighbours, the errors of both places would add up. */
-function measureWay(from: TrackPoint, to: TrackPoint, seconds: number): number {
-  const straight = measureMeters(from, to);
-  const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;
-  const bySpeed = seconds * findSpeed(from, to);
-  if (!isSpeedKnown || seconds > maxSpeedSpan || bySpeed <= 0) return straight;
-  return from.speed > 0 && to.speed > 0 ? bySpeed : Math.min(bySpeed, straight);
-}
-
-/** In seconds. */
-const maxSpeedSpan = 5;
-
-/** Converts back from GCJ-02, whose distances are off by some thousandths. */
-const measureMeters = (from: TrackPoint, to: TrackPoint) =>
-  distanceKm(gcj02ToWgs84(from), gcj02ToWgs84(to)) * 1000;
 
 /** Positions come every two seconds. After this time, steps take over. */
 const positionGapMs = 3000;

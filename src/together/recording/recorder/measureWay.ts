@@ -1,0 +1,67 @@
+import { gcj02ToWgs84 } from '#/platform/location/datum';
+import { distanceKm } from '#/platform/location/distance';
+import type { TrackPoint } from '#/platform/location/trackPoint';
+
+/**
+ * The way for which the phone measures no speed. The errors of positions make a line through all of them too long, and
+ * a smoothed line cuts corners. So both are measured: the smoothed one limits the other. All in metres.
+ */
+export interface PlainWay {
+  /** The length through all positions. */
+  readonly full: number;
+  readonly smoothed: number;
+  /** The end of the smoothed line. It follows the positions at the distance of their errors, as if on a leash. */
+  readonly end: TrackPoint;
+  /** Never decreases. */
+  readonly length: number;
+}
+
+/** Most errors are smaller than the reported accuracy, and nearly all smaller than this multiple of it. */
+const maxErrorShare = 1.5;
+/** How much longer a winding way may be than its smoothed line. */
+const maxWinding = 1.15;
+
+export const beginPlainWay = (end: TrackPoint): PlainWay => ({
+  full: 0,
+  smoothed: 0,
+  end,
+  length: 0,
+});
+
+export function extendPlainWay(way: PlainWay, from: TrackPoint, to: TrackPoint): PlainWay {
+  const distance = measureMeters(way.end, to);
+  const sure = measureSureMeters(way.end, to);
+  const share = sure / distance || 0;
+  const full = way.full + measureMeters(from, to);
+  const smoothed = way.smoothed + sure;
+  const end = {
+    ...to,
+    latitude: way.end.latitude + share * (to.latitude - way.end.latitude),
+    longitude: way.end.longitude + share * (to.longitude - way.end.longitude),
+  };
+  const limit = maxWinding * (smoothed + distance - sure);
+  return { full, smoothed, end, length: Math.max(way.length, Math.min(full, limit)) };
+}
+
+/** The distance without the possible error of the position. */
+export const measureSureMeters = (from: TrackPoint, to: TrackPoint): number =>
+  Math.max(0, measureMeters(from, to) - maxErrorShare * to.accuracy);
+
+/** In seconds. Within a longer time, the speed may have changed. */
+export const maxSpeedSpan = 5;
+
+/** GPS measures speed far better than places. Undefined between distant positions and if the phone measures none. */
+export function measureWayBySpeed(from: TrackPoint, to: TrackPoint): number | undefined {
+  const seconds = (to.time.getTime() - from.time.getTime()) / 1000;
+  const speeds = [from, to].flatMap(({ isSpeedMeasured, speed }) =>
+    isSpeedMeasured && speed > 0 ? speed : [],
+  );
+  if (speeds.length === 0 || seconds <= 0 || seconds > maxSpeedSpan) return undefined;
+  const meters = (seconds * speeds.reduce((sum, speed) => sum + speed)) / speeds.length;
+  // Some phones report 0 now and then during a slow walk.
+  return speeds.length === 2 ? meters : Math.min(meters, measureMeters(from, to));
+}
+
+/** Converts back from GCJ-02, whose distances are off by some thousandths. */
+export const measureMeters = (from: TrackPoint, to: TrackPoint): number =>
+  distanceKm(gcj02ToWgs84(from), gcj02ToWgs84(to)) * 1000;
