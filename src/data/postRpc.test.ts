@@ -69,12 +69,12 @@ test.each([
 });
 
 test.each([
-  [true, '86501', '登录已失效，请重新登录'],
-  [false, '7', '没有权限'],
+  ['登录已失效，请重新登录', '86501', '登录已失效，请重新登录'],
+  [undefined, '7', '没有权限'],
 ])(
   'whether a refused session is over (%s) is asked with the token that was sent',
-  async (isOver, code, text) => {
-    onSessionExpired.mockResolvedValue(isOver);
+  async (message, code, text) => {
+    onSessionExpired.mockResolvedValue(message);
     requestContext.setApiToken('t1');
     answer = (_, response) => {
       requestContext.setApiToken('t2');

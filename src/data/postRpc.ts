@@ -36,8 +36,9 @@ export async function postRpc<Input extends DescMessage, Output extends DescMess
   const answer = await exchange(url, { body, headers: toHeaders(channel, clubId) }, timeoutMs);
   if (answer.status < 200 || answer.status > 299) {
     const { Authorization: token } = channel.headers;
-    const isSessionOver = answer.status === 401 && token && (await channel.onSessionExpired(token));
-    throw isSessionOver ? newSessionExpiredError(answer) : errorOfAnswer(answer);
+    const isRefused = answer.status === 401 && token;
+    const sessionEnd = isRefused ? await channel.onSessionExpired(token) : undefined;
+    throw sessionEnd ? newSessionExpiredError(answer, sessionEnd) : errorOfAnswer(answer);
   }
   try {
     return decodeMessage(method.output, answer.bytes);
@@ -123,8 +124,8 @@ function toHeaders(channel: RpcChannel, clubId: string | undefined): Headers {
   return headers;
 }
 
-function newSessionExpiredError({ status, headers }: Answer): ApiCallError {
-  return new ApiCallError(status, headers, ErrorCode.sessionExpired, '登录已失效，请重新登录');
+function newSessionExpiredError({ status, headers }: Answer, message: string): ApiCallError {
+  return new ApiCallError(status, headers, ErrorCode.sessionExpired, message);
 }
 
 function errorOfAnswer({ status, headers, bytes }: Answer): ApiCallError {

@@ -7,11 +7,13 @@ export interface RpcChannel {
 
 /**
  * Called for each 401 answer, with the token that the call carried: a late answer to an earlier login must not end the
- * present session. Returns whether that session is really over.
+ * present session. Returns the message for the user if that session is really over.
  */
-export type SessionExpiredHook = (sentToken: string) => Promise<boolean>;
+export type SessionExpiredHook = (sentToken: string) => Promise<string | undefined>;
 
-const endsAnySession: SessionExpiredHook = async () => true;
+export const sessionExpiredText = '登录已失效，请重新登录';
+
+const endsAnySession: SessionExpiredHook = async () => sessionExpiredText;
 
 export const clubIdHeader = 'X-PELTRA-CLUB-ID';
 

@@ -271,8 +271,26 @@ test('several refused calls end a session once, and a late one does not end the 
   expect(session.token).toBe('t2');
   expect(showLoginPage).toHaveBeenCalledOnce();
 
-  expect(await handleSessionExpired('t2')).toBe(true);
+  expect(await handleSessionExpired('t2')).toBe('登录已失效，请重新登录');
   await vi.waitFor(() => expect(showLoginPage).toHaveBeenCalledTimes(2));
+  expect(session.token).toBe('');
+});
+
+test('a session that expires during a workout ends after it, and says so at each refused call', async () => {
+  const session = startApp();
+  answers.GetProfileV2 = () => new Response(null, { status: 401 });
+  answers.GetSplash = answers.GetProfileV2;
+  await session.setSession('t1', loginResponseOf('u1'), { persist: true });
+  session.isUserBusy = () => true;
+  const message = '登录已失效，运动照常记录，结束后请重新登录';
+  await expect(adClient().callGetSplash()).rejects.toMatchObject({ message });
+  await expect(adClient().callGetSplash()).rejects.toMatchObject({ message });
+  expect(showTextToast).toHaveBeenCalledExactlyOnceWith(message);
+  expect(session.token).toBe('t1');
+
+  session.isUserBusy = () => false;
+  await expect(adClient().callGetSplash()).rejects.toThrow('登录已失效，请重新登录');
+  await vi.waitFor(() => expect(showLoginPage).toHaveBeenCalledOnce());
   expect(session.token).toBe('');
 });
 

@@ -11,7 +11,7 @@ export async function isSessionOver(): Promise<boolean | undefined> {
   const channel = requestContext.channelForPackage('ov.peltra.v1');
   try {
     const { getProfileV2 } = (await import('#/proto/gen/peltra/peltra_pb')).PeltraService.method;
-    const checkChannel = { ...channel, onSessionExpired: async () => true };
+    const checkChannel = { ...channel, onSessionExpired: async () => undefined };
     await postRpc(checkChannel, getProfileV2, create(getProfileV2.input));
     return false;
   } catch (error) {

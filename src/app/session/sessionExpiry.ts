@@ -1,11 +1,13 @@
 import { rememberDestination } from '#/app/destination';
-import type { SessionExpiredHook } from '#/data/requestContext';
+import { type SessionExpiredHook, sessionExpiredText } from '#/data/requestContext';
 import { navigation } from '#/navigation/navigator';
 import { AccountService } from '#/services/accountService';
 import { getService } from '#/services/locator';
 import type { AppSession } from '#/services/session';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { isSessionOver } from './isSessionOver';
+
+const expiredInWorkoutText = '登录已失效，运动照常记录，结束后请重新登录';
 
 /**
  * Handles 401 responses. A single service may refuse a valid session, so the session ends only if the user's own
@@ -32,16 +34,16 @@ export function createSessionExpiredHandler(session: AppSession): SessionExpired
       void endSession(session);
     } else if (token !== announced) {
       announced = token;
-      showTextToast('登录已失效，运动照常记录，结束后请重新登录');
+      showTextToast(expiredInWorkoutText);
     }
   }
 
   return async (sentToken) => {
-    if (sentToken !== session.token) return true;
+    if (sentToken !== session.token) return sessionExpiredText;
     if (check?.token !== sentToken) check = { token: sentToken, isOver: checkSession() };
-    const isOver = await check.isOver;
-    if (isOver) endOnce(sentToken);
-    return isOver;
+    if (!(await check.isOver)) return undefined;
+    endOnce(sentToken);
+    return session.isUserBusy() ? expiredInWorkoutText : sessionExpiredText;
   };
 }
 
@@ -58,5 +60,5 @@ async function endSession(session: AppSession): Promise<void> {
     for (const { state } of pages) rememberDestination(state.location, userId);
   }
   await getService(AccountService).showLoginPage();
-  showTextToast(reason === 'expired' ? '登录已失效，请重新登录' : '账号已注销');
+  showTextToast(reason === 'expired' ? sessionExpiredText : '账号已注销');
 }

@@ -48,7 +48,7 @@ export const measureSureMeters = (from: TrackPoint, to: TrackPoint): number =>
   Math.max(0, measureMeters(from, to) - maxErrorShare * to.accuracy);
 
 /** In seconds. Within a longer time, the speed may have changed. */
-export const maxSpeedSpan = 5;
+export const maxSpeedSpan = 15;
 
 /** GPS measures speed far better than places. Undefined between distant positions and if the phone measures none. */
 export function measureWayBySpeed(from: TrackPoint, to: TrackPoint): number | undefined {
