@@ -82,7 +82,8 @@ test('an expired session doesn’t stop a workout, which only its owner finds ag
   };
   await page.clock.install();
   await logIn(page, member);
-  await carryAlong(page, { line: drawLegs([120.14, 30.2489], [[40, 9000]]), speed: 2 });
+  const line = drawLegs([120.14, 30.2489], [[40, 9000]]);
+  await carryAlong(page, { line, speed: 2, jitter: 10 });
   await showTab(page, '路线');
   await useFirstRoute(page);
   await button(page, 'GO!').click();
@@ -90,6 +91,14 @@ test('an expired session doesn’t stop a workout, which only its owner finds ag
   await misbehave(page, { expireSessions: true });
   await walkOn(page);
   await expect(figures(page)).toContainText(/公里0\.2\d.*用时00:02/);
+
+  await button(page, '提供情报').click();
+  await page.getByRole('textbox', { name: '情报' }).fill('小桥断了');
+  await button(page, '提交').click();
+  await expect(page.getByText('登录已失效，运动照常记录，结束后请重新登录')).toBeVisible();
+  await page.goBack();
+  await button(page, '确定').click();
+  await button(page, '暂停').waitFor();
 
   await page.getByRole('main').getByRole('button', { name: '路线', exact: true }).click();
   await expect(page.getByText('登录已失效，请重新登录').last()).toBeVisible();

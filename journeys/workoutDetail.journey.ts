@@ -79,10 +79,11 @@ test('a workout that can’t be uploaded is shown on the profile until it can', 
   const workout = page.getByRole('button', { name: / 0\.1\d公里/ });
   await expect(workout).toHaveCount(1);
   await tap('上传轨迹');
-  // Otherwise this upload may arrive after all, and there is nothing left to tap.
   await expect(page.getByText('没有上传成功，请稍后重试')).toBeVisible();
+  await expect(workout).toHaveCount(1);
   await misbehave(page, null);
-  await tap('上传轨迹');
+  await page.reload();
+  await page.getByRole('tab', { name: '运动轨迹' }).click();
   await expect(page.getByRole('button', { name: '上传轨迹' })).toHaveCount(0);
   await expect(workout).toHaveCount(1);
 });

@@ -131,6 +131,7 @@ it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
   const findError = (phone: Phone) =>
     100 * Math.abs(record(testWalks[name], phone).totalDistanceMeter / metres - 1);
   expect(findError({})).toBeLessThan(maxPercent);
+  expect(findError({ clockChange: -3600 })).toBeLessThan(maxPercent);
   expect(findError({ tellsSpeed: false })).toBeLessThan(maxWithoutSpeed);
 });
 

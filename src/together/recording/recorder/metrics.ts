@@ -136,7 +136,8 @@ function isResting(
   to: TrackPoint,
   now: number,
 ): boolean {
-  if (lastStepTime === undefined || now - lastStepTime <= restAfterMs) return false;
+  // The clock may have been set back since the last step.
+  if (lastStepTime === undefined || Math.abs(now - lastStepTime) <= restAfterMs) return false;
   const start = plainWay?.end ?? from;
   const seconds = (to.time.getTime() - from.time.getTime()) / 1000;
   const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;

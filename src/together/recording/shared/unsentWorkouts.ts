@@ -2,12 +2,21 @@ import type { Activity } from '#/proto/gen/together_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { ActivityRepository } from '../store/ActivityRepository';
 import { buildLocalActivityMessage } from '../store/activityMessages';
-import { findRefusal, syncLocalActivity } from '../store/syncLocalActivity';
+import { findRefusal, syncLocalActivity, uploadWaiting } from '../store/syncLocalActivity';
 
-/** Lists the finished workouts on this phone that aren't uploaded yet, newest first. */
+/** How long a list waits for uploads. A slow one continues, and the list is refreshed after it. */
+const maxUploadWaitMs = 3000;
+
+/**
+ * Lists the finished workouts on this phone that can't be uploaded now, newest first. Tries to upload them before: after
+ * a lost answer, the backend has one already, and a list of both would show it twice.
+ */
 export async function listUnsentWorkouts(userId: string): Promise<Activity[]> {
+  const repository = new ActivityRepository(userId);
+  const wait = new Promise((resolve) => setTimeout(resolve, maxUploadWaitMs));
+  await Promise.race([uploadWaiting(repository), wait]);
   try {
-    const workouts = await new ActivityRepository(userId).listUnsyncedLocalActivities();
+    const workouts = await repository.listUnsyncedLocalActivities();
     return workouts.map((workout) => buildLocalActivityMessage(workout));
   } catch (error) {
     console.debug('unsent workouts not readable:', error);

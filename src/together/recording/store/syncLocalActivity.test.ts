@@ -4,6 +4,7 @@ import { ApiCallError, newNetworkError } from '#/data/errors';
 import type { RpcCallOptions } from '#/data/postRpc';
 import { gcj02ToWgs84 } from '#/platform/location/datum';
 import type { UploadLocalActivityRequest } from '#/proto/gen/together_pb';
+import { listUnsentWorkouts } from '../shared/unsentWorkouts';
 import { ActivityRepository } from './ActivityRepository';
 import type { RecordingEvent } from './localActivity';
 import { findRefusal, syncLocalActivity } from './syncLocalActivity';
@@ -80,6 +81,23 @@ it('keeps a workout after a failed upload, and can retry', async () => {
   expect(await syncLocalActivity(repository, id)).toBe(false);
   expect((await repository.listUnsyncedLocalActivities()).map((one) => one.id)).toContain(id);
   expect(await syncLocalActivity(repository, id)).toBe(true);
+});
+
+it('lists a workout as unsent only if it still can’t be sent', async () => {
+  const id = await record();
+  const listIds = async () => (await listUnsentWorkouts('Lin')).map((workout) => workout.id);
+  backend.upload.mockRejectedValue(newNetworkError('tunnel'));
+  expect(await listIds()).toContain(id);
+  backend.upload.mockResolvedValue({});
+  expect(await listIds()).toEqual([]);
+
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const slowId = await record();
+  backend.upload.mockReturnValue(new Promise(() => {}));
+  const listing = listIds();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await listing).toEqual([slowId]);
+  vi.useRealTimers();
 });
 
 it('remembers why the backend has refused a workout, until the next try', async () => {

@@ -103,7 +103,7 @@ async function sendExchange(
   }
   void cache.removeKeyValue(sentKey);
   void refreshCoinBalance();
-  showTextToast('购买成功');
+  showTextToast(`购买成功：${name} x${count}`);
   return 'bought';
 }
 
