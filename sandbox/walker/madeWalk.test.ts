@@ -11,6 +11,11 @@ test.each(['straight', 'bends', 'tunnel', 'ride'] as const)('%s: as long as it s
   expect(lengthOf(walk.readings(1)) / walk.metres).toBeCloseTo(1, 2);
 });
 
+test('jumping positions make a line through all of them several times too long', () => {
+  const { street } = testWalks;
+  expect(lengthOf(street.readings(1)) / street.metres).toBeGreaterThan(5);
+});
+
 test('a rest has no steps, and no more drift than planned', () => {
   const { readAt, seconds, metres } = testWalks.bench;
   expect(seconds).toBeCloseTo(metres / 1.3 + 3600);

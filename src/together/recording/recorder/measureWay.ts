@@ -16,7 +16,7 @@ export interface PlainWay {
   readonly length: number;
 }
 
-/** Most errors are smaller than the reported accuracy, and nearly all smaller than this multiple of it. */
+/** Nine of ten errors are smaller than this multiple of the reported accuracy. */
 const maxErrorShare = 1.5;
 /** How much longer a winding way may be than its smoothed line. */
 const maxWinding = 1.15;

@@ -124,8 +124,9 @@ function followHeight(
 }
 
 const restAfterMs = 60_000;
-/** In metres. Who goes farther isn't resting, even if the phone feels no steps. */
+/** In metres. Who goes farther isn't resting, even if the phone feels no steps. Inaccurate positions jump farther. */
 const restReach = 30;
+const restReachPerAccuracy = 3;
 /** In metres per second. Who moves faster without steps rides. */
 const maxRestSpeed = 1;
 
@@ -142,7 +143,7 @@ function isResting(
   const seconds = (to.time.getTime() - from.time.getTime()) / 1000;
   const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;
   const speed = isSpeedKnown ? findSpeed(from, to) : measureSureMeters(start, to) / seconds;
-  const reach = Math.max(restReach, 3 * to.accuracy);
+  const reach = Math.max(restReach, restReachPerAccuracy * to.accuracy);
   return speed < maxRestSpeed && measureMeters(start, to) < reach;
 }
 
