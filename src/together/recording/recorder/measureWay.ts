@@ -43,8 +43,15 @@ export function extendPlainWay(way: PlainWay, from: TrackPoint, to: TrackPoint):
   return { full, smoothed, end, length: Math.max(way.length, Math.min(full, limit)) };
 }
 
+/** Leaves out a part with a known speed. The smoothed line catches up to its start. */
+export const skipInPlainWay = (way: PlainWay, from: TrackPoint, to: TrackPoint): PlainWay => ({
+  ...way,
+  smoothed: way.smoothed + measureMeters(way.end, from),
+  end: to,
+});
+
 /** The distance without the possible error of the position. */
-export const measureSureMeters = (from: TrackPoint, to: TrackPoint): number =>
+const measureSureMeters = (from: TrackPoint, to: TrackPoint): number =>
   Math.max(0, measureMeters(from, to) - maxErrorShare * to.accuracy);
 
 /** In seconds. Within a longer time, the speed may have changed. */

@@ -132,6 +132,7 @@ it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
     100 * Math.abs(record(testWalks[name], phone).totalDistanceMeter / metres - 1);
   expect(findError({})).toBeLessThan(maxPercent);
   expect(findError({ clockChange: -3600 })).toBeLessThan(maxPercent);
+  expect(findError({ countsSteps: false })).toBeLessThan(maxPercent);
   expect(findError({ tellsSpeed: false })).toBeLessThan(maxWithoutSpeed);
 });
 
@@ -174,6 +175,9 @@ it.each<[string, MadeWalkName, Phone]>([
 it('counts a very slow climb', () => {
   const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
   expect(record(climb).totalDistanceMeter / climb.metres).toBeCloseTo(1, 2);
+  // Without steps, the last metres look like a rest.
+  const { totalDistanceMeter } = record(climb, { countsSteps: false });
+  expect(totalDistanceMeter / climb.metres).toBeGreaterThan(0.98);
 });
 
 it('counts the height of hills, and not the errors of a phone on a flat way', () => {
@@ -191,6 +195,7 @@ it('counts the height of hills, and not the errors of a phone on a flat way', ()
 
 interface Phone {
   tellsSpeed?: boolean;
+  countsSteps?: boolean;
   /** Changes the speed that the phone measures. */
   tellSpeed?: (speed: number, second: number) => number;
   everyMs?: number;
@@ -205,6 +210,7 @@ function record(
   walk: MadeWalk,
   {
     tellsSpeed = true,
+    countsSteps = true,
     tellSpeed = (speed) => speed,
     everyMs = 1000,
     falseSecond,
@@ -226,7 +232,7 @@ function record(
     const timestamp = reading.time.getTime() + (isChanged ? clockChange * 1000 : 0);
     const change = { count: stepCount - stepsBefore, now: timestamp, body };
     stepsBefore = stepCount;
-    metrics = updateMetrics(metrics, { type: 'steps', ...change });
+    if (countsSteps) metrics = updateMetrics(metrics, { type: 'steps', ...change });
 
     const speed = tellsSpeed ? tellSpeed(reading.speed, second) : null;
     const coords = { latitude, longitude, accuracy, altitude: elevationMeter, speed };

@@ -6,9 +6,9 @@ import {
   extendPlainWay,
   maxSpeedSpan,
   measureMeters,
-  measureSureMeters,
   measureWayBySpeed,
   type PlainWay,
+  skipInPlainWay,
 } from './measureWay';
 
 /**
@@ -26,8 +26,16 @@ export interface WorkoutMetrics {
   readonly counted: Totals;
   readonly plainWay?: PlainWay | undefined;
   readonly ascent?: Ascent | undefined;
+  readonly stay?: Stay | undefined;
   /** Milliseconds since the epoch. */
   readonly lastStepTime?: number | undefined;
+}
+
+/** A place that the user hasn't clearly left since that time. */
+interface Stay {
+  readonly place: TrackPoint;
+  /** Milliseconds since the epoch. */
+  readonly since: number;
 }
 
 interface Ascent {
@@ -58,7 +66,8 @@ export function updateMetrics(metrics: WorkoutMetrics, change: MetricsChange): W
       return { ...metrics, activity: { ...metrics.activity, duration: change.duration } };
     case 'position': {
       const { point, now = point.time.getTime(), body } = change;
-      return { ...addPosition(metrics, point, now, body), positionSeenAt: now };
+      const stay = followStay(metrics.stay, point, now);
+      return { ...addPosition({ ...metrics, stay }, point, now, body), positionSeenAt: now };
     }
     case 'steps':
       return addSteps(metrics, change);
@@ -78,11 +87,11 @@ function addPosition(
   const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
     metrics;
   if (!from) return { ...metrics, ascent, plainWay, previousPoint: point, counted: activity };
-  if (isResting(metrics, from, point, now)) return metrics;
+  if (isResting(metrics, point, now)) return metrics;
 
   const bySpeed = measureWayBySpeed(from, point);
-  const nextWay =
-    bySpeed === undefined ? extendPlainWay(plainWay, from, point) : { ...plainWay, end: point };
+  const followWay = bySpeed === undefined ? extendPlainWay : skipInPlainWay;
+  const nextWay = followWay(plainWay, from, point);
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
@@ -124,27 +133,27 @@ function followHeight(
 }
 
 const restAfterMs = 60_000;
-/** In metres. Who goes farther isn't resting, even if the phone feels no steps. Inaccurate positions jump farther. */
-const restReach = 30;
-const restReachPerAccuracy = 3;
-/** In metres per second. Who moves faster without steps rides. */
+/** In metres. Inaccurate positions jump farther. */
+const minStayReach = 30;
+const stayReachPerAccuracy = 4;
+/** In metres per second. */
 const maxRestSpeed = 1;
 
-/** GPS tells some speed and some way also at rest. Then a phone that has counted steps counts none for a minute. */
+function followStay(stay: Stay | undefined, point: TrackPoint, now: number): Stay {
+  const reach = Math.max(minStayReach, stayReachPerAccuracy * point.accuracy);
+  return stay && measureMeters(stay.place, point) < reach ? stay : { place: point, since: now };
+}
+
+/** GPS tells some speed and some way also at rest. So nothing counts after a minute at one place without a step. */
 function isResting(
-  { lastStepTime, plainWay }: WorkoutMetrics,
-  from: TrackPoint,
-  to: TrackPoint,
+  { lastStepTime, stay }: WorkoutMetrics,
+  { isSpeedMeasured, speed }: TrackPoint,
   now: number,
 ): boolean {
-  // The clock may have been set back since the last step.
-  if (lastStepTime === undefined || Math.abs(now - lastStepTime) <= restAfterMs) return false;
-  const start = plainWay?.end ?? from;
-  const seconds = (to.time.getTime() - from.time.getTime()) / 1000;
-  const isSpeedKnown = from.isSpeedMeasured && to.isSpeedMeasured;
-  const speed = isSpeedKnown ? findSpeed(from, to) : measureSureMeters(start, to) / seconds;
-  const reach = Math.max(restReach, restReachPerAccuracy * to.accuracy);
-  return speed < maxRestSpeed && measureMeters(start, to) < reach;
+  // The clock may have been set back meanwhile.
+  const isLongAgo = (time = 0) => Math.abs(now - time) > restAfterMs;
+  const isFast = isSpeedMeasured && speed > maxRestSpeed;
+  return !isFast && isLongAgo(lastStepTime) && isLongAgo(stay?.since);
 }
 
 /** In metres per second. Some phones report 0 now and then during a slow walk. */
