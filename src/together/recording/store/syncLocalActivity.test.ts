@@ -93,8 +93,14 @@ it('lists a workout as unsent only if it still can’t be sent', async () => {
 
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const slowId = await record();
-  backend.upload.mockReturnValue(new Promise(() => {}));
+  const hasBegun = new Promise<void>((resolve) => {
+    backend.upload.mockImplementation(() => {
+      resolve();
+      return new Promise(() => {});
+    });
+  });
   const listing = listIds();
+  await hasBegun;
   await vi.advanceTimersByTimeAsync(3000);
   expect(await listing).toEqual([slowId]);
   vi.useRealTimers();
