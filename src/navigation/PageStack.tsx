@@ -1,4 +1,4 @@
-import { useCallback, useState, useSyncExternalStore } from 'react';
+import { useCallback, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { navigation, type Page } from './navigator';
 import { PageFrame } from './PageFrame';
 import { continueMotion, type DrawnPage, endMotion, findLowestVisible } from './pageMotion';
@@ -17,6 +17,10 @@ export function PageStack() {
     drawn = continueMotion(drawn, pages);
     setScene({ pages, drawn });
   }
+
+  useLayoutEffect(() => {
+    if (pages === navigation.getPages() && navigation.isAnimated) skipMotion();
+  }, [pages]);
 
   const handleMotionEnd = useCallback((pageId: number) => {
     setScene((current) => ({ ...current, drawn: endMotion(current.drawn, pageId) }));
@@ -37,4 +41,10 @@ export function PageStack() {
       onMotionEnd={handleMotionEnd}
     />
   ));
+}
+
+function skipMotion(): void {
+  for (const motion of document.getAnimations()) {
+    if (motion instanceof CSSTransition) motion.finish();
+  }
 }

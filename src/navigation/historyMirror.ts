@@ -12,6 +12,8 @@ type HistoryStep = { go: number } | { write: 'replace' | 'push'; index: number }
 
 const travelTimeoutMs = 500;
 const maxLostTravels = 5;
+/** Longer than between two quick taps on the system's back button. */
+const pauseAfterPersonMs = 300;
 
 /**
  * Keeps the browser's history in sync with the page stack: one entry for each page. The stack changes at once. The
@@ -24,9 +26,14 @@ export class HistoryMirror {
   private wanted: PageRecord[] = [];
   private isCatchingUp = false;
   private arrive: (() => void) | undefined;
+  /** When the user last went back or forward in the browser. */
+  private personTravelledAt = Number.NEGATIVE_INFINITY;
 
-  /** `onTravel` is called when the user goes back or forward in the browser. */
-  constructor(private readonly onTravel: (pages: PageRecord[]) => void) {}
+  /**
+   * `onTravel` is called when the user goes back or forward in the browser. `isAnimated` is true if the browser has shown
+   * the motion itself, as Safari does for a swipe.
+   */
+  constructor(private readonly onTravel: (pages: PageRecord[], isAnimated: boolean) => void) {}
 
   /** Returns the pages from before a reload, if there are any. */
   start(): PageRecord[] | undefined {
@@ -51,8 +58,13 @@ export class HistoryMirror {
     for (;;) {
       const step = planHistoryStep(this.written, this.position, this.wanted);
       if (!step) break;
+      const pauseMs = this.personTravelledAt + pauseAfterPersonMs - performance.now();
       if ('write' in step) {
         this.write(step.write, step.index);
+      } else if (step.go === 1 && pauseMs > 0) {
+        // If the user goes back while the app goes forward by one entry, Chromium stops all requests of the page.
+        setTimeout(() => this.follow(this.wanted), pauseMs);
+        break;
       } else if (lostTravels < maxLostTravels) {
         const from = this.position;
         await this.travel(step.go);
@@ -99,9 +111,10 @@ export class HistoryMirror {
       this.arrive();
       return;
     }
+    this.personTravelledAt = performance.now();
     const isKnown = pages.every(({ id }, index) => this.written[index]?.id === id);
     if (!isKnown) this.written = pages;
-    this.onTravel(pages);
+    this.onTravel(pages, event.hasUAVisualTransition);
   };
 }
 

@@ -8,6 +8,10 @@ class Browser {
   entries: { state: unknown; url: string }[];
   index = 0;
   travels = 0;
+  /** How often the browser has stopped all requests of the page. */
+  stops = 0;
+  /** Where the app is going. */
+  private ahead: number | undefined;
   private listener: ((event: { state: unknown }) => void) | undefined;
 
   constructor(url: string) {
@@ -35,7 +39,10 @@ class Browser {
       replaceState(state: unknown, _: string, address: string) {
         browser.entries[browser.index] = { state, url: address };
       },
-      go: (steps: number) => browser.go(steps),
+      go(steps: number) {
+        browser.ahead = browser.index + steps;
+        browser.go(steps);
+      },
     });
   }
 
@@ -44,9 +51,17 @@ class Browser {
       const entry = this.entries[this.index + steps];
       if (!entry) return;
       this.index += steps;
+      this.ahead = undefined;
       this.travels += 1;
       this.listener?.({ state: structuredClone(entry.state) });
     });
+  }
+
+  /** The system's back button. Like Chromium, counts from where the app is going, and stops the page if it is there. */
+  pressBack(): void {
+    const target = (this.ahead ?? this.index) - 1;
+    if (target === this.index) this.stops += 1;
+    else this.go(target - this.index);
   }
 
   get url(): string {
@@ -235,6 +250,44 @@ it('closes a finished page after the page above it', async () => {
   void navigator.closePage(id);
   expect(await answer).toBe('saved');
   await settle(['//?tabIndex=0'], '/?tabIndex=0');
+});
+
+it.each([
+  ['the second page', '/a'],
+  ['a higher page', '/a', '/b?id=1'],
+])(
+  'goes on with the requests of %s when the person goes back twice at once',
+  async (_, ...above) => {
+    const browser = new Browser('/');
+    const { navigator, settle } = await openApp(browser);
+    for (const location of above) navigator.pushLocation(location);
+    const stack = ['//?tabIndex=0', ...above];
+    const url = above.at(-1) ?? '';
+    await settle(stack, url);
+    const onBack = vi.fn().mockImplementationOnce(() => {
+      setTimeout(() => browser.pressBack());
+    });
+    navigator.guardBack(navigator.getPages().at(-1)?.id ?? 0, onBack);
+    browser.pressBack();
+    await vi.waitFor(() => expect(onBack).toHaveBeenCalledTimes(2));
+    await settle(stack, url);
+    await vi.waitFor(() => expect(browser.index).toBe(2));
+    expect(browser.stops).toBe(0);
+  },
+);
+
+it('asks before a guarded page closes when two quick steps back arrive as one', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  navigator.pushLocation('/a');
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  const onBack = vi.fn();
+  navigator.guardBack(navigator.getPages()[1]?.id ?? 0, onBack);
+  void navigator.pushLocation('/dialog', 'a question');
+  await settle(['//?tabIndex=0', '/a', '/dialog'], '/dialog');
+  browser.go(-2);
+  await vi.waitFor(() => expect(onBack).toHaveBeenCalledOnce());
+  await settle(['//?tabIndex=0', '/a'], '/a');
 });
 
 it('keeps a result for a page that is still loading after a reload', async () => {

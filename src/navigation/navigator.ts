@@ -55,7 +55,9 @@ export class Navigator implements NavigationService {
   private waitingResult: { pageId: number; route: Page['route']; result: unknown } | undefined;
   /** The results of pages that are finished. They close when no other page lies above them. */
   private readonly finishedPages = new Map<number, unknown>();
-  private readonly history = new HistoryMirror((records) => this.followPerson(records));
+  private readonly history = new HistoryMirror((...travel) => this.followPerson(...travel));
+  /** True if the browser has animated the last change of the stack. */
+  isAnimated = false;
   private routes = new Map<string, AnyRouteDef>();
   private redirect: NavigationSetup['redirect'] = async () => undefined;
   private lastId = 0;
@@ -288,8 +290,9 @@ export class Navigator implements NavigationService {
   }
 
   /** Shows these pages and settles the promises of all closed ones. */
-  private show(pages: readonly Page[], result?: unknown): void {
+  private show(pages: readonly Page[], result?: unknown, isAnimated = false): void {
     const before = this.pages;
+    this.isAnimated = isAnimated;
     this.pages = pages;
     this.history.follow(this.listRecords());
     for (const listener of this.listeners) listener();
@@ -317,31 +320,36 @@ export class Navigator implements NavigationService {
   }
 
   /**
-   * Adds two entries for a single guarded page: going back then stays in the app, also if the user goes back twice at
-   * once.
+   * A guarded page has at least two entries of the app below it: going back then stays in the app, also if the user goes
+   * back twice at once.
    */
   private listRecords(): PageRecord[] {
     const records = this.pages.map(toRecord);
-    const [lowest, above] = records;
-    if (!lowest || above || !this.backGuards.has(lowest.id)) return records;
-    const spare = { ...lowest, isOverlay: true };
-    return [lowest, spare, spare];
+    const top = records.at(-1);
+    if (!top || !this.backGuards.has(top.id)) return records;
+    const spare = { ...top, isOverlay: true };
+    return [...records, spare, spare].slice(0, Math.max(records.length, 3));
   }
 
   /** Follows the browser's back and forward buttons. Forward restores pages from their locations where possible. */
-  private followPerson(records: PageRecord[]): void {
+  private followPerson(records: PageRecord[], isAnimated: boolean): void {
     this.enqueue(async () => {
       const steps = records.length - this.listRecords().length;
       if (steps < 0) {
-        const topId = this.pages.at(-1)?.id ?? 0;
-        const guard = this.findGuard(topId);
-        if (guard) void this.runGuard(topId, guard);
-        else this.show(this.pages.slice(0, records.length));
+        // Two quick steps may arrive as one. They close a dialog, but not the guarded page beneath.
+        const lowest = Math.min(records.length, this.pages.length - 1);
+        const stays = ({ id }: Page, index: number) => index >= lowest && this.backGuards.has(id);
+        const guardedAt = this.pages.findLastIndex(stays);
+        const { id = 0 } = this.pages[guardedAt] ?? {};
+        const guard = this.findGuard(id);
+        const kept = guard ? guardedAt + 1 : records.length;
+        this.show(this.pages.slice(0, kept), undefined, isAnimated);
+        if (guard) void this.runGuard(id, guard);
       } else if (steps > 0 && this.pages.every(({ id }, index) => records[index]?.id === id)) {
         const location = records.at(-1)?.location ?? mainPath;
         const isOpen = (await this.findRedirect(location)) === undefined;
         const reopened = isOpen ? this.rebuildPages(records.slice(this.pages.length)) : [];
-        this.show([...this.pages, ...reopened]);
+        this.show([...this.pages, ...reopened], undefined, isAnimated);
         return;
       }
       this.history.follow(this.listRecords());
