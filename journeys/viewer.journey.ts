@@ -73,6 +73,32 @@ test('a video stops when it is closed, and a long press saves it', async ({ page
   expect(await isPaused()).toBe(true);
 });
 
+test('an iPhone asks for another tap when a video takes long to arrive', async ({ page }) => {
+  await page.evaluate(() => {
+    Object.defineProperties(navigator, {
+      userAgent: { value: 'iPhone' },
+      userActivation: { value: { isActive: false } },
+      canShare: { value: () => true },
+      share: {
+        value: async ({ files }: { files: File[] }) => {
+          document.title = `shared ${files[0]?.name}`;
+        },
+      },
+    });
+  });
+  const finger = await newFinger(page);
+  await open(page, 3);
+  const save = page.getByRole('button', { name: '保存视频' });
+  // The viewer ignores fingers until it is open.
+  await expect(async () => {
+    await finger.press([180, 300]);
+    await save.waitFor({ timeout: 1500 }).finally(finger.lift);
+  }).toPass();
+  await save.tap();
+  await page.getByRole('alertdialog').getByRole('button', { name: '保存' }).tap();
+  await expect(page).toHaveTitle(/^shared clip/);
+});
+
 test('a video that fails says so and can be retried', async ({ page }) => {
   await open(page, 6);
   await expect(page.getByRole('alert')).toHaveText(/没有加载出来/);

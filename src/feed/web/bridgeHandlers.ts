@@ -4,6 +4,7 @@ import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
+import { askForSavingTap } from '#/widgets/media/saveMedia';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toast/toasts';
 import { shareImageToWeChat } from '#/widgets/wechat/weChat';
 import type { BridgeHandler } from './bridge';
@@ -37,7 +38,8 @@ const takeScreenshotAndSaveToAlbum: BridgeHandler = async ([request], port) => {
   showLoadingToast({ message: '正在保存到相册' });
   try {
     const picture = await takeScreenshot('takeScreenshotAndSaveToAlbum', request, port);
-    if (picture && (await saveImageToGallery(picture))) showTextToast('已保存到相册');
+    if (picture && (await saveImageToGallery(picture, askForSavingTap)))
+      showTextToast('已保存到相册');
   } catch (error) {
     console.warn('a screenshot was not saved:', error);
     showTextToast('没有保存成功，请稍后重试');

@@ -2,20 +2,28 @@ import { downloadFile } from '../files/downloadFile';
 import { getLocalFile } from '../media/localFiles';
 import { shareByPhone } from '../share/shareByPhone';
 
+/** Asks the user for another tap. Resolves with false if they refuse. */
+export type AskForTap = () => Promise<boolean>;
+
 /**
  * Saves a file to the phone's album by a download. On iPhones downloads don't reach the album, so the share sheet opens
- * instead, which can save. It tells the user how that ended, so the result is false: show no toast.
+ * instead, which can save. It tells the user how that ended, so the result is false: show no toast. Safari opens it only
+ * just after a tap: if the file takes time, pass `askForTap`.
  */
-async function saveToAlbum(file: File): Promise<boolean> {
-  const isKept = isDownloadKeptFromAlbum();
-  if (isKept && (await shareByPhone(file))) return false;
-  downloadFile(file);
-  return !isKept;
+async function saveToAlbum(file: File, askForTap?: AskForTap): Promise<boolean> {
+  if (!isDownloadKeptFromAlbum()) {
+    downloadFile(file);
+    return true;
+  }
+  if (askForTap && !navigator.userActivation.isActive && !(await askForTap())) return false;
+  if (!(await shareByPhone(file))) downloadFile(file);
+  return false;
 }
 
-export function saveImageToGallery(image: Blob): Promise<boolean> {
+export function saveImageToGallery(image: Blob, askForTap?: AskForTap): Promise<boolean> {
   const { type } = image;
-  return saveToAlbum(new File([image], nameFile(`Peltra-${Date.now()}`, type), { type }));
+  const file = new File([image], nameFile(`Peltra-${Date.now()}`, type), { type });
+  return saveToAlbum(file, askForTap);
 }
 
 export function saveLocalFileToAlbum(uri: string): Promise<boolean> {
@@ -23,12 +31,12 @@ export function saveLocalFileToAlbum(uri: string): Promise<boolean> {
 }
 
 /** Rejects when the file can't be fetched. */
-export async function saveRemoteFileToAlbum(url: string): Promise<boolean> {
+export async function saveRemoteFileToAlbum(url: string, askForTap: AskForTap): Promise<boolean> {
   const response = await fetch(url);
   if (!response.ok) throw new Error(`the file answered ${response.status}`);
   const content = await response.blob();
   const { type } = content;
-  return saveToAlbum(new File([content], nameFile(url, type), { type }));
+  return saveToAlbum(new File([content], nameFile(url, type), { type }), askForTap);
 }
 
 /** The last part of the URL, with a file extension for the type. */

@@ -56,6 +56,7 @@ async function ask(permission: PlatformPermission): Promise<boolean> {
       navigator.geolocation.getCurrentPosition(
         () => resolve(true),
         ({ code, PERMISSION_DENIED }) => resolve(code !== PERMISSION_DENIED),
+        // With 0, Safari reports a timeout without asking the user. The time starts after their answer.
         { maximumAge: Number.POSITIVE_INFINITY, timeout: 1 },
       );
     });

@@ -1,5 +1,6 @@
 import { saveLocalFileToAlbum, saveRemoteFileToAlbum } from '#/platform/album/album';
 import type { MediaItem } from '#/platform/media/mediaItem';
+import { showConfirmDialog } from '../dialog/confirmDialog';
 import { showActionSheet } from '../sheet/actionSheet';
 import { hideLoadingToast, showLoadingToast, showTextToast } from '../toast/toasts';
 
@@ -22,7 +23,17 @@ async function saveMediaToAlbum(item: MediaItem): Promise<void> {
 
 function saveItem({ remoteUrl, localUri }: MediaItem): Promise<boolean> {
   const isRemote = remoteUrl.startsWith('http');
-  return isRemote ? saveRemoteFileToAlbum(remoteUrl) : saveLocalFileToAlbum(localUri);
+  return isRemote
+    ? saveRemoteFileToAlbum(remoteUrl, askForSavingTap)
+    : saveLocalFileToAlbum(localUri);
+}
+
+/** The file is ready, but its download took so long that Safari wants another tap. */
+export async function askForSavingTap(): Promise<boolean> {
+  hideLoadingToast();
+  return (
+    (await showConfirmDialog('已经准备好了，现在保存吗？', { confirmText: '保存' })) === 'right'
+  );
 }
 
 function showMediaSavedToast({ type }: MediaItem): void {
