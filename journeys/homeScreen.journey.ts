@@ -1,4 +1,4 @@
-import { mkdtemp, rm } from 'node:fs/promises';
+import { cp, mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
@@ -16,9 +16,33 @@ async function buildRelease(buildNumber: string): Promise<string> {
 }
 
 async function expectRelease(page: Page, buildNumber: string): Promise<void> {
+  await openSettings(page);
   await page.getByRole('button', { name: '关于' }).click();
   await expect(page.getByText(`(${buildNumber})`)).toBeVisible();
 }
+
+/** Brings the app to the front, which looks for a new version. Returns true if it could be copied. */
+const comeBack = (page: Page) =>
+  page.evaluate(async () => {
+    const copy = await navigator.serviceWorker.ready;
+    const next = new Promise<ServiceWorker | null>((resolve) => {
+      copy.addEventListener('updatefound', () => resolve(copy.installing), { once: true });
+    });
+    document.dispatchEvent(new Event('visibilitychange'));
+    const worker = await next;
+    await new Promise((resolve) => worker?.addEventListener('statechange', resolve));
+    return worker?.state === 'installed';
+  });
+
+/** What earlier versions of the app left on a phone that has copied a release too early. */
+const putPagesInPlaceOfScripts = (page: Page) =>
+  page.evaluate(async () => {
+    const [name = ''] = await caches.keys();
+    const copy = await caches.open(name);
+    const headers = { 'Content-Type': 'text/html' };
+    for (const { url } of await copy.keys())
+      if (url.endsWith('.js')) await copy.put(url, new Response('', { headers }));
+  });
 
 // Without a network, the picture cache can't start and the chat retries.
 test.use({
@@ -26,7 +50,7 @@ test.use({
   expectedErrors: /net::ERR_|Exception loading sqlite3 module/,
 });
 
-test('an installed app starts without a network, and is updated between two starts', async ({
+test('an installed app starts without a network, and is updated when the server has all of a release', async ({
   page,
   context,
   sandbox,
@@ -46,17 +70,18 @@ test('an installed app starts without a network, and is updated between two star
   expect(errorIds.filter((id) => id !== 'in-incognito')).toEqual([]);
   await page.waitForFunction(() => navigator.serviceWorker.controller);
 
+  // The release reaches the server step by step.
+  const [old, next] = releases as [string, string];
+  for (const part of ['service-worker.js', 'assets']) {
+    await cp(join(next, part), join(old, part), { recursive: true });
+    expect(await comeBack(page)).toBe(false);
+  }
   await first.stop();
-  const second = await startSandbox({ port, folder: sandbox.folder, dist: releases[1] });
-  const comeBackToTheApp = () =>
-    page.evaluate(async () => {
-      document.dispatchEvent(new Event('visibilitychange'));
-      return (await navigator.serviceWorker.ready).waiting !== null;
-    });
-  await expect.poll(comeBackToTheApp, { timeout: 30_000 }).toBe(true);
+  const second = await startSandbox({ port, folder: sandbox.folder, dist: next });
   // These pages are opened for the first time, and the server no longer has their scripts.
-  await openSettings(page);
   await expectRelease(page, '71');
+  await putPagesInPlaceOfScripts(page);
+  expect(await comeBack(page)).toBe(true);
 
   await second.stop();
   await page.close();
@@ -64,7 +89,6 @@ test('an installed app starts without a network, and is updated between two star
   await nextDay.goto('/');
   await showTab(nextDay, '我的');
   await expect(nextDay.getByRole('listitem').getByText('攀岩')).toBeVisible();
-  await openSettings(nextDay);
   await expectRelease(nextDay, '72');
 
   for (const folder of releases) await rm(folder, { recursive: true });

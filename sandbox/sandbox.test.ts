@@ -185,7 +185,7 @@ test('every address of the app opens it, and nothing outside its folder', async 
   };
   expect(await open('/post_detail?postId=p1')).toEqual([200, '<title>Peltra</title>']);
   expect(await open('/assets/app-1a2b.js')).toEqual([200, 'start()']);
-  expect(await open('/assets/app-gone.js')).toEqual([404, expect.any(String)]);
+  expect(await open('/assets/app-gone.js')).toEqual([200, '<title>Peltra</title>']);
   expect(await open('/..%2fjournal.jsonl')).toEqual([200, '<title>Peltra</title>']);
 });
 

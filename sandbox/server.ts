@@ -126,11 +126,12 @@ export async function startSandbox({
         return answerWeChat(request, name, database);
       case 'sandbox':
         return control(request, name, part);
-      default: {
-        const file = await app.send(url.pathname, request.headers);
-        if (file || area === 'assets') return file ?? notFound();
-        return (await app.send('/index.html', request.headers)) ?? notBuilt;
-      }
+      default:
+        return (
+          (await app.send(url.pathname, request.headers)) ??
+          (await app.send('/index.html', request.headers)) ??
+          notBuilt
+        );
     }
   }
 

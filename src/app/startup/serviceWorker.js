@@ -10,18 +10,31 @@ self.addEventListener('install', (event) => {
 });
 
 /**
- * Takes unchanged files from the old version and downloads the others. After a broken download, the next attempt goes on
- * with the files that are there. The page comes last, since `openApp` takes a copy with a page for complete.
+ * Takes unchanged files from the old version and downloads the others. The page comes last, since `openApp` takes a copy
+ * with a page for complete. The browser tries again at the next start, and when the app comes to the front.
  */
 async function copyApp() {
   const copy = await caches.open(version);
-  await Promise.all(
-    files.map(async (name) => {
-      const kept = name.startsWith('/assets/') && (await caches.match(name));
-      await copy.put(name, kept || (await download(name)));
-    }),
-  );
-  await copy.put('/', await download('/'));
+  try {
+    await Promise.all(
+      files.map(async (name) => copy.put(name, (await findKept(name)) ?? (await download(name)))),
+    );
+    await copy.put('/', await download('/'));
+    // If the version before this one was activated meanwhile, it has deleted this copy.
+    if (!(await caches.has(version))) throw new Error('the copy was deleted');
+  } catch (error) {
+    // On a full phone, half a copy would take the place of the user's data.
+    if (!(await copy.match('/'))) await caches.delete(version);
+    throw error;
+  }
+}
+
+async function findKept(name) {
+  const kept = name.startsWith('/assets/') ? await caches.match(name) : undefined;
+  if (!kept || !isPage(kept)) return kept;
+  // Earlier versions stored pages in place of files. The old service worker would also give them to the new page.
+  for (const other of await caches.keys()) await (await caches.open(other)).delete(name);
+  return undefined;
 }
 
 /**
@@ -29,14 +42,16 @@ async function copyApp() {
  * that it doesn't have. Then the copy must wait, since it would be used until the next release.
  */
 async function download(name) {
-  // Files without a hash in their name may be outdated in the HTTP cache, so the browser must ask the server.
-  const cache = name.startsWith('/assets/') ? 'default' : 'no-cache';
-  const answer = await fetch(name, { cache });
-  const isPage = answer.headers.get('Content-Type')?.startsWith('text/html') ?? false;
+  // The HTTP cache may contain an outdated file or, in place of a new file, the page of an old server.
+  const answer = await fetch(name, { cache: 'no-cache' });
   const isRight =
-    name === '/' ? (await answer.clone().text()).includes(version) : answer.ok && !isPage;
+    name === '/' ? (await answer.clone().text()).includes(version) : answer.ok && !isPage(answer);
   if (!isRight) throw new Error(`the server doesn't have ${name} of this version`);
   return answer;
+}
+
+function isPage(answer) {
+  return answer.headers.get('Content-Type')?.startsWith('text/html') ?? false;
 }
 
 self.addEventListener('activate', (event) => {
@@ -56,8 +71,8 @@ self.addEventListener('fetch', (event) => {
     origin === self.location.origin &&
     !backendPaths.some((path) => `${pathname}/`.startsWith(`${path}/`));
   // An old page also asks for `/`, to see whether there is a newer one.
-  const isPage = request.destination === 'document' || pathname === '/';
-  if (isAppFile && isPage) event.respondWith(openApp(request));
+  const opensApp = request.destination === 'document' || pathname === '/';
+  if (isAppFile && opensApp) event.respondWith(openApp(request));
   else if (isAppFile) event.respondWith(readCopy(request));
   else if (request.destination === 'image') event.respondWith(openPicture(request));
 });
