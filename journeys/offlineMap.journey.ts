@@ -21,6 +21,7 @@ test('the map of a city can be downloaded, and works without a network', async (
   await keepCity();
   await openMaps();
   await expect(page.getByText('还没有离线地图')).toBeVisible();
+  expect(await listFiles(page)).toEqual([]);
   await misbehave(page, null);
   await keepCity();
   await openMaps();
@@ -44,6 +45,15 @@ const leaveHalfMap = (page: Page) =>
   page.evaluate(async () => {
     const root = await navigator.storage.getDirectory();
     const folder = await root.getDirectoryHandle('city-maps', { create: true });
+    await folder.getFileHandle('330200 宁波.pmtiles', { create: true });
     const file = await folder.getFileHandle('330100 杭州.pmtiles', { create: true });
     await (await file.createWritable()).write('half');
+  });
+
+const listFiles = (page: Page) =>
+  page.evaluate(async () => {
+    const root = await navigator.storage.getDirectory();
+    const names: string[] = [];
+    for await (const name of (await root.getDirectoryHandle('city-maps')).keys()) names.push(name);
+    return names;
   });

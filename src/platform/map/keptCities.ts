@@ -20,6 +20,8 @@ interface KeptFile extends KeptCity {
 }
 
 const suffix = '.pmtiles';
+/** Held by all tabs that download a map. */
+const downloadLock = 'city-maps';
 /** The open files of all downloaded maps. Undefined until they are read, and after each change. */
 let kept: Promise<KeptFile[]> | undefined;
 const downloads = new Map<string, Promise<void>>();
@@ -80,37 +82,45 @@ export async function readKeptTile(
 
 async function loadCity({ cityCode, cityName }: MapCity): Promise<void> {
   if ((await readFolder()).some((one) => one.cityCode === cityCode)) return;
-  const folder = await openFolder();
-  const fileName = `${cityCode} ${cityName}${suffix}`;
-  const address = `${getMapUrl()}cities/${cityCode}${suffix}`;
-  const makeFile = () => folder.getFileHandle(fileName, { create: true });
-  try {
-    const status = await fetchIntoFile(address, makeFile);
-    if (status !== 200) throw new Error(`no map of ${cityCode}: ${status}`);
-  } catch (error) {
-    await folder.removeEntry(fileName).catch(() => {}); // the file may not exist
-    throw error;
-  }
+  await navigator.locks.request(downloadLock, { mode: 'shared' }, async () => {
+    const folder = await openFolder();
+    const fileName = `${cityCode} ${cityName}${suffix}`;
+    const address = `${getMapUrl()}cities/${cityCode}${suffix}`;
+    const makeFile = () => folder.getFileHandle(fileName, { create: true });
+    try {
+      const status = await fetchIntoFile(address, makeFile);
+      if (status !== 200) throw new Error(`no map of ${cityCode}: ${status}`);
+    } catch (error) {
+      await folder.removeEntry(fileName).catch(() => {}); // the file may not exist
+      throw error;
+    }
+  });
   kept = undefined;
 }
 
 function readFolder(): Promise<KeptFile[]> {
-  kept ??= openFiles().catch((error) => {
-    console.debug('no kept maps:', error);
-    kept = undefined;
-    return [];
-  });
+  kept ??= navigator.locks
+    .request(downloadLock, { ifAvailable: true }, openFiles)
+    .catch((error) => {
+      console.debug('no kept maps:', error);
+      kept = undefined;
+      return [];
+    });
   return kept;
 }
 
-async function openFiles(): Promise<KeptFile[]> {
+/** With the lock, nobody is downloading: then it also deletes what a closed app has left of a download. */
+async function openFiles(lock: Lock | null): Promise<KeptFile[]> {
+  const folder = await openFolder();
   const files: KeptFile[] = [];
-  for await (const [fileName, entry] of (await openFolder()).entries()) {
-    // Beside a file that is being written, Chromium keeps another one: `….pmtiles.crswap`.
-    if (entry.kind !== 'file' || !fileName.endsWith(suffix)) continue;
-    const file = await (entry as FileSystemFileHandle).getFile();
-    // An empty file is left when the app was closed during a download.
-    if (file.size === 0) continue;
+  for await (const [fileName, entry] of folder.entries()) {
+    // Until the end of a download, the file is empty, and Chromium keeps the content in `….pmtiles.crswap`.
+    const isMap = entry.kind === 'file' && fileName.endsWith(suffix);
+    const file = isMap ? await (entry as FileSystemFileHandle).getFile() : undefined;
+    if (!file?.size) {
+      if (lock) await folder.removeEntry(fileName).catch(() => {}); // the next start tries again
+      continue;
+    }
     const [cityCode = '', cityName = ''] = fileName.slice(0, -suffix.length).split(' ');
     files.push({
       fileName,
