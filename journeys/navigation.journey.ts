@@ -131,6 +131,35 @@ test('a swipe to the right keeps the page and what is written on it', async ({ p
   await expect(field).toHaveValue('山野');
 });
 
+test('pages don’t move when the browser has animated the way back, as Safari does', async ({
+  page,
+}) => {
+  await logIn(page, organiser);
+  const goBack = async () => {
+    await openSettings(page);
+    await expect(page.locator('[data-entering]')).toHaveCount(0);
+    const motion = await page.evaluateHandle(() => ({
+      frames: new Promise<number>((resolve) => {
+        const isMoving = (one: Animation) =>
+          one instanceof CSSTransition && one.transitionProperty === 'transform';
+        const count = (frames: number, rest: number) => {
+          const sum = frames + Number(document.getAnimations().some(isMoving));
+          if (rest > 0) requestAnimationFrame(() => count(sum, rest - 1));
+          else resolve(sum);
+        };
+        window.addEventListener('popstate', () => count(0, 10), { once: true });
+      }),
+    }));
+    await page.goBack();
+    return motion.evaluate(({ frames }) => frames);
+  };
+  expect(await goBack()).toBeGreaterThan(0);
+  await page.evaluate(() =>
+    Object.defineProperty(PopStateEvent.prototype, 'hasUAVisualTransition', { value: true }),
+  );
+  expect(await goBack()).toBe(0);
+});
+
 test('quick changes between back and forward end with the right page', async ({ page }) => {
   await logIn(page, organiser);
   await openSettings(page);
