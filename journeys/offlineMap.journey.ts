@@ -5,25 +5,23 @@ import { drawMapsFor, misbehave } from './steps.ts';
 test.use({ expectedErrors: /ERR_FAILED|ERR_INTERNET|ERR_CONTENT_LENGTH/ });
 
 test('the map of a city can be downloaded, and works without a network', async ({ page }) => {
-  const keepCity = async () => {
+  const keepCity = async (result: string) => {
     await page.goto('/gallery?group=map');
     await leaveHalfMap(page);
-    const keep = page.getByRole('button', { name: '存下这座城市' });
-    await keep.click();
+    await page.getByRole('button', { name: '存下这座城市' }).click();
     await page.getByRole('button', { name: '允许一次' }).click();
-    // The map is stored a moment after it has arrived.
-    await expect(keep).toHaveAttribute('aria-busy', 'false');
+    await expect(page.getByText(result)).toBeVisible();
   };
   const openMaps = () => page.goto('/offline_map_manager_page');
 
   await drawMapsFor('杭州');
   await misbehave(page, { method: 'map/cities', breaksOff: true });
-  await keepCity();
+  await keepCity('离线地图没有下载下来');
   await openMaps();
   await expect(page.getByText('还没有离线地图')).toBeVisible();
   expect(await listFiles(page)).toEqual([]);
   await misbehave(page, null);
-  await keepCity();
+  await keepCity('离线地图下载好了');
   await openMaps();
   const city = page.getByRole('listitem').filter({ hasText: '杭州' });
   await expect(city).toContainText(' MB');

@@ -320,7 +320,7 @@ export class Navigator implements NavigationService {
   }
 
   /**
-   * A guarded page has at least two entries of the app below it: going back then stays in the app, also if the user goes
+   * Repeats a guarded page until the history has three entries: going back then stays in the app, also if the user goes
    * back twice at once.
    */
   private listRecords(): PageRecord[] {
