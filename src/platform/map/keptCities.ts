@@ -99,13 +99,13 @@ async function loadCity({ cityCode, cityName }: MapCity): Promise<void> {
 }
 
 function readFolder(): Promise<KeptFile[]> {
-  kept ??= navigator.locks
-    .request(downloadLock, { ifAvailable: true }, openFiles)
-    .catch((error) => {
-      console.debug('no kept maps:', error);
-      kept = undefined;
-      return [];
-    });
+  // Async, since pages on plain http have neither locks nor files.
+  const read = async () => navigator.locks.request(downloadLock, { ifAvailable: true }, openFiles);
+  kept ??= read().catch((error) => {
+    console.debug('no kept maps:', error);
+    kept = undefined;
+    return [];
+  });
   return kept;
 }
 
