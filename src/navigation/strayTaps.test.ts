@@ -8,6 +8,7 @@ const onNextRow: SecondTap = {
   count: 1,
   isByMouse: false,
   isBackAgain: false,
+  isOnQuestion: false,
 };
 
 it.each<[string, Partial<SecondTap>, boolean]>([
@@ -17,6 +18,7 @@ it.each<[string, Partial<SecondTap>, boolean]>([
   ['on the same button', { firstControl: 'present', pauseMs: 100, count: 2 }, false],
   ['on a new page, at once', { firstControl: 'covered', pauseMs: 100, count: 2 }, true],
   ['on a new page, when it is there', { firstControl: 'covered' }, false],
+  ['on a question about the first', { firstControl: 'covered', isOnQuestion: true }, true],
   ['on the back button of the page beneath', { isBackAgain: true }, false],
   ['of a mouse', { isByMouse: true }, false],
   ['of a mouse, as a double click', { isByMouse: true, count: 2 }, true],

@@ -17,6 +17,8 @@ export interface SecondTap {
   count: number;
   isByMouse: boolean;
   isBackAgain: boolean;
+  /** True on a dialog that asks something. */
+  isOnQuestion: boolean;
 }
 
 const maxPauseMs = 800;
@@ -28,7 +30,8 @@ let lastTap: Tap | undefined;
  * True for the second tap of a double tap if the first one has put another control under the finger. Rows need stable
  * keys: an element that is reused for the next row counts as the same control.
  */
-export function isStrayTap({ target, detail: count, nativeEvent }: MouseEvent): boolean {
+export function isStrayTap(event: MouseEvent): boolean {
+  const { target, currentTarget: page, detail: count, nativeEvent } = event;
   // Keyboards and screen readers click without a finger.
   if (count === 0) return false;
   const { clientX: x, clientY: y, timeStamp: time } = nativeEvent;
@@ -43,18 +46,19 @@ export function isStrayTap({ target, detail: count, nativeEvent }: MouseEvent): 
       count,
       isByMouse: (nativeEvent as PointerEvent).pointerType === 'mouse',
       isBackAgain: isBackButton(first.control) && isBackButton(control),
+      isOnQuestion: page.querySelector('[role="alertdialog"]') !== null,
     });
   if (!isStray) lastTap = { control, x, y, time };
   return isStray;
 }
 
 export function isMeantForFirst(second: SecondTap): boolean {
-  const { firstControl, pauseMs, distancePx, count, isByMouse, isBackAgain } = second;
+  const { firstControl, pauseMs, distancePx, count, isByMouse, isBackAgain, isOnQuestion } = second;
   if (firstControl === 'present') return false;
   if (count > 1) return true;
-  // Users know what a page shows before it has opened, and leave several pages with quick taps. A mouse counts its
-  // double clicks as the user has set it.
-  if (firstControl === 'covered' || isBackAgain || isByMouse) return false;
+  // Users know what a page shows before it has opened, but must read a question. They leave several pages with quick
+  // taps. A mouse counts its double clicks as the user has set it.
+  if ((firstControl === 'covered' && !isOnQuestion) || isBackAgain || isByMouse) return false;
   return pauseMs < maxPauseMs && distancePx < maxDistancePx;
 }
 
