@@ -226,6 +226,7 @@ it.each([
   const title = `两个标签页${arrives}`;
   const first = await write(title);
   await vi.waitFor(async () => expect((await openEditor()).state.draft.title).toBe(title));
+  const groupNames = first.state.groups.map(({ name }) => name);
   const [second, forgotten] = [await openEditor(), await openEditor()];
   const send = fetch;
   let answer: Promise<unknown> | undefined;
@@ -240,7 +241,10 @@ it.each([
   await answer;
   if (!arrives) await first.publish();
   expect(navigation.goLocation).toHaveBeenCalledTimes(2);
-  expect(await countPublished(title)).toBe(1);
+  const { items } = await peltraClient().callListCampaignsByCreatorId({ id: club, keyWord: title });
+  expect(items).toHaveLength(1);
+  const groups = await readGroups(items[0]?.post?.id ?? '');
+  expect(groups.map(([name]) => name)).toEqual(groupNames);
 
   forgotten.changeDraft({ title: `下周的${arrives}` });
   await forgotten.publish();

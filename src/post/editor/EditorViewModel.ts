@@ -334,8 +334,13 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
     const { draft } = this.state;
     const fixed = pickFixedFields(sent.draft);
-    const published = { ...sent, groups: [] };
-    this.changeState({ mode: 'edit', draft: { ...draft, ...fixed, postId }, published });
+    this.changeState({
+      mode: 'edit',
+      draft: { ...draft, ...fixed, postId },
+      published: { ...sent, groups: [] },
+      // Another tab may have sent it: its groups are the ones of this draft.
+      unanswered: sent,
+    });
     if (areValuesEqual(pickFixedFields(draft), fixed)) return;
     await this.readAgain();
     throw new AppException('活动已经发布，退款政策和问卷不能再修改');
