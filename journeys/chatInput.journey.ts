@@ -35,6 +35,13 @@ test('the text stays until its message is shown, and the keyboard stays open', a
   await expect(field).toHaveValue('');
   await expect(field).toBeFocused();
 
+  // In quick succession, at the same place.
+  for (const text of ['好', '嗯']) {
+    await page.keyboard.insertText(text);
+    await tap(page, '发送');
+    await expect(field).toHaveValue('');
+  }
+
   // Press twice while the first message is still being stored.
   await page.keyboard.type('七点');
   await field.press('Enter');
@@ -43,7 +50,15 @@ test('the text stays until its message is shown, and the keyboard stays open', a
   await field.press('Enter');
   await page.keyboard.type('还有');
   await expect(lastMessage(page)).toHaveText('见');
-  await expect(page.getByRole('listitem')).toHaveText([/明天/, /地铁/, ' 不见不散 ', '七点', '见']);
+  await expect(page.getByRole('listitem')).toHaveText([
+    /明天/,
+    /地铁/,
+    ' 不见不散 ',
+    '好',
+    '嗯',
+    '七点',
+    '见',
+  ]);
   await expect(field).toHaveValue('还有');
 
   await field.fill('👍'.repeat(500));

@@ -19,7 +19,7 @@ import { type DrawnPage, getPageMotion } from './pageMotion';
 import styles from './pageStack.module.css';
 import { beginMotion } from './rest';
 import { isTranslucent } from './routeDef';
-import { isStrayTap } from './strayTaps';
+import { isStrayTap, noteInput } from './strayTaps';
 
 interface PageFrameProps {
   page: Page;
@@ -107,6 +107,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
         aria-hidden={!isTop || undefined}
         tabIndex={-1}
         onClickCapture={dropStrayTap}
+        onInputCapture={noteInput}
         onClick={closeFromBarrier}
         onKeyDown={closeFromKeyboard}
         onFocus={rememberFocus}

@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react';
+import type { FormEvent, MouseEvent } from 'react';
 
 interface Tap {
   control: Element;
@@ -68,6 +68,12 @@ function findState(control: Element): SecondTap['firstControl'] {
 }
 
 const isBackButton = (control: Element): boolean => control.matches('[data-back]');
+
+/** After typing, a tap is a new one: two short messages can be sent within the pause. */
+export function noteInput({ nativeEvent }: FormEvent): void {
+  // The taps on boxes are input, too, but without this type.
+  if (nativeEvent instanceof InputEvent) lastTap = undefined;
+}
 
 /** Call it when an action begins, and the returned function when it has ended: its row goes away only then. */
 export function extendTap(): () => void {
