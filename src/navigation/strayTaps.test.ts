@@ -17,6 +17,7 @@ it.each<[string, Partial<SecondTap>, boolean]>([
   ['on another row', { distancePx: 60 }, false],
   ['on the same button', { firstControl: 'present', pauseMs: 100, count: 2 }, false],
   ['on a new page, at once', { firstControl: 'covered', pauseMs: 100, count: 2 }, true],
+  ['on a new page, at once on an iPhone', { firstControl: 'covered', pauseMs: 200 }, true],
   ['on a new page, when it is there', { firstControl: 'covered' }, false],
   ['on a question about the first', { firstControl: 'covered', isOnQuestion: true }, true],
   ['on the back button of the page beneath', { isBackAgain: true }, false],

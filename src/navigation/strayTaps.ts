@@ -22,6 +22,8 @@ export interface SecondTap {
 }
 
 const maxPauseMs = 800;
+/** Android counts two taps within this time as a double tap. An iPhone counts each as the first. */
+const doubleTapMs = 300;
 const maxDistancePx = 30;
 
 let lastTap: Tap | undefined;
@@ -55,11 +57,12 @@ export function isStrayTap(event: MouseEvent): boolean {
 export function isMeantForFirst(second: SecondTap): boolean {
   const { firstControl, pauseMs, distancePx, count, isByMouse, isBackAgain, isOnQuestion } = second;
   if (firstControl === 'present') return false;
-  if (count > 1) return true;
+  const isNear = distancePx < maxDistancePx;
+  if (count > 1 || (!isByMouse && isNear && pauseMs < doubleTapMs)) return true;
   // Users know what a page shows before it has opened, but must read a question. They leave several pages with quick
   // taps. A mouse counts its double clicks as the user has set it.
   if ((firstControl === 'covered' && !isOnQuestion) || isBackAgain || isByMouse) return false;
-  return pauseMs < maxPauseMs && distancePx < maxDistancePx;
+  return isNear && pauseMs < maxPauseMs;
 }
 
 function findState(control: Element): SecondTap['firstControl'] {
