@@ -4,7 +4,7 @@ import { logIn, misbehave, organiser } from './steps.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const shop = (page: Page) => page.getByRole('dialog', { name: '商城' });
-const exchangeSheet = (page: Page, goods: string) => page.getByRole('dialog', { name: goods });
+const exchangeSheet = (page: Page, goods: string) => page.getByRole('alertdialog', { name: goods });
 const balanceIn = (place: ReturnType<typeof shop>, coins: number) =>
   place.getByRole('button', { name: `P币余额 ${coins}，充值` });
 

@@ -70,7 +70,8 @@ function ExchangeSheet({ goods }: { goods: ShelvesGoods }) {
     <div
       ref={stage}
       className={styles.stage}
-      role="dialog"
+      // A question: the second tap of a double tap on the goods must not buy them.
+      role="alertdialog"
       aria-modal="true"
       aria-labelledby={titleId}
     >
