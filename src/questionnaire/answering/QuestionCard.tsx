@@ -6,7 +6,7 @@ import type {
   TextQuestion,
 } from '#/proto/gen/questionnaire_pb';
 import { AppImage } from '#/widgets/image/AppImage';
-import { TextField } from '#/widgets/input/TextField';
+import { WrappingField } from '#/widgets/input/WrappingField';
 import { openMediaViewer } from '#/widgets/media/openMediaViewer';
 import { previewOf } from '#/widgets/media/thumbnails';
 import { ChoiceRow } from '#/widgets/row/ChoiceRow';
@@ -50,14 +50,13 @@ function TextAnswer({ question: { id, question, answer }, onAnswer }: AnswerProp
       <label className={styles.question} htmlFor={id}>
         {question}
       </label>
-      <TextField
+      <WrappingField
         id={id}
         className={styles.answer}
         value={answer}
         onChange={onAnswer}
         maxLength={maxAnswerLength}
         placeholder={`请填写${question}`}
-        enterKeyHint="done"
       />
     </>
   );

@@ -1,7 +1,7 @@
 import { CircleMinus, Plus } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import type { QuestionnaireField } from '#/proto/gen/questionnaire_pb';
-import { TextArea } from '#/widgets/input/TextArea';
+import { WrappingField } from '#/widgets/input/WrappingField';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { letterOfChoice } from '../shared/letterOfChoice';
 import styles from './editing.module.css';
@@ -135,27 +135,16 @@ interface WordsProps {
   onChange: (words: string) => void;
 }
 
-const joinLines = (text: string) => text.replace(/\n/g, '');
-
-/** A single-line text that wraps when it is long. */
 function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
   if (isFixed) return <p className={styles.words}>{value}</p>;
   return (
-    <TextArea
+    <WrappingField
       className={styles.words}
       aria-label={name}
       placeholder={hint}
-      rows={1}
       maxLength={maxQuestionLength}
-      filter={joinLines}
       value={value}
       onChange={onChange}
-      enterKeyHint="done"
-      onKeyDown={(event) => {
-        if (event.key !== 'Enter' || event.nativeEvent.isComposing) return;
-        event.preventDefault();
-        event.currentTarget.blur();
-      }}
     />
   );
 }
