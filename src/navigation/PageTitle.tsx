@@ -1,5 +1,6 @@
 import { type ComponentProps, useContext, useLayoutEffect, useRef } from 'react';
 import { PageContext } from './pageHooks';
+import styles from './pageStack.module.css';
 
 const appName = 'Peltra';
 let namedAfter: HTMLElement | null = null;
@@ -15,11 +16,16 @@ function forgetTitle(title: HTMLElement | null): void {
   if (namedAfter === title) document.title = appName;
 }
 
+interface PageTitleProps extends ComponentProps<'h1'> {
+  /** For a page whose design has no title: it is only read by screen readers. */
+  isUnseen?: boolean;
+}
+
 /**
  * The title of a page, which may arrive late or change: the window is named after it while the page is in view.
  * A title that arrives late takes the focus unless the person has put it somewhere meanwhile.
  */
-export function PageTitle(props: ComponentProps<'h1'>) {
+export function PageTitle({ isUnseen, ...props }: PageTitleProps) {
   const title = useRef<HTMLHeadingElement>(null);
   const page = useContext(PageContext);
   const isInSight = page !== undefined && !page.isCovered && !page.isTabHidden;
@@ -39,5 +45,5 @@ export function PageTitle(props: ComponentProps<'h1'>) {
     current.focus({ preventScroll: true });
   }, []);
 
-  return <h1 ref={title} {...props} />;
+  return <h1 ref={title} className={isUnseen ? styles.unseen : undefined} {...props} />;
 }

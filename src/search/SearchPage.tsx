@@ -1,5 +1,6 @@
 import { Search } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useFocusAtRest, useLeavePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
@@ -67,6 +68,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
       className={styles.page}
       bar={
         <search className={styles.bar}>
+          <PageTitle isUnseen>搜索</PageTitle>
           <form className={styles.form} onSubmit={submit}>
             <Search className={styles.icon} size={18} aria-hidden />
             <TextField

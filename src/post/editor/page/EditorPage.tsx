@@ -1,6 +1,7 @@
 import { ChevronDown, Crown, Zap } from 'lucide-react';
 import { type FocusEvent, useEffect, useRef, useState } from 'react';
 import { showProfessionalPresentIfGifted } from '#/club/routes';
+import { PageTitle } from '#/navigation/PageTitle';
 import { useBackGuard, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ClubStatus } from '#/proto/gen/peltra/club_pb';
@@ -92,6 +93,9 @@ function EditorBar({ model }: EditorPartProps) {
 
   return (
     <PageAppBar
+      title={
+        state && <PageTitle isUnseen>{state.mode === 'edit' ? '编辑活动' : '发布活动'}</PageTitle>
+      }
       leading={
         state && (
           <IconLabelButton icon={<ChevronDown size={28} />} name="离开" onClick={model.leave} />

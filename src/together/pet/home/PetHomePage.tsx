@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import { usePageVisibility } from '#/navigation/pageHooks';
 import { followChanges } from '#/services/changes';
 import { ShopEntry } from '#/together/shop/shared/ShopEntry';
@@ -32,6 +33,7 @@ export default function PetHomePage() {
 
   return (
     <div className={styles.page}>
+      <PageTitle isUnseen>幻兽</PageTitle>
       <img className={styles.scenery} src={headerUrl} alt="" />
       <header className={styles.header}>
         <NavBackButton />

@@ -1,5 +1,6 @@
 import { CloudUpload, LocateFixed, X } from 'lucide-react';
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { PageTitle } from '#/navigation/PageTitle';
 import {
   useBackGuard,
   usePageInSight,
@@ -98,6 +99,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       data-recording={isRecording || undefined}
       style={{ '--panel': `${panelHeight}px` }}
     >
+      <PageTitle isUnseen>路线</PageTitle>
       <div className={styles.map}>
         <AppMapView controller={map}>
           <RouteLayer model={routes} onRouteTap={openFromMap} />
