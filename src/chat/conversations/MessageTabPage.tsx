@@ -56,39 +56,40 @@ export default function MessageTabPage({ args: { selection } }: PageProps<MainTa
   return (
     <Page bar={<PageAppBar title="消息" hasBackButton={false} className={styles.bar} />}>
       <RefreshableListView onRefresh={refresh}>
-        <div ref={top} className={styles.notices}>
-          <NotificationPrompt />
-          <ParticipationMessagesEntry model={participation} />
-          <ClubMessageRows />
-        </div>
-        <PagedItemList
-          model={conversations}
-          row={ConversationRow}
-          getKey={getKey}
-          className={styles.list}
-          loading={
-            <Skeleton count={8}>
-              <MessageRowSkeleton />
-            </Skeleton>
-          }
-          empty={
-            <EmptyStateView
-              title="还没聊过天"
-              message="聊天，是Peltra的第一步～"
-              buttonText="去找人一起玩"
-              onAction={showCampaignsOfCity}
-            />
-          }
-          error={
-            <ErrorStateView
-              failure={conversations.viewState}
-              onRetry={() => {
-                void refreshNotices();
-                return conversations.reloadViewState();
-              }}
-            />
-          }
-        />
+        <NotificationPrompt>
+          <div ref={top} className={styles.notices}>
+            <ParticipationMessagesEntry model={participation} />
+            <ClubMessageRows />
+          </div>
+          <PagedItemList
+            model={conversations}
+            row={ConversationRow}
+            getKey={getKey}
+            className={styles.list}
+            loading={
+              <Skeleton count={8}>
+                <MessageRowSkeleton />
+              </Skeleton>
+            }
+            empty={
+              <EmptyStateView
+                title="还没聊过天"
+                message="聊天，是Peltra的第一步～"
+                buttonText="去找人一起玩"
+                onAction={showCampaignsOfCity}
+              />
+            }
+            error={
+              <ErrorStateView
+                failure={conversations.viewState}
+                onRetry={() => {
+                  void refreshNotices();
+                  return conversations.reloadViewState();
+                }}
+              />
+            }
+          />
+        </NotificationPrompt>
       </RefreshableListView>
     </Page>
   );

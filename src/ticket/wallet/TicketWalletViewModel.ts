@@ -10,6 +10,8 @@ import {
 } from '#/widgets/viewModel/CursorPagedViewModel';
 import { listUnpaidOnce } from './listUnpaidOnce';
 
+const detailsTimeoutMs = 500;
+
 export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
   protected override readonly pageSize = 5;
   /** The groups of a campaign's post, by campaign id. */
@@ -38,7 +40,22 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
       pagination: { cursor, limit: Math.max(limit, shown) },
       archived: this.isArchive,
     });
+    await this.awaitDetails(feeds);
     return { items: listUnpaidOnce(feeds, before), nextCursor };
+  }
+
+  /** Waits a short time for the names on the tickets, so that a ticket doesn't grow after it is shown. */
+  private async awaitDetails(feeds: readonly TicketFeed[]): Promise<void> {
+    const answers = feeds.flatMap(({ bundle, ticket }) => {
+      const { campaignId } = bundle?.bundle ?? {};
+      const { policyNo } = ticket?.participant?.insuranceInfo ?? {};
+      return [
+        campaignId && this.details.get(campaignId),
+        policyNo && this.insurances.get(policyNo),
+      ];
+    });
+    const timeout = new Promise((resolve) => setTimeout(resolve, detailsTimeoutMs));
+    await Promise.race([Promise.all(answers), timeout]);
   }
 }
 
