@@ -103,7 +103,7 @@ function OrderCampaignCard({ summary }: { summary: OrderCampaignSummary }) {
           <MapPin size={20} />
           <span>{placeName}</span>
         </p>
-        <p className={styles.place}>
+        <p className={styles.time}>
           <Clock size={20} />
           <span>{formatCampaignTimeRange(summary)}</span>
         </p>
