@@ -1,5 +1,6 @@
-import type { ComponentType } from 'react';
+import { type ComponentType, useRef } from 'react';
 import { useBackGuard } from '#/navigation/pageHooks';
+import { useKeyboardRoom } from '#/platform/keyboard/keyboardInset';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { AvatarPreviewStep, AvatarUploadStep } from './AvatarSteps';
 import { BirthdayStep } from './BirthdayStep';
@@ -25,9 +26,11 @@ const stepViews: Record<OnboardingStep, ComponentType<StepProps>> = {
 export default function CompleteProfilePage() {
   const model = usePageViewModel(() => new CompleteProfileViewModel());
   const { stepIndex } = model;
+  const page = useRef<HTMLElement>(null);
+  useKeyboardRoom(page);
   useBackGuard(model.goToPreviousStep, stepIndex > 0);
   return (
-    <main className={styles.page} style={{ '--step': stepIndex }}>
+    <main ref={page} className={styles.page} style={{ '--step': stepIndex }}>
       <progress
         className={styles.progress}
         aria-label="完善个人信息"
