@@ -18,7 +18,8 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
 
 /** Opens the notifications about the campaigns that the user has joined. */
 export function ParticipationMessagesEntry({ model }: { model: ParticipationMessagesViewModel }) {
-  const { unreadCount = 0, firstRecord } = model.viewState.data ?? {};
+  const { data } = model.viewState;
+  const { unreadCount = 0, firstRecord } = data ?? {};
 
   async function open() {
     await openRoute(myOrderMessagesRoute);
@@ -38,10 +39,11 @@ export function ParticipationMessagesEntry({ model }: { model: ParticipationMess
             <CountBadge count={unreadCount} overflow="numberPlus" />
           </span>
         </span>
-        {firstRecord && (
+        {/* Keeps its place while loading. */}
+        {(firstRecord || !data) && (
           <span className={styles.line}>
             <span className={styles.content} data-unread={unreadCount > 0}>
-              {firstRecord.title}：{firstRecord.campaignInfo?.campaignTitle}
+              {firstRecord && `${firstRecord.title}：${firstRecord.campaignInfo?.campaignTitle}`}
             </span>
           </span>
         )}
