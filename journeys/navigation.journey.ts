@@ -56,7 +56,7 @@ test('the window is named after the page in view, also when its title comes late
   await logIn(page, member);
   await expect(page).toHaveTitle(mainTitle);
   await showTab(page, '路线');
-  await expect(page).toHaveTitle('Peltra');
+  await expect(page).toHaveTitle('路线');
   await showTab(page, 'Peltra');
   await expect(page).toHaveTitle(mainTitle);
 

@@ -110,7 +110,7 @@ test('a developer reads the logs of the latest workouts', async ({ page }) => {
   await page.getByRole('button', { name: 'location' }).click();
   await expect(days.last()).toContainText('2026-03-02');
   await expect(days).toHaveCount(5);
-  await page.goBack();
+  await page.getByRole('button', { name: '返回' }).click();
 
   const folder = page.getByRole('button', { name: 'upload' });
   await folder.click();

@@ -43,6 +43,7 @@ export class HistoryMirror {
     if (pages) {
       this.written = pages;
       this.position = pages.length - 1;
+      this.wanted = pages;
     }
     return pages;
   }
@@ -106,7 +107,8 @@ export class HistoryMirror {
       history.back();
       return;
     }
-    this.position = pages.length - 1;
+    const steps = pages.length - 1 - this.position;
+    this.position += steps;
     if (this.arrive) {
       this.arrive();
       return;
@@ -114,8 +116,15 @@ export class HistoryMirror {
     this.personTravelledAt = performance.now();
     const isKnown = pages.every(({ id }, index) => this.written[index]?.id === id);
     if (!isKnown) this.written = pages;
-    this.onTravel(pages, event.hasUAVisualTransition);
+    this.wanted = isKnown ? this.findAim(pages, steps) : pages;
+    this.onTravel(this.wanted, event.hasUAVisualTransition);
   };
+
+  /** The user counts from the page that they see. After a pause, the history is still some entries behind it. */
+  private findAim(pages: PageRecord[], steps: number): PageRecord[] {
+    if (steps < 0) return this.wanted.slice(0, Math.max(1, this.wanted.length + steps));
+    return pages.length > this.wanted.length ? pages : this.wanted;
+  }
 }
 
 /** The next step to make the history match the wanted pages; undefined when it does. */

@@ -290,6 +290,23 @@ it('asks before a guarded page closes when two quick steps back arrive as one', 
   await settle(['//?tabIndex=0', '/a'], '/a');
 });
 
+it('closes only the dialog that a guarded page has opened right after a step back', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  for (const location of ['/a', '/b?id=1']) navigator.pushLocation(location);
+  const stack = ['//?tabIndex=0', '/a', '/b?id=1'];
+  await settle(stack, '/b?id=1');
+  const onBack = vi.fn();
+  navigator.guardBack(navigator.getPages()[2]?.id ?? 0, onBack);
+  browser.pressBack();
+  await vi.waitFor(() => expect(onBack).toHaveBeenCalledOnce());
+  void navigator.pushLocation('/dialog', 'a question');
+  await vi.waitFor(() => expect(navigator.getPages()).toHaveLength(4));
+  browser.pressBack();
+  await settle(stack, '/b?id=1');
+  expect(onBack).toHaveBeenCalledOnce();
+});
+
 it('keeps a result for a page that is still loading after a reload', async () => {
   const browser = new Browser('/');
   const first = await openApp(browser);
