@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Team } from '#/proto/gen/team_pb';
 import { ValueNotifier } from '#/services/notifier';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
@@ -206,6 +207,17 @@ test("keeps the user's own choice of a route until the team changes its route", 
   await controller.loadCurrentTeam();
   expect(usedRoute.getValue()).toBeUndefined();
   backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'lake' } };
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()?.id).toBe('lake');
+});
+
+test('leaves the route of a team that the user has made, after another choice', async () => {
+  const choose = (id: string) =>
+    usedRoute.setValue({ id, title: '', lengthMetres: 0, track: [], points: [], intelligence: [] });
+  choose('hill');
+  currentTeam.setValue(team as Team);
+  await settle();
+  choose('lake');
   await controller.loadCurrentTeam();
   expect(usedRoute.getValue()?.id).toBe('lake');
 });

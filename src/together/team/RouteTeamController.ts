@@ -110,7 +110,8 @@ export class RouteTeamController extends BaseViewModel {
   };
 
   private followTeam(): void {
-    const { id, mqttSubscriptionTopic = '' } = currentTeam.getValue() ?? {};
+    const team = currentTeam.getValue();
+    const { id, mqttSubscriptionTopic = '' } = team ?? {};
     if (id !== this.teamId) {
       this.teamId = id;
       this.profiles.clear();
@@ -119,6 +120,8 @@ export class RouteTeamController extends BaseViewModel {
     }
     this.live.teamTopic.setValue(mqttSubscriptionTopic);
     this.followWorkout();
+    // The user may have made the team for this route. It counts as taken over, or it would replace a later choice.
+    if (team && team.currentRouteId === usedRoute.getValue()?.id) void this.showTeamRoute(team);
   }
 
   /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
