@@ -74,6 +74,7 @@ test('a person records a walk, loses the page, continues and ends it', async ({ 
 
 test('an expired session doesn’t stop a workout, which only its owner finds again', async ({
   page,
+  context,
 }) => {
   test.slow();
   const logInAgain = async (cellphone: string) => {
@@ -89,6 +90,11 @@ test('an expired session doesn’t stop a workout, which only its owner finds ag
   await button(page, 'GO!').click();
   await expect(button(page, '暂停')).toBeVisible();
   await misbehave(page, { expireSessions: true });
+  // Another tab that ends the session must not reload this one.
+  const other = await context.newPage();
+  await other.goto('/');
+  await other.getByRole('checkbox').waitFor();
+  await other.close();
   await walkOn(page);
   await expect(figures(page)).toContainText(/公里0\.2\d.*用时00:02/);
 

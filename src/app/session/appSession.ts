@@ -166,7 +166,7 @@ export class StoredAppSession implements AppSession {
       this.forget();
       // Remove the stored token first: if the app is killed now, the next start must not restore the session.
       if (await this.removeStored(token)) {
-        tellOtherTabs('');
+        tellOtherTabs('', isExpired);
         await getClubConfig().reset();
         await getService(UserProfileStore).clearCurrentUserProfile();
         await userKeyValueCache.removeKeyValue('im_login_info');
