@@ -7,6 +7,7 @@ import {
   showLoadingToast,
   showLoadingWhile,
   showTextToast,
+  showToastWithOptions,
 } from './toasts';
 
 beforeEach(() => {
@@ -59,4 +60,10 @@ it('shows one toast for loads that fail together', () => {
   const first = getToastState().toast;
   showLoadFailure();
   expect(getToastState().toast).toBe(first);
+});
+
+it('keeps a longer message when a load fails', () => {
+  showToastWithOptions({ text: '已保存', duration: 3000 });
+  showLoadFailure();
+  expect(getToastState().toast?.text).toBe('已保存');
 });

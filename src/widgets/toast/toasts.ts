@@ -35,9 +35,13 @@ export function showTextToast(text: string): void {
 
 const loadFailure = '接口异常';
 
-/** For content that a page couldn't load, for any reason. Loads that fail together show one toast. */
+/**
+ * For content that a page couldn't load, for any reason. Loads that fail together show one toast. It doesn't replace a
+ * message with a longer duration, for instance that a workout is safe on the phone.
+ */
 export function showLoadFailure(): void {
-  if (state.getValue().toast?.text !== loadFailure) showTextToast(loadFailure);
+  const { text, duration = 0 } = state.getValue().toast ?? {};
+  if (text !== loadFailure && duration <= defaultDurationMs) showTextToast(loadFailure);
 }
 
 /** Replaces the current toast and hides the loading indicator. */
