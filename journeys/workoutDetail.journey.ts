@@ -48,9 +48,12 @@ test('people open their own workouts and those of others, each with its owner', 
   const trouble = page.getByRole('button', { name: /地图没有打开/ });
   await trouble.waitFor();
   await page.unroute('**/map/tiles/**');
-  await trouble.click();
-  await expect(page.locator('[aria-busy="false"]:has(canvas)')).toBeVisible();
-  await expect(trouble).toHaveCount(0);
+  await expect(async () => {
+    // The map also opens by itself when it moves to the track.
+    if (await trouble.isVisible()) await trouble.click({ timeout: 1000 });
+    await expect(page.locator('[aria-busy="false"]:has(canvas)')).toBeVisible();
+    await expect(trouble).toHaveCount(0);
+  }).toPass();
 });
 
 test('a workout that can’t be uploaded is shown on the profile until it can', async ({ page }) => {
