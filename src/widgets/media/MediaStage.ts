@@ -92,9 +92,10 @@ export class MediaStage {
     this.swipe.init();
   }
 
+  /** Before the end of the opening animation, the library would ignore it. */
   close(): void {
-    if (this.swipe.opener.isOpening) this.swipe.on('openingAnimationEnd', () => this.swipe.close());
-    else this.swipe.close();
+    if (this.swipe.opener.isOpen) this.swipe.close();
+    else this.swipe.on('openingAnimationEnd', () => this.swipe.close());
   }
 
   reloadPicture(): void {
