@@ -22,7 +22,10 @@ test('a photo, a video and a voice message reach a friend', async ({ page, openP
   await expect(page.getByRole('button', { name: '播放视频' })).toBeVisible();
 
   await tap('语音');
-  const box = await page.getByRole('button', { name: '按住 说话' }).boundingBox();
+  // The button moves down while the panel below it closes.
+  const talk = await page.getByRole('button', { name: '按住 说话' }).elementHandle();
+  await talk?.waitForElementState('stable');
+  const box = await talk?.boundingBox();
   const finger = await newFinger(page);
   await finger.press([(box?.x ?? 0) + 40, (box?.y ?? 0) + 18]);
   await expect(page.getByText('00:02')).toBeVisible();
