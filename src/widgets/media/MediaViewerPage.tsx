@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { navigation } from '#/navigation/navigator';
-import { useBackGuard } from '#/navigation/pageHooks';
+import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { sharedPlayer } from '#/platform/player/sharedPlayer';
 import closeUrl from '../assets/ic_close_white.svg';
@@ -50,7 +50,9 @@ export default function MediaViewerPage({ args }: PageProps<MediaViewerArgs>) {
     };
   }, [args]);
 
-  const close = () => stage.current?.close();
+  const closePage = useClosePage();
+  // The user may go back before the picture begins to open.
+  const close = () => (stage.current ? stage.current.close() : closePage());
   useBackGuard(close);
 
   return (
