@@ -43,6 +43,24 @@ test('pictures are swiped, and close by a long drag, by a tap and by back', asyn
   await expect(thumbnail).toBeVisible();
 });
 
+test('a picture closes when the user goes back before it begins to open', async ({ page }) => {
+  const goneBack = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        new MutationObserver((_, observer) => {
+          if (!document.querySelector('[data-sliding]')) return;
+          observer.disconnect();
+          history.back();
+          resolve();
+        }).observe(document.body, { childList: true, subtree: true });
+      }),
+  );
+  await open(page, 1);
+  await goneBack;
+  await expect(page.getByText('1/6')).toHaveCount(0);
+  await expect(page).toHaveURL(/group=media/);
+});
+
 test('a video stops when it is closed, and a long press saves it', async ({ page }) => {
   const finger = await newFinger(page);
   const video = page.locator('.pswp video');
