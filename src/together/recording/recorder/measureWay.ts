@@ -4,7 +4,8 @@ import type { TrackPoint } from '#/platform/location/trackPoint';
 
 /**
  * The way for which the phone measures no speed. The errors of positions make a line through all of them too long, and
- * a smoothed line cuts corners. So both are measured: the smoothed one limits the other. All in metres.
+ * a smoothed line cuts corners. The true length lies between the two. Steps tell where, and without steps, a guess. All
+ * in metres.
  */
 export interface PlainWay {
   /** The length through all positions. */
@@ -12,23 +13,31 @@ export interface PlainWay {
   readonly smoothed: number;
   /** The end of the smoothed line. It follows the positions at the distance of their errors, as if on a leash. */
   readonly end: TrackPoint;
+  /** By steps, or else by the smoothed line and the usual winding of a way. */
+  readonly expected: number;
   /** Never decreases. */
   readonly length: number;
 }
 
 /** Nine of ten errors are smaller than this multiple of the reported accuracy. */
 const maxErrorShare = 1.5;
-/** How much longer a winding way may be than its smoothed line. */
-const maxWinding = 1.15;
+/** How much longer a way is than its smoothed line. */
+const usualWinding = 1.15;
 
 export const beginPlainWay = (end: TrackPoint): PlainWay => ({
   full: 0,
   smoothed: 0,
   end,
+  expected: 0,
   length: 0,
 });
 
-export function extendPlainWay(way: PlainWay, from: TrackPoint, to: TrackPoint): PlainWay {
+export function extendPlainWay(
+  way: PlainWay,
+  from: TrackPoint,
+  to: TrackPoint,
+  steppedMeters: number,
+): PlainWay {
   const distance = measureMeters(way.end, to);
   const sure = measureSureMeters(way.end, to);
   const share = sure / distance || 0;
@@ -39,8 +48,9 @@ export function extendPlainWay(way: PlainWay, from: TrackPoint, to: TrackPoint):
     latitude: way.end.latitude + share * (to.latitude - way.end.latitude),
     longitude: way.end.longitude + share * (to.longitude - way.end.longitude),
   };
-  const limit = maxWinding * (smoothed + distance - sure);
-  return { full, smoothed, end, length: Math.max(way.length, Math.min(full, limit)) };
+  const expected = way.expected + (steppedMeters || usualWinding * sure);
+  const length = Math.min(full, Math.max(expected, smoothed + distance - sure));
+  return { full, smoothed, end, expected, length: Math.max(way.length, length) };
 }
 
 /** Leaves out a part with a known speed. The smoothed line catches up to its start. */

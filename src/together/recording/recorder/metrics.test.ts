@@ -120,12 +120,12 @@ it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
   ['tunnel', 1],
   ['ride', 1],
   ['drift', 4],
-  ['run', 4, 8],
+  ['run', 4],
   ['pocket', 4],
-  ['street', 4, 20],
-  ['stroll', 4, 25],
-  ['jog', 4, 25],
-  ['lunch', 4, 30],
+  ['street', 4],
+  ['stroll', 4, 8],
+  ['jog', 4, 6],
+  ['lunch', 4, 13],
 ])('finds the true length of a made walk: %s', (name, maxPercent, maxWithoutSpeed = maxPercent) => {
   const { metres } = testWalks[name];
   const findError = (phone: Phone) =>

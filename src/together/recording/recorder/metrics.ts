@@ -25,6 +25,8 @@ export interface WorkoutMetrics {
   /** The totals at the previous point. */
   readonly counted: Totals;
   readonly plainWay?: PlainWay | undefined;
+  /** The way since the previous point, by the length and the pace of the steps. */
+  readonly steppedMeters?: number | undefined;
   readonly ascent?: Ascent | undefined;
   readonly stay?: Stay | undefined;
   /** Milliseconds since the epoch. */
@@ -86,12 +88,15 @@ function addPosition(
   const { plainWay = beginPlainWay(point) } = metrics;
   const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
     metrics;
-  if (!from) return { ...metrics, ascent, plainWay, previousPoint: point, counted: activity };
+  const start = { ...metrics, previousPoint: point, steppedMeters: 0 };
+  if (!from) return { ...start, ascent, plainWay, counted: activity };
   if (isResting(metrics, point, now)) return metrics;
 
   const bySpeed = measureWayBySpeed(from, point);
-  const followWay = bySpeed === undefined ? extendPlainWay : skipInPlainWay;
-  const nextWay = followWay(plainWay, from, point);
+  const nextWay =
+    bySpeed === undefined
+      ? extendPlainWay(plainWay, from, point, metrics.steppedMeters ?? 0)
+      : skipInPlainWay(plainWay, from, point);
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
@@ -105,14 +110,7 @@ function addPosition(
     activeCalories: Math.max(activity.activeCalories, counted.activeCalories + calories),
     totalElevationMeter: activity.totalElevationMeter + gain,
   });
-  return {
-    ...metrics,
-    activity: next,
-    ascent: nextAscent,
-    plainWay: nextWay,
-    previousPoint: point,
-    counted: next,
-  };
+  return { ...start, activity: next, ascent: nextAscent, plainWay: nextWay, counted: next };
 }
 
 /** In metres. GPS heights swing by less, also on flat ways. */
@@ -165,6 +163,13 @@ const positionGapMs = 3000;
 const stepPerHeight = 0.415;
 /** A longer time between two steps is a rest. */
 const maxStepMs = 2000;
+/** Events can come late and then together. */
+const minStepMs = 300;
+/**
+ * Fast steps are long steps, in walks and in runs: the length of a step is this share of the body's height, times the
+ * steps per second.
+ */
+const lengthPerPace = 0.22;
 
 function addSteps(
   metrics: WorkoutMetrics,
@@ -176,16 +181,21 @@ function addSteps(
     ...metrics.activity,
     totalStepCount: metrics.activity.totalStepCount + count,
   };
+  const height = body.heightCentimeters / 100;
+  const passed = Math.min(now - lastStepTime, count * maxStepMs);
+  const pace = (1000 * count) / Math.max(passed, count * minStepMs);
+  const steppedMeters = (metrics.steppedMeters ?? 0) + height * lengthPerPace * pace * count;
+  const nextMetrics = { ...metrics, activity, steppedMeters, lastStepTime: now };
   const isPositionMissing = !positionSeenAt || now - positionSeenAt > positionGapMs;
-  if (!isPositionMissing) return { ...metrics, activity, lastStepTime: now };
+  if (!isPositionMissing) return nextMetrics;
 
-  const meters = (body.heightCentimeters / 100) * stepPerHeight * count;
-  const hours = Math.min(Math.max(0, now - lastStepTime), count * maxStepMs) / 3_600_000;
+  const meters = height * stepPerHeight * count;
+  const hours = Math.max(0, passed) / 3_600_000;
   const next = withDistance(activity, activity.totalDistanceMeter + meters, {
     activeCalories:
       activity.activeCalories + body.weightKilograms * hours * coefficients.walk * 1000,
   });
-  return { ...metrics, activity: next, lastStepTime: now };
+  return { ...nextMetrics, activity: next };
 }
 
 /** Never decreases the distance. Also updates the average speed. */
