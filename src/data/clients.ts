@@ -13,11 +13,15 @@ function defineClient<Service extends DescService>(
   packageName: string,
   loadService: () => Promise<Service>,
 ): () => ServiceClient<Service, RpcCallOptions> {
-  // The first call loads the messages of the service over the network, which may fail.
-  const load = () =>
-    loadService().catch((error) => {
+  let service: Service | undefined;
+  // The first call loads the messages of the service over the network, which may fail. Each later import would wait
+  // until the browser has drawn.
+  const load = async () => {
+    service ??= await loadService().catch((error) => {
       throw newNetworkError(error);
     });
+    return service;
+  };
   return () => {
     const channel = requestContext.channelForPackage(packageName);
     return createServiceClient<Service, RpcCallOptions>(load, (method, request, options) =>

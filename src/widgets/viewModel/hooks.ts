@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { usePageReturn } from '#/navigation/pageHooks';
 import { countChanges, listChangesSince, type Subject } from '#/services/changes';
 import type { ValueReader } from '#/services/notifier';
@@ -29,7 +29,8 @@ export function usePageViewModel<Model extends BaseViewModel>(create: () => Mode
   page.current ??= { model: create(), isStarted: false, isMounted: false };
   const owned = page.current;
 
-  useEffect(() => {
+  // A layout effect runs before the page is painted, so that its requests leave at once.
+  useLayoutEffect(() => {
     owned.isMounted = true;
     if (!owned.isStarted) {
       owned.isStarted = true;
