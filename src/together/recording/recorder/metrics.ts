@@ -161,15 +161,12 @@ const findSpeed = (from: TrackPoint, to: TrackPoint) =>
 /** Positions come every two seconds. After this time, steps take over. */
 const positionGapMs = 3000;
 const stepPerHeight = 0.415;
+/** Fast steps are long steps, in walks and in runs. The pace is in steps per second. */
+const stepPerHeightAndPace = 0.22;
+/** Events that come late come together. */
+const minStepMs = 300;
 /** A longer time between two steps is a rest. */
 const maxStepMs = 2000;
-/** Events can come late and then together. */
-const minStepMs = 300;
-/**
- * Fast steps are long steps, in walks and in runs: the length of a step is this share of the body's height, times the
- * steps per second.
- */
-const lengthPerPace = 0.22;
 
 function addSteps(
   metrics: WorkoutMetrics,
@@ -182,15 +179,17 @@ function addSteps(
     totalStepCount: metrics.activity.totalStepCount + count,
   };
   const height = body.heightCentimeters / 100;
-  const passed = Math.min(now - lastStepTime, count * maxStepMs);
-  const pace = (1000 * count) / Math.max(passed, count * minStepMs);
-  const steppedMeters = (metrics.steppedMeters ?? 0) + height * lengthPerPace * pace * count;
+  const meters = height * stepPerHeight * count;
+  const passed = Math.max(0, now - lastStepTime);
+  const msPerStep = passed / count;
+  const isPaceKnown = msPerStep >= minStepMs && msPerStep <= maxStepMs;
+  const stepLength = isPaceKnown ? stepPerHeightAndPace * (1000 / msPerStep) : stepPerHeight;
+  const steppedMeters = (metrics.steppedMeters ?? 0) + height * stepLength * count;
   const nextMetrics = { ...metrics, activity, steppedMeters, lastStepTime: now };
   const isPositionMissing = !positionSeenAt || now - positionSeenAt > positionGapMs;
   if (!isPositionMissing) return nextMetrics;
 
-  const meters = height * stepPerHeight * count;
-  const hours = Math.max(0, passed) / 3_600_000;
+  const hours = Math.min(passed, count * maxStepMs) / 3_600_000;
   const next = withDistance(activity, activity.totalDistanceMeter + meters, {
     activeCalories:
       activity.activeCalories + body.weightKilograms * hours * coefficients.walk * 1000,
