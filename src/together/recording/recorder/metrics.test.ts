@@ -126,15 +126,20 @@ it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
   ['stroll', 4, 8],
   ['jog', 4, 6],
   ['lunch', 4, 13],
-])('finds the true length of a made walk: %s', (name, maxPercent, maxWithoutSpeed = maxPercent) => {
-  const { metres } = testWalks[name];
-  const findError = (phone: Phone) =>
-    100 * Math.abs(record(testWalks[name], phone).totalDistanceMeter / metres - 1);
-  expect(findError({})).toBeLessThan(maxPercent);
-  expect(findError({ clockChange: -3600 })).toBeLessThan(maxPercent);
-  expect(findError({ countsSteps: false })).toBeLessThan(maxPercent);
-  expect(findError({ tellsSpeed: false })).toBeLessThan(maxWithoutSpeed);
-});
+])(
+  'finds the true length and energy of a made walk: %s',
+  (name, maxPercent, maxWithoutSpeed = maxPercent) => {
+    const { metres } = testWalks[name];
+    const findError = (phone: Phone) =>
+      100 * Math.abs(record(testWalks[name], phone).totalDistanceMeter / metres - 1);
+    expect(findError({})).toBeLessThan(maxPercent);
+    expect(findError({ clockChange: -3600 })).toBeLessThan(maxPercent);
+    expect(findError({ countsSteps: false })).toBeLessThan(maxPercent);
+    expect(findError({ tellsSpeed: false })).toBeLessThan(maxWithoutSpeed);
+    const countEnergy = (phone: Phone) => record(testWalks[name], phone).activeCalories;
+    expect(countEnergy({ tellsSpeed: false }) / countEnergy({})).toBeCloseTo(1, 1);
+  },
+);
 
 it.each<MadeWalkName>(['bench', 'town'])('adds less than 50 m in an hour of rest: %s', (name) => {
   const { metres } = testWalks[name];

@@ -85,7 +85,7 @@ function addPosition(
   { weightKilograms }: WorkoutBodyInfo,
 ): WorkoutMetrics {
   const { activity, previousPoint: from, counted } = metrics;
-  const { plainWay = beginPlainWay(point) } = metrics;
+  const { plainWay = beginPlainWay(point), steppedMeters = 0 } = metrics;
   const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
     metrics;
   const start = { ...metrics, previousPoint: point, steppedMeters: 0 };
@@ -95,12 +95,14 @@ function addPosition(
   const bySpeed = measureWayBySpeed(from, point);
   const nextWay =
     bySpeed === undefined
-      ? extendPlainWay(plainWay, from, point, metrics.steppedMeters ?? 0)
+      ? extendPlainWay(plainWay, from, point, steppedMeters)
       : skipInPlainWay(plainWay, from, point);
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
-  const speed = seconds > maxSpeedSpan ? meters / seconds : findSpeed(from, point);
+  const isBySteps = bySpeed === undefined && steppedMeters > 0;
+  const way = isBySteps ? steppedMeters : meters;
+  const speed = isBySteps || seconds > maxSpeedSpan ? way / seconds : findSpeed(from, point);
   const climb = point.elevationMeter - from.elevationMeter;
   const coefficient = sportCoefficient(speed, climb, meters);
   const calories = weightKilograms * (seconds / 3600) * coefficient * 1000;
