@@ -141,6 +141,13 @@ it.each<[MadeWalkName, maxPercent: number, maxWithoutSpeed?: number]>([
   },
 );
 
+it('recognises a ride whose pedalling counts as steps, also without a measured speed', () => {
+  const expected = record(testWalks.pocket);
+  const ride = record(testWalks.pocket, { tellsSpeed: false, pedalsPerSecond: 1.3 });
+  expect(ride.totalDistanceMeter / expected.totalDistanceMeter).toBeCloseTo(1, 1);
+  expect(ride.activeCalories / expected.activeCalories).toBeCloseTo(1, 1);
+});
+
 it.each<MadeWalkName>(['bench', 'town'])('adds less than 50 m in an hour of rest: %s', (name) => {
   const { metres } = testWalks[name];
   for (const tellsSpeed of [true, false]) {
@@ -201,6 +208,8 @@ it('counts the height of hills, and not the errors of a phone on a flat way', ()
 interface Phone {
   tellsSpeed?: boolean;
   countsSteps?: boolean;
+  /** Phones count the pedalling of a rider as steps. */
+  pedalsPerSecond?: number;
   /** Changes the speed that the phone measures. */
   tellSpeed?: (speed: number, second: number) => number;
   everyMs?: number;
@@ -216,6 +225,7 @@ function record(
   {
     tellsSpeed = true,
     countsSteps = true,
+    pedalsPerSecond = 0,
     tellSpeed = (speed) => speed,
     everyMs = 1000,
     falseSecond,
@@ -235,7 +245,8 @@ function record(
     const latitude = reading.latitude + (second === falseSecond ? 600 / metersPerDegree : 0);
     const isChanged = second > walk.seconds / 2;
     const timestamp = reading.time.getTime() + (isChanged ? clockChange * 1000 : 0);
-    const change = { count: stepCount - stepsBefore, now: timestamp, body };
+    const pedals = (pedalsPerSecond * everyMs) / 1000;
+    const change = { count: stepCount - stepsBefore + pedals, now: timestamp, body };
     stepsBefore = stepCount;
     if (countsSteps) metrics = updateMetrics(metrics, { type: 'steps', ...change });
 

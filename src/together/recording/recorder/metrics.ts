@@ -85,7 +85,7 @@ function addPosition(
   { weightKilograms }: WorkoutBodyInfo,
 ): WorkoutMetrics {
   const { activity, previousPoint: from, counted } = metrics;
-  const { plainWay = beginPlainWay(point), steppedMeters = 0 } = metrics;
+  const { plainWay = beginPlainWay(point) } = metrics;
   const { ascent = { height: point.elevationMeter, turn: point.elevationMeter, isUp: false } } =
     metrics;
   const start = { ...metrics, previousPoint: point, steppedMeters: 0 };
@@ -93,6 +93,9 @@ function addPosition(
   if (isResting(metrics, point, now)) return metrics;
 
   const bySpeed = measureWayBySpeed(from, point);
+  // Pedalling counts as steps, too.
+  const isRide = findSpeed(from, point) * 3.6 >= fastestRunKmh;
+  const steppedMeters = isRide ? 0 : (metrics.steppedMeters ?? 0);
   const nextWay =
     bySpeed === undefined
       ? extendPlainWay(plainWay, from, point, steppedMeters)
