@@ -60,10 +60,12 @@ test('the map shows campaigns nearby, until the person uses a route', async ({ p
     await marker.click({ force: true });
     await expect(page).toHaveURL(/post_detail/, { timeout: 1000 });
   }).toPass();
+  const opened = await page.getByRole('heading', { level: 1 }).innerText();
   await page.goBack();
-  await expect(marker).toBeVisible();
+  const openedMarker = page.getByRole('button', { name: opened });
+  await expect(openedMarker).toBeVisible();
   await useFirstRoute(page);
-  await expect(marker).toBeHidden();
+  await expect(openedMarker).toBeHidden();
 });
 
 test('a guide explains in two steps how pets are found', async ({ page }) => {
