@@ -1,6 +1,6 @@
 import { openPictureFolder, removePicture } from './pictureFolder';
 
-/** Debounce: pictures are cached only after this time without a new one, so as not to slow down a page that loads. */
+/** Pictures are cached only after at least this time without a new one, so as not to slow down a page that loads. */
 const quietTimeMs = 3000;
 
 const seen = new Set<string>();
@@ -12,7 +12,7 @@ let keeper: Worker | undefined;
  * download.
  */
 export function keepSeenPictures(): void {
-  let quietTimer: ReturnType<typeof setTimeout>;
+  let isQuiet: boolean;
 
   function startKeeper(): Worker {
     const started = new Worker(new URL('./pictureKeeper.ts', import.meta.url), { type: 'module' });
@@ -27,16 +27,24 @@ export function keepSeenPictures(): void {
   }
 
   function handOver() {
-    keeper ??= startKeeper();
-    keeper.postMessage([...seen]);
+    const pictures = [...seen].filter(isFromBackend);
     seen.clear();
+    if (pictures.length === 0) return;
+    keeper ??= startKeeper();
+    keeper.postMessage(pictures);
   }
 
+  function waitForQuiet() {
+    isQuiet = true;
+    setTimeout(() => (isQuiet ? handOver() : waitForQuiet()), quietTimeMs);
+  }
+
+  /** Does almost nothing: a list that scrolls shows many pictures. */
   function notice({ target }: Event) {
-    if (!(target instanceof HTMLImageElement) || !isFromBackend(target.currentSrc)) return;
+    if (!(target instanceof HTMLImageElement)) return;
+    if (seen.size === 0) waitForQuiet();
+    else isQuiet = false;
     seen.add(target.currentSrc);
-    clearTimeout(quietTimer);
-    quietTimer = setTimeout(handOver, quietTimeMs);
   }
 
   // These events don't bubble, so listen in the capture phase.

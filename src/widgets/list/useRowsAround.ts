@@ -22,17 +22,16 @@ export function useRowsAround(
   items: readonly unknown[],
 ): [rows: number[], drawSoon: () => void] {
   const [drawn, setDrawn] = useState<Span>({ first: 0, last: -1 });
+  const latest = useRef(drawn);
   const cancel = useRef<() => void>(null);
   const drawSoon = useCallback(() => {
-    cancel.current ??= whenIdle(() => {
+    const findNext = () => list.current && nextSpan(list.current, latest.current);
+    // Most scroll events need no new row.
+    if (cancel.current || findNext() === latest.current) return;
+    cancel.current = whenIdle(() => {
       cancel.current = null;
-      const rows = list.current;
-      if (!rows?.viewportSize) return;
-      const spanWith = (distance: number): Span => ({
-        first: rows.findItemIndex(rows.scrollOffset - distance),
-        last: rows.findItemIndex(rows.scrollOffset + rows.viewportSize + distance),
-      });
-      setDrawn((before) => addRow(before, spanWith(0), spanWith(overscanPx)));
+      latest.current = findNext() ?? latest.current;
+      setDrawn(latest.current);
     }, maxDelayMs);
   }, [list]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new row requests the next one
@@ -43,6 +42,17 @@ export function useRowsAround(
     [drawn],
   );
   return [rows, drawSoon];
+}
+
+/** Undefined while the size of the viewport is unknown. */
+function nextSpan(list: VirtualizerHandle, drawn: Span): Span | undefined {
+  const { scrollOffset, viewportSize } = list;
+  if (!viewportSize) return undefined;
+  const spanWith = (distance: number): Span => ({
+    first: list.findItemIndex(scrollOffset - distance),
+    last: list.findItemIndex(scrollOffset + viewportSize + distance),
+  });
+  return addRow(drawn, spanWith(0), spanWith(overscanPx));
 }
 
 /** Adds one of the wanted rows, and removes the others. */
