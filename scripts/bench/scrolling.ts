@@ -1,6 +1,6 @@
 import type { Browser, Page } from '@playwright/test';
 import { logIn, organiser } from '../../journeys/steps.ts';
-import { type Figure, phone, slowdown } from './figures.ts';
+import { type Figure, phone } from './figures.ts';
 import { recordTrace, type TraceEvent } from './trace.ts';
 
 const runs = 5;
@@ -10,6 +10,8 @@ const speed = 25;
 /** Wait for the rows and pictures around the viewport. */
 const settlingMs = 2500;
 const aim = 12;
+/** How long a cheap phone needs for the test work of `scroll`: 4 times as long as this machine when it is quiet. */
+const phoneWorkMs = 0.4;
 
 /** A person with more than a screen of pets. */
 const collector = '13800000005';
@@ -37,7 +39,8 @@ const lists: List[] = [
 
 /**
  * Measures the main thread while new rows come into view: the script, style and layout between two frames. Painting runs on
- * other threads on a phone. The browser isn't throttled; the CPU time is multiplied instead, so waiting doesn't count.
+ * other threads on a phone. The browser isn't throttled; the CPU time is multiplied instead, so waiting doesn't count. Test
+ * work in each frame tells by how much: the speed of a shared machine changes by a quarter within minutes.
  */
 export async function measureScrolling(
   browser: Browser,
@@ -63,8 +66,11 @@ export async function measureScrolling(
       await page.goto(list.path);
       await page.locator(list.row).first().waitFor();
       await page.waitForTimeout(settlingMs);
-      const trace = await recordTrace(browser, () => scroll(page, list));
-      values.push(averageBusyHalf(countFrames(trace)));
+      let workMs = Number.NaN;
+      const trace = await recordTrace(browser, async () => {
+        workMs = await scroll(page, list);
+      });
+      values.push((averageBusyHalf(countFrames(trace)) * phoneWorkMs) / workMs);
       await page.close();
     }
     await context.close();
@@ -73,7 +79,8 @@ export async function measureScrolling(
   return figures;
 }
 
-const scroll = (page: Page, { row, direction }: List): Promise<void> =>
+/** Resolves to the average time of the test work, which runs once in each frame. */
+const scroll = (page: Page, { row, direction }: List): Promise<number> =>
   page
     .locator(row)
     .first()
@@ -83,10 +90,19 @@ const scroll = (page: Page, { row, direction }: List): Promise<void> =>
         while (!/auto|scroll/.test(getComputedStyle(scroller).overflowY)) {
           scroller = scroller.parentElement as HTMLElement;
         }
+        let workMs = 0;
         for (let frame = 1; frame <= frames; frame += 1) {
           scroller.scrollTop = frame * step;
           await new Promise(requestAnimationFrame);
+          const start = performance.now();
+          const rows = document.createElement('ul');
+          for (let row = 0; row < 60; row += 1) {
+            rows.append(document.createElement('li'));
+            (rows.lastElementChild as Element).textContent = `row ${row}`;
+          }
+          workMs += performance.now() - start;
         }
+        return workMs / frames;
       },
       { frames, step: speed * direction },
     );
@@ -97,7 +113,7 @@ function averageBusyHalf(times: readonly number[]): number {
   return busy.reduce((sum, time) => sum + time, 0) / busy.length;
 }
 
-/** Without animation frame callbacks: in this test, only the scrolling itself uses them. */
+/** Without animation frame callbacks: here, only the scrolling itself and the test work run in them. */
 const work = new Set([
   'EventDispatch',
   'FireIdleCallback',
@@ -125,7 +141,7 @@ function countFrames(trace: readonly TraceEvent[]): number[] {
     // The time of an event includes nested events.
     if (!work.has(name) || ts < end || times.length === 0) continue;
     end = ts + dur;
-    times.push((times.pop() ?? 0) + (tdur / 1000) * slowdown);
+    times.push((times.pop() ?? 0) + tdur / 1000);
   }
   return times;
 }
