@@ -88,6 +88,8 @@ async function answerCall(url: string, { body }: { body: Uint8Array<ArrayBuffer>
 
 /** Simulates a restart of the app: only the stores remain. */
 async function start() {
+  const { readEntry } = await import('#/platform/storage/entryStore');
+  await readEntry('', ''); // waits for running writes
   vi.resetModules();
   const { openConfigDatabase } = await import('#/data/stores/configDatabase');
   const { appKeyValueCache } = await import('#/data/stores/keyValueCache');
