@@ -128,6 +128,8 @@ test('a panel closes on back, and returns to the keyboard if it came from there'
   await expect(field).toBeFocused();
   await tap(page, '更多');
   await expect(page.getByRole('button', { name: '拍摄' })).toBeVisible();
+  // The browser's history gets the panel's entry a moment later.
+  await expect.poll(() => page.evaluate(() => history.state.pages.length)).toBe(3);
   await page.goBack();
   await expect(page.getByRole('button', { name: '拍摄' })).toHaveCount(0);
   await expect(field).toBeVisible();
