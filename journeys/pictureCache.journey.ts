@@ -2,10 +2,11 @@ import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { logIn, logOut, member } from './steps.ts';
 
-// Expects errors of pictures further down, and of the cache's index.
+// Expects errors of pictures further down, of the cache's index, and of the chat without a network.
 test.use({
   serviceWorkers: 'allow',
-  expectedErrors: /Failed to load resource|Exception loading sqlite3 module/,
+  expectedErrors:
+    /Failed to load resource|Exception loading sqlite3 module|ERR_INTERNET_DISCONNECTED/,
 });
 
 const shownPictures = (page: Page) => page.locator('img[src*="/pictures/"][data-loaded]');

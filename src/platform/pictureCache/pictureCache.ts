@@ -1,7 +1,7 @@
 import { openPictureFolder, removePicture } from './pictureFolder';
 
 /** Pictures are cached only after at least this time without a new one, so as not to slow down a page that loads. */
-const quietTimeMs = 3000;
+const quietTimeMs = 2000;
 
 const seen = new Set<string>();
 let keeper: Worker | undefined;
