@@ -10,7 +10,7 @@ const speed = 25;
 /** Wait for the rows and pictures around the viewport. */
 const settlingMs = 2500;
 const aim = 12;
-/** How long a cheap phone needs for the test work of `scroll`: 4 times as long as this machine when it is quiet. */
+/** The time of the test work in `scroll` on a cheap phone. A quiet machine with 8 cores needed a quarter of it. */
 const phoneWorkMs = 0.4;
 
 /** A person with more than a screen of pets. */

@@ -1,6 +1,6 @@
 import { openPictureFolder, removePicture } from './pictureFolder';
 
-/** Pictures are cached only after at least this time without a new one, so as not to slow down a page that loads. */
+/** Pictures are cached after at least this time without a new one, so as not to slow down a page that loads. */
 const quietTimeMs = 2000;
 
 const seen = new Set<string>();
