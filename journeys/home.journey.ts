@@ -1,4 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { holdCalls, logIn, member, misbehave, organiser, showTab, touch } from './steps.ts';
 
@@ -130,4 +132,26 @@ test('a city without campaigns and a phone without a network offer a next step',
   await expect(page.getByText('网络连接失败')).toBeVisible();
   await context.setOffline(false);
   await expect(cards(page).first()).toBeVisible();
+});
+
+test('a card shows as many people as its campaign’s page did, also when somebody left meanwhile', async ({
+  page,
+  sandbox,
+}) => {
+  await logIn(page, member);
+  await page.goto('/club_page_v2?clubID=c101&scene=');
+  const card = cards(page).filter({ hasText: '人已上车' }).first();
+  const company = card.getByText('人已上车');
+  const count = Number.parseInt((await company.textContent()) ?? '', 10);
+  await card.getByRole('button').first().click();
+  await expect(page).toHaveURL(/campaignId=/);
+
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');
+  const campaignId = new URL(page.url()).searchParams.get('campaignId') ?? '';
+  const { participants } = await club.callListCampaignParticipants({ campaignId });
+  const userId = participants.findLast(({ user }) => user?.nickname !== '林小满')?.user?.id;
+  await club.callKickParticipant({ campaignId, userId });
+  await page.goBack();
+  await expect(company).toHaveText(`${count - 1}人已上车`);
 });
