@@ -28,19 +28,17 @@ export const openPostDetail = ({
   preview,
 }: Partial<PostDetailRouteArgs>) => openRoute(postDetailRoute, { postId, campaignId }, preview);
 
-/** Also records that the person has seen the post. Afterwards, its cards show the same participants as the page. */
-export async function openPostFromCard(post: Post, campaign: Campaign): Promise<void> {
+/** Also records that the person has seen the post. */
+export function openPostFromCard(post: Post, campaign: Campaign) {
   import('./shared/campaignQueries').then(
     (queries) => queries.recordPostFavorite(post.id),
     (error) => console.debug('post not remembered', error),
   );
-  await openPostDetail({
+  return openPostDetail({
     postId: post.id,
     campaignId: campaign.id,
     preview: { post, campaign },
   });
-  const { participantsSummaries } = await import('./shared/campaignFacts');
-  participantsSummaries.forget(post.id);
 }
 
 export interface CreatePostPageArgs {

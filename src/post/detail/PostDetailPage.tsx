@@ -8,6 +8,7 @@ import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import type { PostDetailRouteArgs } from '../routes';
+import { participantsSummaries } from '../shared/campaignFacts';
 import {
   contactOrganiser,
   manageCampaign,
@@ -27,6 +28,9 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   // Other people sign up meanwhile, and the user may have signed up on another page.
   useEveryAppearance(refresh);
   useRefreshWhileSeen(detail.data?.post.id, refresh);
+  const postId = detail.data?.post.id ?? args.postId;
+  // Afterwards, the cards beneath show the same participants as this page.
+  useEffect(() => () => participantsSummaries.forget(postId), [postId]);
   const managedClubs = useValue(getService(UserStateService).managedClubs);
 
   if (detail.state === 'failed') {
