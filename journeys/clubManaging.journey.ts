@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, member, misbehave, organiser, pageInFront, showTab } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, organiser, pageInFront, showTab } from './steps.ts';
 
 /** Founder of one club and manager of another. Both clubs approve new members. */
 const ownerOfTwo = '13800000004';
@@ -31,12 +31,18 @@ test('the founder of two clubs answers for the one whose messages are open', asy
   await page.goBack();
   await expect(applications).not.toContainText(/\d/);
 
-  await card(page, '章台柳申请退款').getByRole('button', { name: '同意' }).click();
+  const agree = card(page, '章台柳申请退款').getByRole('button', { name: '同意' });
+  const { x = 0, y = 0 } = (await agree.boundingBox()) ?? {};
+  const answer = await holdCalls(page, /ProcessRefundByParticipatedRecordResponse$/);
+  await agree.tap();
+  await agree.tap();
+  // Longer than the pause of a double tap.
+  await page.waitForTimeout(900);
+  answer();
   await expect(page.getByText('退票成功~')).toBeVisible();
   await expect(card(page, '章台柳申请退款')).toHaveCount(0);
-  // The second click of a double click, where the next request is now.
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  // Another impatient tap, where the next request is now.
+  await page.touchscreen.tap(x + 9, y + 9);
   await card(page, '白桃乌龙申请退款').getByRole('button', { name: '拒绝' }).click();
   await page.getByRole('textbox').fill('票已经订好了');
   await page.getByRole('button', { name: '确定' }).click();

@@ -92,6 +92,28 @@ test('an accidental tap doesn’t delete questions', async ({ page }) => {
   await expect(submit(page)).toHaveCount(0);
 });
 
+test('the choices at the end of the page are removed one after another, without their question', async ({
+  page,
+}) => {
+  await logIn(page, boss);
+  await page.goto(editor);
+  await add(page, '单选题');
+  for (let count = 0; count < 4; count++) {
+    await page.getByRole('button', { name: '添加选项' }).last().click();
+  }
+  const choices = page.getByRole('textbox', { name: /^第4题选项/ });
+  await expect(choices).toHaveCount(6);
+  await page.getByRole('button', { name: '添加问题' }).scrollIntoViewIfNeeded();
+  const remove = page.getByRole('button', { name: '删除第4题选项B' });
+  const { x = 0, y = 0 } = (await remove.boundingBox()) ?? {};
+  for (let count = 0; count < 6; count++) {
+    await page.touchscreen.tap(x + 9, y + 9);
+    await page.waitForTimeout(400);
+  }
+  await expect(choices).toHaveCount(2);
+  await expect(question(page, 4)).toBeVisible();
+});
+
 test('a campaign keeps its draft and its questions after an expired session', async ({ page }) => {
   await logIn(page, organiser);
   await page.goto('/create_post?action=create');

@@ -1,28 +1,22 @@
 import { expect, it } from 'vitest';
 import { isMeantForFirst, type SecondTap } from './strayTaps';
 
-const onNextRow: SecondTap = {
-  firstControl: 'gone',
-  pauseMs: 700,
+const atOnce: SecondTap = {
+  pauseMs: 200,
   distancePx: 10,
   count: 1,
   isByMouse: false,
-  isBackAgain: false,
-  isOnQuestion: false,
+  isSurprise: false,
 };
 
 it.each<[string, Partial<SecondTap>, boolean]>([
-  ['on the next row', {}, true],
-  ['on the next row, after a while', { pauseMs: 900 }, false],
-  ['on another row', { distancePx: 60 }, false],
-  ['on the same button', { firstControl: 'present', pauseMs: 100, count: 2 }, false],
-  ['on a new page, at once', { firstControl: 'covered', pauseMs: 100, count: 2 }, true],
-  ['on a new page, at once on an iPhone', { firstControl: 'covered', pauseMs: 200 }, true],
-  ['on a new page, when it is there', { firstControl: 'covered' }, false],
-  ['on a question about the first', { firstControl: 'covered', isOnQuestion: true }, true],
-  ['on the back button of the page beneath', { isBackAgain: true }, false],
+  ['at once', {}, true],
+  ['at once, at another place', { distancePx: 60 }, false],
+  ['when people have seen the new control', { pauseMs: 400 }, false],
+  ['before people have read a question', { pauseMs: 700, isSurprise: true }, true],
+  ['after they have read it', { pauseMs: 900, isSurprise: true }, false],
   ['of a mouse', { isByMouse: true }, false],
-  ['of a mouse, as a double click', { isByMouse: true, count: 2 }, true],
-])('tells whether a second tap %s was meant for the first button', (_, change, isStray) => {
-  expect(isMeantForFirst({ ...onNextRow, ...change })).toBe(isStray);
+  ['of a mouse, as a slow double click', { isByMouse: true, count: 2, pauseMs: 500 }, true],
+])('tells whether a second tap %s was meant for the first control', (_, change, isStray) => {
+  expect(isMeantForFirst({ ...atOnce, ...change })).toBe(isStray);
 });

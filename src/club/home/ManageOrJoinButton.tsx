@@ -28,14 +28,7 @@ export function ManageOrJoinButton({ club, hasTip = false, onChange }: ManageOrJ
   }, [userState, club]);
   if (isManaging) return <ManageButton clubId={club.clubId} hasTip={hasTip} />;
   // Loads the membership meanwhile.
-  return (
-    <ClubJoinButton
-      club={club}
-      isHidden={!isKnown}
-      checkManages={() => userState.checkManages(club.clubId)}
-      onChange={onChange}
-    />
-  );
+  return <ClubJoinButton club={club} isHidden={!isKnown} onChange={onChange} />;
 }
 
 const tipKey = '_KeyHasShowClubManageTip';

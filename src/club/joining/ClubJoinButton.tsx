@@ -1,6 +1,8 @@
 import { useEffect } from 'react';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { tellChange } from '#/services/changes';
+import { getService } from '#/services/locator';
+import { UserStateService } from '#/services/userState';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
@@ -12,19 +14,12 @@ import { type JoinableClub, joinClub, quitClub } from './membership';
 interface ClubJoinButtonProps {
   club: JoinableClub;
   isHidden?: boolean;
-  /** Whether the user has become a manager meanwhile, who must not leave by mistake. */
-  checkManages?: () => Promise<boolean>;
   /** Runs after every attempt. Refresh what the page shows of the club, such as the number of members. */
   onChange?: () => unknown;
 }
 
 /** For the dark cover of a club. Hidden until the membership is known. */
-export function ClubJoinButton({
-  club,
-  isHidden = false,
-  checkManages,
-  onChange,
-}: ClubJoinButtonProps) {
+export function ClubJoinButton({ club, isHidden = false, onChange }: ClubJoinButtonProps) {
   const model = usePageViewModel(() => new ClubJoinModel(club.clubId));
   useRefreshAfterChange('club', model.refresh);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each load of the club loads the membership again
@@ -35,7 +30,8 @@ export function ClubJoinButton({
   const canJoin = action === 'join' || action === 'apply';
 
   async function run() {
-    if (!canJoin && (await checkManages?.())) {
+    // The user may have become a manager meanwhile, who must not leave by mistake.
+    if (!canJoin && (await getService(UserStateService).checkManages(club.clubId))) {
       await onChange?.();
       return;
     }
@@ -61,7 +57,8 @@ export function ClubJoinButton({
   }
 
   return (
-    <PillButton size="small" tone={canJoin ? 'dark' : 'clear'} onClick={run}>
+    // A new button for the next action: the second tap of a double tap must not ask whether to leave.
+    <PillButton key={action} size="small" tone={canJoin ? 'dark' : 'clear'} onClick={run}>
       {label}
     </PillButton>
   );

@@ -27,6 +27,8 @@ export function FollowButton({ profile, className }: FollowButtonProps) {
 
   return (
     <PillButton
+      // A new button for the next action: the second tap of a double tap must not ask whether to unfollow.
+      key={String(following)}
       size="small"
       tone={following ? 'plain' : 'accent'}
       className={className}

@@ -1,5 +1,5 @@
 import { CircleMinus, Plus } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { type MouseEvent, useEffect, useRef } from 'react';
 import type { QuestionnaireField } from '#/proto/gen/questionnaire_pb';
 import { WrappingField } from '#/widgets/input/WrappingField';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -149,8 +149,16 @@ function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
   );
 }
 
-const RemoveButton = ({ name, onClick }: { name: string; onClick: () => void }) => (
-  <button type="button" className={styles.remove} aria-label={name} onClick={onClick}>
-    <CircleMinus size={20} aria-hidden />
-  </button>
-);
+function RemoveButton({ name, onClick }: { name: string; onClick: () => void }) {
+  function remove({ currentTarget }: MouseEvent) {
+    // Near its end, a page that got shorter would put the button above under the finger.
+    const page = currentTarget.closest<HTMLElement>(`.${styles.content}`);
+    page?.style.setProperty('--kept-height', `${page.offsetHeight}px`);
+    onClick();
+  }
+  return (
+    <button type="button" className={styles.remove} aria-label={name} onClick={remove}>
+      <CircleMinus size={20} aria-hidden />
+    </button>
+  );
+}

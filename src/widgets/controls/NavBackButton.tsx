@@ -17,7 +17,6 @@ export function NavBackButton({ isClose = false, onClick }: NavBackButtonProps) 
     <button
       type="button"
       className={styles.back}
-      data-back
       aria-label={isClose ? '关闭' : '返回'}
       onClick={() => (onClick ? onClick() : leavePage())}
     >
