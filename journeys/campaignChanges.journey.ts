@@ -199,9 +199,17 @@ test('nobody pays for another day than they have read, also with hasty taps', as
   sandbox,
 }) => {
   const start = Date.now() + days(6);
-  const { postId, campaignId, moveTo, callOff } = await publish(sandbox.url, start);
+  const { postId, moveTo, callOff } = await publish(sandbox.url, start);
   await logIn(page, member);
-  await page.goto(`/place_order?postId=${postId}&campaignId=${campaignId}`);
+  const news = page.getByRole('alertdialog', { name: '活动有变化' });
+  await page.goto(`/post_detail?postId=${postId}`);
+  const join = button(page, '上车 (¥60.00)');
+  await expect(join).toBeVisible();
+  await moveTo(start - days(1));
+  await join.click();
+  await page.getByRole('dialog').getByRole('button', { name: /^上车/ }).click();
+  await expect(news).toBeVisible();
+  await button(page, '知道了').click();
   const pay = button(page, '确认支付 ¥60.00');
   await expect(pay).toBeVisible();
   const { x, y, width, height } = (await pay.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
@@ -209,7 +217,7 @@ test('nobody pays for another day than they have read, also with hasty taps', as
 
   await moveTo(start - days(5));
   await tap();
-  await expect(page.getByRole('alertdialog', { name: '活动有变化' })).toBeVisible();
+  await expect(news).toBeVisible();
   await tap();
   await button(page, '知道了').click();
   await expect(page.getByText('订单已生成')).toHaveCount(0);

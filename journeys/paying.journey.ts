@@ -1,4 +1,7 @@
+import { fromBinary, toBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
+import { OrderStatus } from '#/payment/shared/orderStatus';
+import { GetOrderInfoResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
@@ -80,8 +83,16 @@ test('a payment is known, although the phone has closed the app meanwhile', asyn
   await expect(page).toHaveURL(wallet);
 });
 
-test('a free campaign needs no payment', async ({ page }) => {
+test('a free campaign needs no payment, although its order looks unpaid for a moment', async ({
+  page,
+}) => {
   await logIn(page, member);
+  await page.route('**/GetOrderInfo', async (route) => {
+    const answer = await (await route.fetch()).body();
+    const order = fromBinary(GetOrderInfoResponseSchema, answer);
+    order.status = OrderStatus.create;
+    await route.fulfill({ body: Buffer.from(toBinary(GetOrderInfoResponseSchema, order)) });
+  });
   await openOrder(page, 'imperial-street');
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveCount(0);
   await button(page, '确认支付 ¥0.00').click();

@@ -8,6 +8,7 @@ import {
 } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
+import type { OrderCampaignSummary } from './order/placeOrderData';
 
 export interface PlaceOrderRouteArgs {
   postId: string;
@@ -20,11 +21,19 @@ export interface PlaceOrderRouteArgs {
   ticketCount?: number;
 }
 
-export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
+/** What the campaign's page has shown. */
+export type SeenTerms = Partial<OrderCampaignSummary>;
+
+export interface PlaceOrderPageArgs extends PlaceOrderRouteArgs {
+  /** Undefined after a reload, and for a link. */
+  seenTerms?: SeenTerms | undefined;
+}
+
+export const placeOrderRoute: PageRouteDef<PlaceOrderPageArgs> = {
   prefix: '/',
   name: 'place_order',
   page: () => import('./order/PlaceOrderPage'),
-  readArgs: ({ query }) => {
+  readArgs: ({ query, extra }) => {
     const withoutNull = (key: string) => (query.get(key) ?? '').replace(/^null$/, '');
     return {
       postId: withoutNull('postId'),
@@ -32,6 +41,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderRouteArgs> = {
       orderId: withoutNull('orderId') || undefined,
       policyholderList: query.get('policyholderList') ?? undefined,
       ticketCount: Math.trunc(Number(query.get('ticketCount'))) || undefined,
+      seenTerms: extra as SeenTerms | undefined,
     };
   },
 };

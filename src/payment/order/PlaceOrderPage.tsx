@@ -3,15 +3,17 @@ import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
-import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
+import { type PlaceOrderPageArgs, placeOrderRoute } from '../routes';
 import { ConfirmBar } from './ConfirmBar';
 import { PlaceOrderBody } from './PlaceOrderBody';
 import { PlaceOrderSkeleton } from './PlaceOrderSkeleton';
 import { PlaceOrderViewModel } from './PlaceOrderViewModel';
 import styles from './placeOrder.module.css';
 
-export default function PlaceOrderPage({ args }: PageProps<PlaceOrderRouteArgs>) {
-  const model = usePageViewModel(() => new PlaceOrderViewModel(args));
+export default function PlaceOrderPage({
+  args: { seenTerms, ...args },
+}: PageProps<PlaceOrderPageArgs>) {
+  const model = usePageViewModel(() => new PlaceOrderViewModel(args, seenTerms));
   const { choices, choose } = model;
   const { data } = model.viewState;
   usePageLocation(buildRouteLocation(placeOrderRoute, model.currentArgs));

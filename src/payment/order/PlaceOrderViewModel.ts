@@ -14,7 +14,7 @@ import { openTicketWallet, ticketWalletRoute } from '#/ticket/routes';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
+import { type PlaceOrderRouteArgs, placeOrderRoute, type SeenTerms } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
 import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
@@ -54,13 +54,18 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** The ids before the first attempt to order. A newer one comes from an attempt, even if its response was lost. */
   private olderOrderIds: readonly string[] | undefined;
   private needsDetails = false;
+  /** True if the backend asks for no payment. The order may still be shown as unpaid for a moment. */
+  private skipsPayment = false;
   /** True if another tab or phone has made the order since this page was loaded. */
   private isFromElsewhere = false;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private hasAcceptedWaiting: boolean | undefined;
   private hasSentAnswers = false;
 
-  constructor(private readonly args: PlaceOrderRouteArgs) {
+  constructor(
+    private readonly args: PlaceOrderRouteArgs,
+    private readonly seenTerms: SeenTerms | undefined,
+  ) {
     super();
     this.orderId = args.orderId;
     this.choices.ticketCount = args.ticketCount ?? 1;
@@ -87,6 +92,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.choices.questionnaire ??= await findSubmittedAnswers(data);
     if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     return data;
+  }
+
+  override setViewStateSuccess(data: PlaceOrderData): void {
+    const isFirst = !this.viewState.data;
+    super.setViewStateSuccess(data);
+    // The organiser may have changed the terms while the person was reading the campaign's page.
+    if (isFirst) showNewTerms({ ...data, summary: { ...data.summary, ...this.seenTerms } }, data);
   }
 
   readonly choose = (choices: Partial<OrderChoices>): void => {
@@ -148,7 +160,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     // The person may report a successful payment as failed, and the backend may not know of a payment yet.
     const { order } = this.viewState.data ?? {};
     const isPaid =
-      order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
+      this.skipsPayment ||
+      order?.status === OrderStatus.pay ||
+      (hasPaid && order?.status === OrderStatus.create);
     if (order && isPaid) await this.finish(data.summary, order);
   }
 
@@ -173,9 +187,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       }
     }
     const order = await this.refreshOrder();
+    const isPaid = this.skipsPayment || order.status === OrderStatus.pay;
     if (this.needsDetails) {
       this.needsDetails = false;
-      const isPaid = order.status === OrderStatus.pay;
       if (isPaid && this.isFromElsewhere) {
         showTextToast('你刚才已经报名了，车票在票夹里');
         return undefined;
@@ -183,7 +197,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       this.sendDetails(order);
       if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
     }
-    if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
+    if (isPaid || order.status !== OrderStatus.create || this.isDisposed) return undefined;
     if (order.totalPrice !== promised) {
       showTextToast('金额有变化，请确认后再支付');
       return undefined;
@@ -224,9 +238,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         ticket: { campaignId, count, autoDeliverToBuyer: false },
         isOverbook: data.isWaiting,
       };
-      const { orderId } = await peltraClient().callJoinCampaign(request, {
+      const { orderId, skipPay } = await peltraClient().callJoinCampaign(request, {
         timeoutMs: onceOnlyTimeoutMs,
       });
+      this.skipsPayment = skipPay;
       return orderId;
     } catch (error) {
       const foundId = await findLost();

@@ -14,6 +14,8 @@ const summary = {
   endTime: on(31, 16),
   quitDeadline: on(29, 9),
   placeName: '九溪',
+  groupName: '含住宿',
+  hasInsurance: true,
   price: 6000,
   ...refund(48, 50),
 } as OrderCampaignSummary;
@@ -27,6 +29,8 @@ it.each<[string, Partial<OrderCampaignSummary>, boolean, string[]]>([
     ['时间：05.21 周四 09:00-16:00', '退款：05月21日09:00前 50%'],
   ],
   ['the place', { placeName: '龙井' }, false, ['地点：龙井']],
+  ['the group', { groupName: '不含住宿' }, false, ['分组：不含住宿']],
+  ['the insurance', { hasInsurance: false }, true, ['保险：不再赠送，请自行投保']],
   ['the refund', refund(48, 30), false, ['退款：05月29日09:00前 100%，05月31日09:00前 30%']],
   ['the price', { price: 9900 }, false, ['票价：¥99.00']],
   ['the price, which an order keeps', { price: 9900 }, true, []],

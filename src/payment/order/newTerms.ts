@@ -13,6 +13,10 @@ export function describeNewTerms(
 ): string {
   const before = listTerms(shown, now);
   const lines = listTerms(current, now).filter((line, index) => line !== before[index]);
+  // The only group has no name until there is a second one.
+  const hasNewName =
+    shown.summary.groupName && current.summary.groupName !== shown.summary.groupName;
+  if (hasNewName) lines.unshift(`分组：${current.summary.groupName}`);
   // An order keeps its price.
   const hasNewPrice = !current.order && current.summary.price !== shown.summary.price;
   if (hasNewPrice) lines.push(`票价：¥${formatYuan(current.summary.price)}`);
@@ -23,6 +27,7 @@ const listTerms = (data: PlaceOrderData, now: Date): string[] => [
   `时间：${formatCampaignTimeRange(data.summary)}`,
   `地点：${data.summary.placeName}`,
   `退款：${describeRefund(data, now)}`,
+  `保险：${data.summary.hasInsurance ? '赠送意外伤害保险' : '不再赠送，请自行投保'}`,
 ];
 
 /** Without the last row, which follows from the others, unless it is the only one that still applies. */

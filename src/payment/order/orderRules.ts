@@ -43,7 +43,7 @@ export function computeAmount(data: PlaceOrderData, choices: OrderChoices): numb
 }
 
 /** Why sign-up is closed; undefined if it is open. An unset time closes nothing. */
-export function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string | undefined {
+function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string | undefined {
   const { status, startJoinTime, joinDeadline, startTime, endTime } = summary;
   const isPast = (time: Timestamp | undefined) =>
     time !== undefined && timestampMs(time) <= now.getTime();

@@ -8,7 +8,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { readPriceRange } from '../priceRange';
 import { openGroupChooser } from './GroupChooser';
-import { listGroupsOnSale } from './groupRules';
+import { findRefusal, listGroupsOnSale } from './groupRules';
 import styles from './joinBar.module.css';
 import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
 
@@ -70,13 +70,17 @@ function KnownJoinButton({
 }) {
   const now = usePresentTime();
   const state = computeJoinButtonState(detail, bundle.statuses.items, now);
-  const priceRange = readPriceRange(listGroupsOnSale(detail.groups, now));
+  const onSale = listGroupsOnSale(detail.groups, now);
+  const allowed = onSale.filter((group) => !findRefusal(group, bundle.couldJoin, now));
+  const priceRange = readPriceRange(allowed.length > 0 ? allowed : onSale);
   const [run] = useBusyAction(() => runJoinAction(state, detail, bundle));
   const canAct = state.action !== 'none';
+  // The price of a ticket is neither the amount of an open order nor the price of an insurance.
+  const hasPrice = state.action === 'buy' || state.action === 'overbook';
   return (
     <button type="button" className={styles.join} disabled={!canAct} onClick={run}>
       {state.label}
-      {canAct && <small> (¥{formatYuan(priceRange?.min ?? 0)})</small>}
+      {hasPrice && <small> (¥{formatYuan(priceRange?.min ?? 0)})</small>}
     </button>
   );
 }
@@ -84,12 +88,12 @@ function KnownJoinButton({
 function runJoinAction(
   state: JoinButtonState,
   detail: PostDetailData,
-  { couldJoin }: ParticipantStatusBundle,
+  bundle: ParticipantStatusBundle,
 ): Promise<unknown> | undefined {
   switch (state.action) {
     case 'buy':
     case 'overbook':
-      return openGroupChooser(detail, couldJoin);
+      return openGroupChooser(detail, bundle);
     case 'pay': {
       const { campaignId, orderId } = state.unpaid;
       return openPlaceOrder({ postId: detail.post.id, campaignId, orderId });

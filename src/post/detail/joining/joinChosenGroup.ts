@@ -3,7 +3,8 @@ import { ApiCallError } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
-import { placeOrderRoute } from '#/payment/routes';
+import { placeOrderRoute, type SeenTerms } from '#/payment/routes';
+import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { confirmWaiting } from '../../shared/confirmWaiting';
@@ -12,7 +13,7 @@ import { findRefusal } from './groupRules';
 
 /** Opens the order page, or shows why the person can't join. */
 export async function joinChosenGroup(
-  postId: string,
+  { id: postId, poi }: Post,
   group: CampaignGroup | undefined,
   couldJoin: CouldJoinCampaignsResponse,
 ): Promise<void> {
@@ -26,14 +27,15 @@ export async function joinChosenGroup(
     findRefusal(group, await askWhetherCouldJoin(group, couldJoin), new Date());
   if (refusal) return showTextToast(refusal);
 
-  try {
-    // Replace the sheet, so that back leads to the campaign.
-    const { id: campaignId } = group.campaignInfo;
-    const location = buildRouteLocation(placeOrderRoute, { postId, campaignId });
-    await navigation.replaceLocation(location);
-  } catch (error) {
+  // Replace the sheet, so that back leads to the campaign.
+  const { id: campaignId, startTime, endTime, quitDeadline, refundPolicy } = group.campaignInfo;
+  const location = buildRouteLocation(placeOrderRoute, { postId, campaignId });
+  const refund = { quitDeadline, refundPolicy };
+  const seenTerms: SeenTerms = { startTime, endTime, ...refund, placeName: poi?.name ?? '' };
+  // Not awaited: the tap ends here, so that another one doesn't order at once.
+  navigation.replaceLocation(location, seenTerms).catch((error) => {
     showTextToast(error instanceof ApiCallError ? error.message : '出错了，请稍后重试');
-  }
+  });
 }
 
 /** Without an answer, the known one holds. */
