@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
 import { computeTicketPrice, loadOrder } from '#/payment/shared/placedOrder';
 import { showRefundPolicySheet } from '#/post/shared/refund/refundPolicySheet';
+import { effectiveRefundPolicy } from '#/post/shared/refund/refundTiers';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Stepper } from '#/widgets/controls/Stepper';
@@ -34,7 +35,6 @@ export function showQuitCampaignSheet(
 }
 
 function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: string }) {
-  const { refundPolicy: policy, startTime } = campaign;
   const answer = useAnswer<RefundOption>();
   const [count, setCount] = useState(1);
   const [options, setOptions] = useState(() => listOptions(campaign));
@@ -60,7 +60,8 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
       wrapAsViewState(loadOrder(orderId)),
     );
     const price = order && { price: computeTicketPrice(order) };
-    await showRefundPolicySheet({ policy, startTime, ...price });
+    const policy = effectiveRefundPolicy(campaign);
+    await showRefundPolicySheet({ policy, startTime: campaign.startTime, ...price });
   }
 
   return (

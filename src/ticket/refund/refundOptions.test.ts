@@ -43,7 +43,12 @@ it.each<[string, Terms, number, string[]]>([
     25,
     [`voluntary reason ${full}`, 'arranged reason'],
   ],
-  ['free to leave until the start', { quit: 0 }, 1, ['arranged confirm']],
+  [
+    'free to leave until the start',
+    { quit: 0 },
+    1,
+    ['voluntary confirm 05月20日09:00前申请退款，退款比例100%', 'arranged confirm'],
+  ],
   ['no policy, and too late', { quit: 24 }, 1, ['arranged reason']],
 ])('%s', (_, { tiers = [], quit = 0, isWaiting = false }, hoursLeft, expected) => {
   const campaign = create(CampaignSchema, {

@@ -1,4 +1,5 @@
 import { type Timestamp, timestampDate } from '@bufbuild/protobuf/wkt';
+import { effectiveRefundPolicy } from '#/post/shared/refund/refundTiers';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 
@@ -36,7 +37,7 @@ export function listRefundOptions(
   };
 
   const start = toDate(campaign.startTime);
-  const [tier] = [...(campaign.refundPolicy?.items ?? [])].sort(
+  const [tier] = [...(effectiveRefundPolicy(campaign)?.items ?? [])].sort(
     (first, second) => second.hoursBefore - first.hoursBefore,
   );
   if (!tier || now > start) return [arranged];
