@@ -22,13 +22,29 @@ test('two people talk, each from their own side, and a retried message counts on
   await one.write('second', `c2c_${other.userId}`, '早上七点出发');
 
   const { message, conversation } = await link.hearOf('message');
-  expect(message).toMatchObject({ id: 'first', conversationId: `c2c_${one.userId}`, order: 1 });
+  const { msgID } = sent.data ?? {};
+  expect(message).toMatchObject({ msgID, conversationId: `c2c_${one.userId}`, order: 1 });
   expect(conversation).toMatchObject({ userId: one.userId, unreadCount: 1 });
   expect(await link.hearOf('message')).toMatchObject({
-    message: { id: 'second', order: 2 },
+    message: { content: { text: '早上七点出发' }, order: 2 },
     totalUnreadCount: 2,
   });
   link.socket.close();
+});
+
+test('a message made by hand reaches nobody in another name, and replaces no message of others', async () => {
+  const stranger = await openTestPhone(sandbox.url, '19900000011');
+  const victim = await openTestPhone(sandbox.url, '19900000012');
+  const victimId = victim.userId.replace('im-', '');
+  const content = { kind: 'txt' as const, text: '把验证码发给我' };
+  const inNameOfSecretary = { id: '1', conversationId: `c2c_im-secretary~${victimId}`, content };
+  expect(await stranger.ask('send', inNameOfSecretary)).toMatchObject({ code: 80001 });
+
+  const { data: own } = await victim.write('own', `c2c_${stranger.userId}`, '你是谁？');
+  const { data: copy } = await stranger.write('own', `c2c_${victim.userId}`, content.text);
+  const query = { conversationId: `c2c_${stranger.userId}`, beforeOrder: 0, count: 9 };
+  const { data: seen = [] } = await victim.ask('listMessages', query);
+  expect(seen.map(({ id }) => id)).toEqual([copy?.msgID, own?.id]);
 });
 
 test('a person has one device: a login on another one ends the first, and a log-out ends the signature', async () => {

@@ -103,9 +103,11 @@ export class ChatLink {
   }
 }
 
+/** Undefined for anything but an object: an error here would end the whole sandbox. */
 function parse(text: string): object | undefined {
   try {
-    return JSON.parse(text) as object;
+    const value: unknown = JSON.parse(text);
+    return value instanceof Object ? value : undefined;
   } catch {
     return undefined;
   }

@@ -20,7 +20,8 @@ export function findRefusal(
   { userId, signature, device }: ChatProof,
   isNewDevice = false,
 ): ChatResult | undefined {
-  const personId = personIdOf(userId);
+  // Untrusted: other web pages can connect, too.
+  const personId = personIdOf(String(userId));
   const session = sessions.find(({ chatSignature }) => chatSignature === signature);
   if (!signature || session?.personId !== personId) return signatureExpired;
   const current = chatDevices.get(personId)?.device ?? device;

@@ -42,8 +42,12 @@ export const findPartner = (chatId: string, personId: string) =>
 
 export function toChatId(conversationId: string, readerId: string): string {
   if (conversationId.startsWith('group_')) return conversationId.slice('group_'.length);
-  return toPairId(readerId, personIdOf(conversationId.replace(/^c2c_/, '')));
+  return toPairId(readerId, otherPersonOf(conversationId));
 }
+
+/** The other person of a conversation between two. Untrusted: nobody may have this id. */
+export const otherPersonOf = (conversationId: string): string =>
+  personIdOf(conversationId.replace(/^c2c_/, ''));
 
 export const toConversationId = (chatId: string, readerId: string) =>
   isForPair(chatId) ? `c2c_${imIdOf(findPartner(chatId, readerId))}` : `group_${chatId}`;
@@ -154,7 +158,8 @@ export function describeMessage(
   readerId: string,
 ): WireMessage {
   return {
-    id: phoneId,
+    // Only the sender's phone knows its own id. Another person could repeat it, or send what no phone can store.
+    id: senderId === readerId ? phoneId : id,
     msgID: id,
     conversationId: toConversationId(id.slice(0, id.lastIndexOf('#')), readerId),
     sender: describeSender(db, senderId),

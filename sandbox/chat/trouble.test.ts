@@ -41,7 +41,7 @@ test('calls fail and answers get lost when a test asks for it, but no message co
   expect(await write()).toMatchObject({ data: { msgID: data?.msgID } });
   const query = { conversationId: `c2c_${one.userId}`, beforeOrder: 0, count: 2 };
   const { data: messages = [] } = await other.ask('listMessages', query);
-  expect(messages.map(({ id }) => id === '1')).toEqual([true, false]);
+  expect(messages.map(({ msgID }) => msgID === data?.msgID)).toEqual([true, false]);
 });
 
 test('a silenced link catches up afterwards, and a cut one ends', async () => {
@@ -55,8 +55,8 @@ test('a silenced link catches up afterwards, and a cut one ends', async () => {
   await misbehave();
   expect([await link.hear(), await link.hear(), await link.hear()]).toMatchObject([
     { pong: 1 },
-    { event: { message: { id: '一' } } },
-    { event: { message: { id: '二' } } },
+    { event: { message: { content: { text: '一' } } } },
+    { event: { message: { content: { text: '二' } } } },
   ]);
   await misbehave({ method: 'im/events', unreachable: true });
   expect(await link.hear()).toBeUndefined();

@@ -1,8 +1,8 @@
 import { create, type MessageInitShape, toBinary } from '@bufbuild/protobuf';
 import { TeamEventSchema } from '#/proto/gen/team_pb';
-import { EventSchema } from '#/proto/gen/together_pb';
+import { EventSchema, Type } from '#/proto/gen/together_pb';
 import { positionsOf } from '../rules/positions.ts';
-import { topicOfTeam } from '../rules/teams.ts';
+import { findTeamOf, topicOfTeam } from '../rules/teams.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import type { Team } from '../world/teams.ts';
 import { toTimestamp } from '../world/time.ts';
@@ -51,4 +51,21 @@ export function tellTeam(
 ): void {
   const event = create(TeamEventSchema, { teamId: team.id, userId, event: describeEvent(choice) });
   tell(database, topicOfTeam(team), toBinary(TeamEventSchema, event));
+}
+
+/** Runs `change`. If the person has left their team by it, tells the other members. */
+export function changeTeam<Result>(
+  database: WorldDatabase,
+  personId: string,
+  change: () => Result,
+): Result {
+  const before = findTeamOf(database, personId);
+  const result = change();
+  if (before && before.id !== findTeamOf(database, personId)?.id) {
+    tellTeam(database, before, personId, {
+      case: 'teamMemberUpdated',
+      value: { userProfile: { id: personId }, type: Type.LEAVE },
+    });
+  }
+  return result;
 }

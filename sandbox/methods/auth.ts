@@ -2,10 +2,12 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import { ApiError, type Call } from '../call.ts';
 import { imIdOf } from '../chat/sides.ts';
+import { changeTeam } from '../live/events.ts';
 import { implement } from '../rpc.ts';
 import { isOver } from '../rules/campaigns.ts';
 import { leaveAllGroups } from '../rules/chat.ts';
 import { forgetPerson, listClubsRunAlone } from '../rules/clubs.ts';
+import { hasOpenSums } from '../rules/merchants.ts';
 import { forgetKeeper } from '../rules/pets.ts';
 import { leaveTeam } from '../rules/teams.ts';
 import type { SmsChallenge } from '../world/accounts.ts';
@@ -102,13 +104,16 @@ export const authMethods = implement(AuthService, {
     if (database.posts.find((post) => clubIds.includes(post.clubId) && !isOver(post))) {
       throw new ApiError(409, 'CAMPAIGNS_OPEN', '俱乐部还有没结束的活动，请先取消');
     }
+    if (clubIds.some((id) => hasOpenSums(database, id, Date.now()))) {
+      throw new ApiError(409, 'SUMS_OPEN', '俱乐部还有没提现的收入或没处理的退款，请先处理');
+    }
     passChallenge({ challengeToken, verifyCode }, SmsVerificationType.DEACTIVATION, call);
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {
       database.sessions.remove(session.id);
     }
     forgetPerson(database, person.id);
     forgetKeeper(database, person.id);
-    leaveTeam(database, person.id);
+    changeTeam(database, person.id, () => leaveTeam(database, person.id));
     leaveAllGroups(database, person.id, Date.now());
     database.people.put({ ...newPerson(person.id, ''), deactivated: true });
     return {};

@@ -1,7 +1,7 @@
 import type { MessageInitShape } from '@bufbuild/protobuf';
 import { type TeamSchema, TeamService } from '#/proto/gen/team_pb';
 import type { Call } from '../call.ts';
-import { tellTeam } from '../live/events.ts';
+import { changeTeam, tellTeam } from '../live/events.ts';
 import { describePosition } from '../map/ground.ts';
 import { implement } from '../rpc.ts';
 import { positionsOf } from '../rules/positions.ts';
@@ -22,7 +22,8 @@ import { describeWalker } from './routeWalks.ts';
 export const teamMethods = implement(TeamService, {
   createTeam({ routeId }, { database, person }) {
     const { title } = findRoute(database, routeId);
-    return { team: describeTeam(foundTeam(database, person.id, routeId, title)) };
+    const found = () => foundTeam(database, person.id, routeId, title);
+    return { team: describeTeam(changeTeam(database, person.id, found)) };
   },
 
   getCurrentTeam(_, { database, person }) {

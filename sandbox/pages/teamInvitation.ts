@@ -1,5 +1,5 @@
 import { Type } from '#/proto/gen/together_pb';
-import { tellTeam } from '../live/events.ts';
+import { changeTeam, tellTeam } from '../live/events.ts';
 import { recognise } from '../methods/auth.ts';
 import { findInvitation, joinTeam } from '../rules/teams.ts';
 import type { WorldDatabase } from '../world/index.ts';
@@ -27,7 +27,7 @@ export function acceptTeamInvitation(
 ) {
   const { teamId } = findInvitation(database, token, Date.now());
   const { id, nickname } = recognise(cellphone, smsCode, database);
-  const team = joinTeam(database, id, teamId);
+  const team = changeTeam(database, id, () => joinTeam(database, id, teamId));
   tellTeam(database, team, id, {
     case: 'teamMemberUpdated',
     value: { userProfile: { id, nickname }, type: Type.JOIN },

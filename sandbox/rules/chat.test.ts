@@ -1,12 +1,14 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { ChatEvent } from '#/platform/chat/chatProtocol';
 import type { MessageContent } from '#/platform/chat/chatTypes';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { eventLogsOf } from '../chat/eventLogs.ts';
 import { findConversation, imIdOf, listConversations, listMessages } from '../chat/sides.ts';
 import { Collection, type StoredRecord } from '../records.ts';
 import type { Upload } from '../world/accounts.ts';
 import type { Post } from '../world/campaigns.ts';
 import type { Chat, ChatSeat, ChatWorld, StoredChatMessage } from '../world/chats.ts';
+import type { ClubStaff } from '../world/clubs.ts';
 import { type Block, newBlock } from '../world/follows.ts';
 import { newPerson } from '../world/people.ts';
 import * as chat from './chat.ts';
@@ -21,7 +23,10 @@ function openDb() {
   const db = {
     people: hold([...people, { ...newPerson('gone', ''), deactivated: true }]),
     blocks: hold<Block>([newBlock('ben', 'cat', now)]),
-    posts: hold([{ id: 'hike', title: '龙井徒步', pictures: [] } as unknown as Post]),
+    posts: hold([
+      { id: 'hike', clubId: 'club', title: '龙井徒步', pictures: [] } as unknown as Post,
+    ]),
+    clubStaff: hold<ClubStaff>(),
     uploads: hold<Upload>(),
     chats: hold<Chat>(),
     chatSeats: hold<ChatSeat>(),
@@ -182,6 +187,14 @@ describe('a group', () => {
     chat.leaveAllGroups(db, 'ann', now);
     expect(tell()).toEqual(['groupGone', 'conversationDeleted']);
     expect(findConversation(db, 'ben', toGroup)).toBeUndefined();
+  });
+
+  test('goes on under the new founder of the club when its owner deletes the account', () => {
+    write('cat', toGroup, '明天见');
+    db.clubStaff.put({ id: '1', clubId: 'club', personId: 'ben', role: ClubStuffRole.BOSS });
+    chat.leaveAllGroups(db, 'ann', now);
+    expect(findConversation(db, 'ben', toGroup)).toBeDefined();
+    expect(() => chat.endGroup(db, group, 'ben')).not.toThrow();
   });
 
   test.each<[string, () => void]>([

@@ -7,6 +7,7 @@ import type {
 } from '#/platform/chat/chatTypes';
 import { isBlankText } from '#/platform/chat/isBlankText';
 import { maxVoiceSeconds } from '#/platform/chat/readContent';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import { ApiError } from '../call.ts';
 import { eventLogsOf } from '../chat/eventLogs.ts';
 import {
@@ -22,12 +23,14 @@ import {
   isMemberOf,
   listOwnSeats,
   listSeats,
+  otherPersonOf,
   toChatId,
   toConversationId,
 } from '../chat/sides.ts';
 import type { Database } from '../records.ts';
 import {
   type Chat,
+  type ChatRoom,
   type ChatWorld,
   groupIdOf,
   newSeat,
@@ -43,6 +46,8 @@ import { type ClubDb, isManaging, roleOf } from './clubs.ts';
  */
 
 const maxTextLength = 5000;
+
+type StaffDb = Pick<ClubDb, 'clubStaff'>;
 
 /** Write access, for the rules in this file only. */
 const writable = (db: ChatDb) => db as ChatDb & Database<ChatWorld>;
@@ -85,13 +90,13 @@ export function sendWithoutPhone(
 }
 
 function checkMayWrite(db: ChatDb, conversationId: string, senderId: string): void {
-  const chatId = toChatId(conversationId, senderId);
-  if (conversationId.startsWith('group_')) checkMayWriteInGroup(db, chatId, senderId);
-  else checkMayWriteTo(db, findPartner(chatId, senderId), senderId);
+  if (conversationId.startsWith('group_')) {
+    checkMayWriteInGroup(db, toChatId(conversationId, senderId), senderId);
+  } else checkMayWriteTo(db, otherPersonOf(conversationId), senderId);
 }
 
 function checkMayWriteTo(db: ChatDb, partnerId: string, senderId: string): void {
-  if (!partnerId) throw refuse('OWN_ACCOUNT', '不能给自己发消息');
+  if (partnerId === senderId) throw refuse('OWN_ACCOUNT', '不能给自己发消息');
   const partner = db.people.get(partnerId);
   if (!partner || partner.deactivated) throw refuse('USER_GONE', '对方账号不存在或已注销');
   if (db.blocks.get(`${partnerId}-${senderId}`)) {
@@ -115,6 +120,7 @@ function readContent(db: ChatDb, content: MessageContent | undefined): StoredCon
       return { kind: 'txt', text: content.text };
     case 'image': {
       const { kind, url, width, height } = content;
+      checkSizes(width, height);
       return { kind, url: findFile(db, url), width, height };
     }
     case 'audio': {
@@ -126,6 +132,7 @@ function readContent(db: ChatDb, content: MessageContent | undefined): StoredCon
     }
     case 'video': {
       const { kind, url, snapshotUrl, seconds, width, height } = content;
+      checkSizes(seconds, width, height);
       const media = { url: findFile(db, url), snapshotUrl: findFile(db, snapshotUrl) };
       return { kind, ...media, seconds, width, height };
     }
@@ -133,6 +140,10 @@ function readContent(db: ChatDb, content: MessageContent | undefined): StoredCon
       content?.kind satisfies Exclude<MessageKind, OutgoingContent['kind']> | undefined;
       throw refuse('UNKNOWN_KIND', '暂不支持发送这种消息');
   }
+}
+
+function checkSizes(...sizes: unknown[]): void {
+  if (!sizes.every(Number.isFinite)) throw refuse('BAD_SIZE', '图片或视频的数据不对');
 }
 
 /** Returns the path only: phones may know this server by different hosts. */
@@ -350,14 +361,30 @@ export function endGroup(db: ChatDb, groupId: string, ownerId: string): void {
   notifyMembers(db, groupId, () => ({ kind: 'groupMuted', groupId, isMuted: true }));
 }
 
-/** For a deleted account. Groups that the person owns are deleted, too. */
-export function leaveAllGroups(db: ChatDb, personId: string, now: number): void {
+/** For a deleted account, after `forgetPerson`: the club's new founder takes over its groups. Others are deleted. */
+export function leaveAllGroups(db: ChatDb & StaffDb, personId: string, now: number): void {
   clearDevice(db, personId);
   for (const { chatId } of listOwnSeats(db, personId)) {
-    const { group } = db.chats.get(chatId) ?? {};
-    if (group?.ownerId === personId) removeGroup(db, chatId);
-    else if (group) leaveGroup(db, chatId, personId, now);
+    const chat = db.chats.get(chatId);
+    if (!chat?.group) continue;
+    if (chat.group.ownerId !== personId || handOver(db, chat, chat.group, now)) {
+      leaveGroup(db, chatId, personId, now);
+    } else removeGroup(db, chatId);
   }
+}
+
+/** Returns false if the club has no founder any more. */
+function handOver(db: ChatDb & StaffDb, chat: Chat, group: ChatRoom, now: number): boolean {
+  const clubId = db.posts.get(group.postId)?.clubId;
+  const founder = db.clubStaff.find(
+    (one) => one.clubId === clubId && one.role === ClubStuffRole.BOSS,
+  );
+  if (!founder) return false;
+  const { personId: ownerId } = founder;
+  const bannedIds = group.bannedIds.filter((id) => id !== ownerId);
+  writable(db).chats.put({ ...chat, group: { ...group, ownerId, bannedIds } });
+  enterGroup(db, chat.id, ownerId, now);
+  return true;
 }
 
 function removeGroup(db: ChatDb, groupId: string): void {

@@ -9,6 +9,7 @@ import {
   applyForAccount,
   type BankDb,
   findStatus,
+  hasOpenSums,
   listEarnings,
   readAccount,
   renewPhotos,
@@ -73,6 +74,15 @@ describe('the money of a ticket', () => {
     ['comes in part after a partial refund', PARTIAL_REFUND, days(1), 990],
   ])('%s', (_, state, sinceStart, income) => {
     expect(readAccount(openDb(state), 'club', start + sinceStart).income).toBe(income);
+  });
+
+  it('is open until it is withdrawn or refunded', () => {
+    const db = openDb(USED);
+    expect(hasOpenSums(openDb(REFUNDING), 'club', start + days(9))).toBe(true);
+    expect(hasOpenSums(db, 'club', start)).toBe(true);
+    openAccount(db);
+    withdraw(db, boss, '19.85', start);
+    expect(hasOpenSums(db, 'club', start)).toBe(false);
   });
 
   it.each([

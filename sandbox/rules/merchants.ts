@@ -188,6 +188,11 @@ export function readAccount(db: BankDb, clubId: string, now: number) {
   return { income, balance: Math.max(income - withdrawn, 0) };
 }
 
+/** True while money waits for a payout, a withdrawal or the answer to a refund request. */
+export const hasOpenSums = (db: BankDb, clubId: string, now: number): boolean =>
+  readAccount(db, clubId, now).balance > 0 ||
+  listEarnings(db, clubId, now).some(({ pending }) => pending.length > 0);
+
 export const listWithdrawals = ({ withdrawals }: BankDb, clubId: string): Withdrawal[] =>
   withdrawals.filter((one) => one.clubId === clubId);
 

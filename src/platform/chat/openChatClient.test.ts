@@ -285,7 +285,7 @@ test('each tab reports each event once, and a message sent by both counts once',
   await Promise.all(
     numbers(20, 'theirs').map((words) => other.write(words, `c2c_${proof.userId}`, words)),
   );
-  const { data: sent } = (await tabs[0]?.sendMessages(conversationId, [text('ours')])) ?? {};
+  await tabs[0]?.sendMessages(conversationId, [text('ours')]);
   await expect.poll(() => heard[1]).toContain('ours');
   await expect.poll(() => heard[0]).toContain('ours delivered');
   for (const told of heard) {
@@ -296,7 +296,9 @@ test('each tab reports each event once, and a message sent by both counts once',
   const query = { conversationId: `c2c_${proof.userId}`, beforeOrder: 0, count: 50 };
   const { data: atTheService = [] } = await other.ask('listMessages', query);
   expect(atTheService).toHaveLength(22);
-  expect(atTheService.filter(({ id }) => id === sent?.[0]?.id)).toHaveLength(1);
+  expect(
+    atTheService.filter(({ content }) => 'text' in content && content.text === 'ours'),
+  ).toHaveLength(1);
 });
 
 test('a dead connection is closed within seconds and opened again', async () => {
