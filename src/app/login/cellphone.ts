@@ -1,3 +1,5 @@
+import { keepCellphone } from '#/widgets/input/copiedNumbers';
+
 export const cellphoneLength = 11;
 
 /** "13812345678" → "+86 138 1234 5678". Returns a number without eleven digits in a row as it was typed. */
@@ -11,6 +13,6 @@ export function formatCellphoneForDisplay(cellphone: string, countryCode: string
  */
 export function limitCellphone(next: string, previous: string): string {
   if (next.length <= cellphoneLength) return next;
-  const plain = next.replace(/^\s*(\+|00)86|[\s-]/g, '');
+  const plain = keepCellphone(next);
   return plain.length <= cellphoneLength ? plain : previous;
 }

@@ -10,6 +10,7 @@ import { PageAppBar } from '#/widgets/controls/PageAppBar';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { confirmLoss, tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
+import { keepCellphone } from '#/widgets/input/copiedNumbers';
 import { Avatar } from '#/widgets/people/Avatar';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
@@ -88,6 +89,7 @@ export default function FoundClubPage() {
           title="主理人联系方式"
           placeholder="填写主理人电话号码"
           inputMode="tel"
+          filter={keepCellphone}
           value={form.cellphone}
           onChange={(cellphone) => change({ cellphone })}
         />

@@ -8,7 +8,7 @@ import { openMerchantExamples } from '../routes';
 import type { MerchantPapersModel } from './MerchantPapersModel';
 import { IdCardTiles, MerchantPhotoTile } from './MerchantPhotoTile';
 import styles from './merchantForm.module.css';
-import { type TextName, textParts, writeDate } from './papers';
+import { type TextName, type TextPart, textParts, writeDate } from './papers';
 
 interface FormProps {
   model: MerchantPapersModel;
@@ -123,8 +123,7 @@ export function ExampleLink() {
 }
 
 function TextRow({ name, model }: FormProps & { name: TextName }) {
-  const { title, hint, maxLength, ...part } = textParts[name];
-  const isNumber = 'isNumber' in part;
+  const { title, hint, maxLength, isNumber, filter }: TextPart = textParts[name];
   const value = model.papers.texts[name];
 
   async function edit() {
@@ -132,10 +131,10 @@ function TextRow({ name, model }: FormProps & { name: TextName }) {
       initialValue: value,
       hint,
       maxLength,
+      filter,
       keyboardType: isNumber ? 'numeric' : 'text',
     });
-    // Card numbers are often copied with spaces.
-    const entered = isNumber ? text?.replace(/\D/g, '') : text?.trim();
+    const entered = text?.trim();
     if (entered) model.enterText(name, entered);
   }
 

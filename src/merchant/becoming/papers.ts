@@ -4,6 +4,7 @@ import {
   type CreateMerchantRequestSchema,
   MerchantType,
 } from '#/proto/gen/peltra/merchant_pb';
+import { keepCellphone, keepDigits, removeBlanks } from '#/widgets/input/copiedNumbers';
 
 /** Self-employed people and companies have the same form. */
 export type FormKind = 'personal' | 'company';
@@ -16,17 +17,21 @@ export interface Photo {
   preview: string;
 }
 
-interface TextPart {
+export interface TextPart {
   title: string;
   hint: string;
   maxLength: number;
   isNumber?: boolean;
+  filter?: (text: string) => string;
   /** The message when it is missing. */
   missing: string;
   /** The label in the confirmation. */
   label: string;
 }
 
+const bankNumber = { maxLength: 50, isNumber: true, filter: keepDigits };
+const cellphone = { maxLength: 11, isNumber: true, filter: keepCellphone };
+const idNumber = { maxLength: 18, filter: removeBlanks };
 const dateOfIdCard = { title: '身份证有效期', hint: '', maxLength: 10, label: '证件有效期' };
 
 export const textParts = {
@@ -40,7 +45,7 @@ export const textParts = {
   idCardNo: {
     title: '身份证号',
     hint: '填写本人身份证号',
-    maxLength: 18,
+    ...idNumber,
     missing: '请填写本人身份证号',
     label: '身份证号码',
   },
@@ -50,16 +55,14 @@ export const textParts = {
   bankNo: {
     title: '绑定银行卡',
     hint: '填写本人银行卡号',
-    maxLength: 50,
-    isNumber: true,
+    ...bankNumber,
     missing: '请填写本人银行卡号',
     label: '绑定银行卡',
   },
   bankCellphone: {
     title: '银行预留手机号',
     hint: '填写银行预留手机号',
-    maxLength: 11,
-    isNumber: true,
+    ...cellphone,
     missing: '请填写银行预留手机号',
     label: '预留手机号',
   },
@@ -74,6 +77,7 @@ export const textParts = {
     title: '营业执照号',
     hint: '填写营业执照上执照号',
     maxLength: 50,
+    filter: removeBlanks,
     missing: '请填写营业执照上执照号',
     label: '营业执照号',
   },
@@ -87,31 +91,28 @@ export const textParts = {
   legalPersonCellphone: {
     title: '法人手机号',
     hint: '填写法人手机号',
-    maxLength: 11,
-    isNumber: true,
+    ...cellphone,
     missing: '请填写法人手机号',
     label: '法人手机号',
   },
   legalPersonIdCardNo: {
     title: '法人身份证号',
     hint: '填写法人身份证号',
-    maxLength: 18,
+    ...idNumber,
     missing: '请填写法人身份证号',
     label: '法人身份证',
   },
   bankAccountNo: {
     title: '对公账户银行卡',
     hint: '填写对公账户银行卡号',
-    maxLength: 50,
-    isNumber: true,
+    ...bankNumber,
     missing: '请填写结算账户银行卡号',
     label: '对公银行卡',
   },
   bankChannelNo: {
     title: '对公账户联行号',
     hint: '填写对公账户联行号',
-    maxLength: 50,
-    isNumber: true,
+    ...bankNumber,
     missing: '请填写开户行联行号',
     label: '对公联行号',
   },
@@ -125,8 +126,7 @@ export const textParts = {
   contactCellphone: {
     title: '手机号',
     hint: '填写联系人手机号',
-    maxLength: 11,
-    isNumber: true,
+    ...cellphone,
     missing: '请填写联系人手机号',
     label: '联系人手机',
   },

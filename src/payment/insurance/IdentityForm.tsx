@@ -6,6 +6,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
+import { removeBlanks } from '#/widgets/input/copiedNumbers';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
@@ -99,7 +100,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
           onChange={(text) => model.change({ number: text })}
           placeholder={texts.hints.number[kind]}
           maxLength={maxTextLength}
-          filter={isPassport ? keepPassportCharacters : undefined}
+          filter={isPassport ? keepPassportCharacters : removeBlanks}
           autoCapitalize="characters"
           spellCheck={false}
         />

@@ -3,6 +3,7 @@ import { useFocusAtRest } from '#/navigation/pageHooks';
 import { NavBackButton } from '#/widgets/controls/NavBackButton';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { keepCellphone } from '#/widgets/input/copiedNumbers';
 import { TextField } from '#/widgets/input/TextField';
 import { pushSheet } from '#/widgets/sheet/Sheet';
 import { ValueSheet } from '#/widgets/sheet/ValueSheet';
@@ -43,6 +44,7 @@ function CallerNumberEditor() {
             className={styles.field}
             value={number}
             onChange={setNumber}
+            filter={keepCellphone}
             maxLength={phoneNumberLength}
             inputMode="tel"
             autoComplete="tel"

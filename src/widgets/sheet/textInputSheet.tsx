@@ -17,6 +17,8 @@ interface TextInputSheetOptions {
   saveText?: string;
   hint?: string;
   maxLength?: number;
+  /** Removes characters that are not allowed. Only for a field with one line. */
+  filter?: ((text: string) => string) | undefined;
   initialValue?: string;
   /** By default an empty text is refused. */
   canBeEmpty?: boolean;
@@ -42,6 +44,7 @@ function TextInputSheet({
   saveText = '保存',
   hint = '请输入内容',
   maxLength = 50,
+  filter,
   initialValue = '',
   canBeEmpty = false,
   isLong = false,
@@ -64,7 +67,9 @@ function TextInputSheet({
     field.current?.blur();
     answer(text);
   });
-  useUnsavedGuard(isUnsavedText(text, initialValue), isBusy);
+  const isUnsaved = isUnsavedText(text, initialValue);
+  // A name or a note may also be saved after the sheet has closed.
+  useUnsavedGuard(isUnsaved, isUnsaved && isBusy);
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -88,7 +93,12 @@ function TextInputSheet({
           {isLong ? (
             <TextArea {...fieldProps} hasCounter />
           ) : (
-            <TextField {...fieldProps} inputMode={keyboardType} enterKeyHint="done" />
+            <TextField
+              {...fieldProps}
+              filter={filter}
+              inputMode={keyboardType}
+              enterKeyHint="done"
+            />
           )}
         </div>
       </ValueSheet>
