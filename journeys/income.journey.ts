@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test';
+import { MerchantService } from '#/proto/gen/peltra/merchant_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { logIn, misbehave, organiser, showTab } from './steps.ts';
 
@@ -81,6 +83,30 @@ test('an organiser looks through the months and withdraws a part of the money', 
 
   await button(page, '提现记录').click();
   await expect(page.getByRole('listitem').first()).toContainText('提现到银行卡(尾号8816)-100.50');
+});
+
+test('a double tap never withdraws another sum than the one that was read', async ({
+  page,
+  sandbox,
+}) => {
+  await openEarnings(page);
+  const before = await readBalance(page);
+  await button(page, '立即提现').click();
+  const { sessionId } = await enterSandbox(sandbox.url, organiser);
+  const colleague = clientOf(sandbox.url, MerchantService, sessionId, 'c101');
+  await colleague.callApplySettle({ amt: { value: '100' } });
+
+  const calls = watchWithdrawals(page);
+  const withdraw = sheet(page).getByRole('button', { name: '立即提现' });
+  await withdraw.click();
+  await expect(page.getByText('不能超过可提现金额')).toBeVisible();
+  await expect(sheet(page)).toContainText(((before - 10_000) / 100).toFixed(2));
+  // The second half of a double tap.
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
+  await withdraw.click();
+  await expect(page.getByText('提现成功')).toBeVisible();
+  expect(calls).toHaveLength(2);
 });
 
 test('a total that fails to load says so, and a withdrawal without an answer is sent once', async ({

@@ -1,4 +1,5 @@
 import { UpgradeBanner } from '#/club/shared/UpgradeBanner';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
@@ -13,6 +14,7 @@ export default function EarningsPage({ args }: PageProps<{ clubId: string }>) {
   const model = usePageViewModel(() => new EarningsViewModel(merchantRepositoryFor(args.clubId)));
   // The user may have bought the professional edition meanwhile.
   useRefreshAfterChange('club', model.checkUpgrade, model.isUpgradeOffered);
+  useRefreshOnReturn(model.refreshQuietly);
   return (
     <Page title="我赚到的" className={styles.page}>
       {model.isUpgradeOffered && (

@@ -77,6 +77,11 @@ export class EarningsViewModel extends BaseViewModel {
     this.notify();
   };
 
+  /** Reads the balance and the month together, so that the sums on the page agree. */
+  readonly refreshQuietly = async (): Promise<void> => {
+    await Promise.all([this.totals.refreshQuietly(), this.month.refreshQuietly()]);
+  };
+
   /** Also checks a withdrawal without an answer, and shows its result. Returns true if it was paid. */
   readonly readBalance = async (): Promise<boolean> => {
     await this.totals.reloadViewState();
@@ -144,13 +149,14 @@ export class EarningsViewModel extends BaseViewModel {
       }
       this.forgetSent();
       showTextToast(describeRpcError(error));
-      await this.totals.refresh();
+      await Promise.all([this.totals.refresh(), this.month.refreshQuietly()]);
       return false;
     }
     this.forgetSent();
     this.chosenAmount = '';
     showTextToast(outcomeTexts.paid);
     void this.totals.reloadViewState();
+    void this.month.refreshQuietly();
     return true;
   }
 }

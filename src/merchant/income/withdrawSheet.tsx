@@ -37,6 +37,8 @@ function WithdrawSheet({ model }: { model: EarningsViewModel }) {
       <BankCardRow account={model.account} />
       <div className={styles.action}>
         <PillButton
+          // A new button for each amount: the second tap of a double tap must not withdraw one that nobody has read.
+          key={amount}
           tone="dark"
           onClick={withdraw}
           disabled={isWithdrawing || (totalsState !== 'success' && !unanswered)}
