@@ -1,4 +1,5 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
+import type { DBSchema, IDBPDatabase } from 'idb';
+import { openAtLeast } from '#/platform/storage/openAtLeast';
 import {
   deleteSealedDatabase,
   nameSealedDatabase,
@@ -19,6 +20,8 @@ export interface RouteDetailOB {
   /** Empty when nobody is named. */
   creator: string;
   routeContributors: string[];
+  /** The cities whose maps were downloaded with it. Undefined without maps, and in older downloads. */
+  cityCodes?: string[] | undefined;
 }
 
 /** `sealed` holds the encrypted part of a row. The other fields are open, since rows are found by them. */
@@ -106,16 +109,7 @@ function openWithTimeout(userId: string): Promise<LocalDatabase> {
 
 async function open(userId: string): Promise<LocalDatabase> {
   const name = await nameSealedDatabase(nameOf(userId));
-  const rows = await openRows(userId, name, versions.length).catch((error) => {
-    // A newer app in another tab has upgraded the database. Open it as it is: this tab may still have data to write.
-    if (error.name === 'VersionError') return openRows(userId, name);
-    throw error;
-  });
-  return { rows, ...(await takeSealer(rows)) };
-}
-
-function openRows(userId: string, name: string, version?: number): Promise<IDBPDatabase<Schema>> {
-  return openDB<Schema>(name, version, {
+  const rows = await openAtLeast<Schema>(name, versions.length, {
     upgrade(database, oldVersion) {
       for (const renew of versions.slice(oldVersion)) renew(database);
     },
@@ -126,4 +120,5 @@ function openRows(userId: string, name: string, version?: number): Promise<IDBPD
     },
     terminated: () => opened.delete(userId),
   });
+  return { rows, ...(await takeSealer(rows)) };
 }

@@ -1,4 +1,5 @@
-import { type DBSchema, type IDBPDatabase, type IDBPObjectStore, openDB } from 'idb';
+import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb';
+import { openAtLeast } from './openAtLeast';
 import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from './sealing';
 
 interface Schema extends DBSchema, SealingKeys {
@@ -18,7 +19,6 @@ const strict = { durability: 'strict' } as const;
 const openTimeoutMs = 4000;
 
 let takeStore: (() => Promise<Store | undefined>) | undefined;
-let wasOpen = false;
 
 /** Undefined when the database can't be opened, or not in time. If it opens later, the next calls use it. */
 function openStore(): Promise<Store | undefined> {
@@ -45,8 +45,7 @@ function beginOpening(): () => Promise<Store | undefined> {
 }
 
 async function open(): Promise<Store> {
-  // Once open, accept any version: another tab may have upgraded the database meanwhile.
-  const database = await openDB<Schema>('peltra', wasOpen ? undefined : 1, {
+  const database = await openAtLeast<Schema>('peltra', 1, {
     upgrade(created) {
       created.createObjectStore('entries');
       created.createObjectStore('keys');
@@ -60,7 +59,6 @@ async function open(): Promise<Store> {
       takeStore = undefined;
     },
   });
-  wasOpen = true;
   try {
     return { database, sealingKey: await takeSealingKey(database) };
   } catch (error) {

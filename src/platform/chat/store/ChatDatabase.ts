@@ -1,11 +1,6 @@
-import {
-  type DBSchema,
-  type IDBPDatabase,
-  type IDBPTransaction,
-  openDB,
-  type StoreNames,
-} from 'idb';
+import type { DBSchema, IDBPDatabase, IDBPTransaction, StoreNames } from 'idb';
 import { generateUuid } from '../../random/generateUuid';
+import { openAtLeast } from '../../storage/openAtLeast';
 import {
   deleteSealedDatabase,
   nameSealedDatabase,
@@ -177,7 +172,7 @@ export class ChatDatabase {
     const forget = () => {
       this.opened = undefined;
     };
-    return openDB<Schema>(this.name, 1, {
+    return openAtLeast<Schema>(this.name, 1, {
       upgrade(created) {
         created.createObjectStore('keys');
         created.createObjectStore('account');
