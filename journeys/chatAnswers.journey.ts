@@ -9,5 +9,6 @@ test('an organiser of the sandbox answers a message', async ({ page }) => {
   await page.getByRole('button', { name: '联系', exact: true }).click();
   await messageField(page).fill('谢谢！');
   await page.getByRole('button', { name: '发送', exact: true }).click();
-  await expect(page.getByText(/不客气|客气啥|小事小事/)).toBeVisible();
+  const answer = page.getByRole('listitem').getByText(/不客气|客气啥|小事小事/);
+  await expect(answer).toBeVisible();
 });

@@ -10,6 +10,7 @@ import type { OutgoingContent } from '#/platform/chat/chatTypes';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { stripConversationPrefix, toImConversationId } from './shared/conversationIds';
 
 export { toC2cConversationId, toGroupConversationId } from './shared/conversationIds';
@@ -57,7 +58,7 @@ export async function openChatWithConversationId(convID: string, convName: strin
     return;
   }
   const ownImId = getService(UserProfileStore).getCurrentUserProfile()?.imId;
-  if (stripConversationPrefix(convID) === ownImId) return;
+  if (stripConversationPrefix(convID) === ownImId) return showTextToast('这是你自己哦~');
   await openChatRoom({ convID, convName });
 }
 

@@ -1,6 +1,5 @@
 import { type ComponentProps, useContext, useLayoutEffect, useRef } from 'react';
 import { PageContext } from './pageHooks';
-import styles from './pageStack.module.css';
 
 const appName = 'Peltra';
 let namedAfter: HTMLElement | null = null;
@@ -32,7 +31,7 @@ export function PageTitle({ isUnseen, ...props }: PageTitleProps) {
   const isAbove = isInSight && page.isTop;
 
   useLayoutEffect(() => {
-    if (isAbove && title.current) nameWindow(title.current);
+    if (isAbove && title.current && !title.current.closest('[inert]')) nameWindow(title.current);
   });
   useLayoutEffect(() => {
     const { current } = title;
@@ -45,5 +44,5 @@ export function PageTitle({ isUnseen, ...props }: PageTitleProps) {
     current.focus({ preventScroll: true });
   }, []);
 
-  return <h1 ref={title} className={isUnseen ? styles.unseen : undefined} {...props} />;
+  return <h1 ref={title} data-unseen={isUnseen || undefined} {...props} />;
 }

@@ -27,6 +27,11 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
+  /** `onDeleted` also runs when the user was removed from a group: a notice tells why. */
+  constructor(private readonly onDeleted: () => unknown = () => {}) {
+    super();
+  }
+
   /** Updates the rows if midnight has passed while the app was hidden. */
   readonly showToday = () => {
     const now = new Date();
@@ -57,7 +62,10 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly listener: ChatListener = {
     conversationsChanged: (conversations) =>
       this.follow(conversations.map((conversation) => [conversation.id, conversation])),
-    conversationsDeleted: (ids) => this.follow(ids.map((id) => [id, undefined])),
+    conversationsDeleted: (ids) => {
+      this.follow(ids.map((id) => [id, undefined]));
+      this.onDeleted();
+    },
     listsOutdated: () => {
       this.changes.clear();
       void this.refresh();

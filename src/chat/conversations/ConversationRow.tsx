@@ -1,3 +1,4 @@
+import { CircleAlert } from 'lucide-react';
 import type { ChatConversation } from '#/platform/chat/chatTypes';
 import placeholderUrl from '#/widgets/assets/avatar_placeholder.svg';
 import { formatConversationTime } from '#/widgets/format/dateTime';
@@ -53,6 +54,14 @@ export function ConversationRow({
             </span>
           </span>
           <span className={styles.line}>
+            {lastMessage?.status === 'failed' && (
+              <CircleAlert
+                size={16}
+                className={styles.refused}
+                role="img"
+                aria-label="没有发送成功"
+              />
+            )}
             <span className={styles.content}>
               {lastMessage && digestMessage(lastMessage.content)}
             </span>

@@ -34,7 +34,7 @@ const getKey = ({ id }: ChatConversation) => id;
 export default function MessageTabPage({ args: { selection } }: PageProps<MainTabModel>) {
   const { refreshClubMessages } = getService(UserStateService);
   const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
-  const conversations = usePageViewModel(() => new ConversationListModel());
+  const conversations = usePageViewModel(() => new ConversationListModel(participation.refresh));
   const top = useRef<HTMLDivElement>(null);
 
   const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);

@@ -67,7 +67,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 
   override setViewStateSuccess(page: PagedItems<ChatMessage>): void {
-    super.setViewStateSuccess({ ...page, items: this.meanwhile.reduce(placeMessage, page.items) });
+    super.setViewStateSuccess(placeMessages(page, this.meanwhile));
   }
 
   protected async fetchPage(beforeMsgID: string): Promise<FetchedPage<ChatMessage>> {
@@ -81,6 +81,8 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   /** Loads as many pages as are shown already, so that the reader keeps the scroll position. */
   protected override async load(): Promise<PagedItems<ChatMessage>> {
     const newest = await super.load();
+    // On a new phone, only these messages tell up to where the chat is read.
+    void this.markRead();
     const shown = this.viewState.data;
     if (!shown?.items.length) return newest;
     const items = [...newest.items];
@@ -118,10 +120,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     messageChanged: (message, refusal) => {
       if (this.take([message]) && refusal) showTextToast(describeRefusal(refusal));
     },
-    listsOutdated: () => {
-      void this.refresh();
-      void this.markRead();
-    },
+    listsOutdated: () => void this.refresh(),
   };
 
   /** Returns true when one of them belongs to this conversation. */
@@ -130,7 +129,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     this.meanwhile = this.isBusy ? [...this.meanwhile, ...own] : [];
     const shown = this.viewState.data;
     if (shown && own.length > 0) {
-      super.setViewStateSuccess({ ...shown, items: own.reduce(placeMessage, shown.items) });
+      super.setViewStateSuccess(placeMessages(shown, own));
     }
     return own.length > 0;
   }
@@ -148,6 +147,17 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
       console.debug('a chat stays unread:', error);
     }
   }
+}
+
+/** While older pages follow, leaves out messages that come with them: late events tell these, too. */
+function placeMessages(
+  page: PagedItems<ChatMessage>,
+  messages: readonly ChatMessage[],
+): PagedItems<ChatMessage> {
+  const { items, nextCursor } = page;
+  const oldest = nextCursor ? items.find(({ msgID }) => msgID === nextCursor) : undefined;
+  const isOnPage = ({ order }: ChatMessage) => !oldest || order === 0 || order >= oldest.order;
+  return { ...page, items: messages.filter(isOnPage).reduce(placeMessage, items) };
 }
 
 const describeRefusal = ({ code, description }: ChatResult): string =>

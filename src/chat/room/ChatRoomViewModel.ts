@@ -19,6 +19,8 @@ export class ChatRoomViewModel extends BaseViewModel {
   /** Set when the page must close: the user was removed, or the group is gone. */
   closedReason = '';
   private conversation: ChatConversation | undefined;
+  /** From the last event. Loaded facts may be older, or come from the cache. */
+  private isMuted: boolean | undefined;
   private readonly loads = this.track(new LoadOrder());
 
   constructor(
@@ -49,7 +51,7 @@ export class ChatRoomViewModel extends BaseViewModel {
 
   /** The chat of an ended party is read-only. */
   get isDismissed(): boolean {
-    return this.group?.isAllMuted ?? false;
+    return this.isMuted ?? this.group?.isAllMuted ?? false;
   }
 
   private async follow(): Promise<void> {
@@ -99,7 +101,11 @@ export class ChatRoomViewModel extends BaseViewModel {
         this.notify();
       },
       listsOutdated: () => void this.loadFacts(client),
-      groupMuted: refresh,
+      groupMuted: (groupId, isMuted) => {
+        if (!this.isGroup || groupId !== this.groupId) return;
+        this.isMuted = isMuted;
+        this.notify();
+      },
       membersEntered: refresh,
       memberExited: (groupId, member, operator) => {
         if (member.userId !== client.userId) refresh(groupId);

@@ -1,4 +1,5 @@
 import { memo, type RefObject, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { usePresentTime } from '#/navigation/pageHooks';
 import type { ChatMessage } from '#/platform/chat/chatTypes';
 import { LoadMoreRow } from '#/widgets/list/LoadMoreRow';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
@@ -6,6 +7,7 @@ import type { PagedItems } from '#/widgets/viewModel/CursorPagedViewModel';
 import { useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { ChatInputModel } from '../input/ChatInputModel';
+import { digestMessage } from '../shared/messageDigest';
 import type { ChatRoomViewModel } from './ChatRoomViewModel';
 import { MessageRow, type MessageRowProps, MessageRowsSkeleton } from './MessageRow';
 import styles from './messageList.module.css';
@@ -78,8 +80,11 @@ interface MessagesProps {
 function Messages({ room, page }: MessagesProps) {
   const { items, nextCursor } = page;
   const lines = useMemo(() => arrangeLines(items, Date.now()), [items]);
+  const day = usePresentTime().toDateString();
+  const today = useMemo(() => new Date(day), [day]);
   return (
     <div className={styles.messages}>
+      <Announcement newest={items[0]} ownId={room.list.ownId} />
       {nextCursor && (
         <div className={styles.older}>
           <LoadMoreRow page={page} onLoad={room.list.loadNextPage} />
@@ -91,6 +96,7 @@ function Messages({ room, page }: MessagesProps) {
             key={message.id}
             message={message}
             hasTime={hasTime}
+            today={today}
             room={room}
             isNewest={place >= lines.length - linesOnScreen}
           />
@@ -98,6 +104,24 @@ function Messages({ room, page }: MessagesProps) {
       </ul>
     </div>
   );
+}
+
+/**
+ * For screen readers: what others write while the chat is open, and that an own message was refused. The list itself
+ * would also read older messages as they load.
+ */
+function Announcement({ newest, ownId }: { newest: ChatMessage | undefined; ownId: string }) {
+  const firstId = useRef(newest?.id);
+  return (
+    <p data-unseen role="status">
+      {newest && newest.id !== firstId.current && announce(newest, ownId)}
+    </p>
+  );
+}
+
+function announce({ sender, status, content }: ChatMessage, ownId: string): string {
+  if (sender.userId === ownId) return status === 'failed' ? '没有发送成功' : '';
+  return `${sender.nickname ?? ''}：${digestMessage(content)}`;
 }
 
 const linesOnScreen = 16;

@@ -23,16 +23,16 @@ export interface MessageRowProps {
   message: ChatMessage;
   /** True if the time is shown above the message. */
   hasTime: boolean;
+  /** The same object for the whole day. The next one turns "上午09:30" into "昨天 上午09:30". */
+  today: Date;
   room: ChatRoomViewModel;
 }
 
-export function MessageRow({ message, hasTime, room }: MessageRowProps) {
+export function MessageRow({ message, hasTime, today, room }: MessageRowProps) {
   const { content, time } = message;
   return (
     <>
-      {hasTime && (
-        <time className={styles.time}>{formatRelativeTime(new Date(time), new Date())}</time>
-      )}
+      {hasTime && <time className={styles.time}>{formatRelativeTime(new Date(time), today)}</time>}
       {content.kind === 'groupTips' ? (
         <p className={styles.tips}>{describeGroupTips(content.tips)}</p>
       ) : (
@@ -42,7 +42,7 @@ export function MessageRow({ message, hasTime, room }: MessageRowProps) {
   );
 }
 
-function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
+function PersonsMessage({ message, room }: Pick<MessageRowProps, 'message' | 'room'>) {
   const { sender, content } = message;
   const isOwn = sender.userId === room.list.ownId;
   // Only accepted messages carry the name and the picture of their sender.
@@ -73,7 +73,7 @@ function PersonsMessage({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
 }
 
 /** For an own message that is being sent or was refused. */
-function SendingStatus({ message, room }: Omit<MessageRowProps, 'hasTime'>) {
+function SendingStatus({ message, room }: Pick<MessageRowProps, 'message' | 'room'>) {
   const { status } = message;
   const isSlow = useIsSlow(message);
 

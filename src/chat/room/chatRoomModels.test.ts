@@ -78,16 +78,27 @@ it('keeps older messages on the screen when all lists are outdated', async () =>
   expect(listOrders(list).at(-1)).toBe(1);
 });
 
+it('shows messages once that late events tell after their page', async () => {
+  chat = new SampleChat(writeMany(60));
+  const list = await open();
+  for (const order of [1, 30, 60]) {
+    for (const listener of chat.listeners) listener.messagesReceived?.([write(order)]);
+  }
+  while (list.hasMore) await list.loadNextPage();
+  expect(listOrders(list)).toEqual(Array.from({ length: 60 }, (_, place) => 60 - place));
+});
+
 it('marks new messages as read only while the chat is in front', async () => {
   chat = new SampleChat(writeMany(1));
   const list = await open();
-  await vi.waitFor(() => expect(chat.reads).toBe(1));
+  // On a new phone, only the second one knows the messages.
+  await vi.waitFor(() => expect(chat.reads).toBe(2));
   list.setInFront(false);
   chat.tell(write(2));
   list.setInFront(true);
-  await vi.waitFor(() => expect(chat.reads).toBe(2));
-  chat.tell(write(3));
   await vi.waitFor(() => expect(chat.reads).toBe(3));
+  chat.tell(write(3));
+  await vi.waitFor(() => expect(chat.reads).toBe(4));
   chat.tell(write(1, { id: 'elsewhere', conversationId: 'c2c_tim_other' }));
   expect(listOrders(list)).toEqual([3, 2, 1]);
 });
@@ -120,19 +131,17 @@ it('says why a message was refused', async () => {
 
 it('is read-only when the group ends while its facts are loading', async () => {
   chat = new SampleChat(writeMany(1));
-  const answers: ((group: Partial<ChatGroup>) => void)[] = [];
+  let answer = (_group: ChatGroup) => {};
   chat.client.getGroup = () =>
     new Promise((resolve) => {
-      answers.push((data) => resolve({ code: 0, description: '', data: data as ChatGroup }));
+      answer = (data) => resolve({ code: 0, description: '', data });
     });
   const room = new ChatRoomViewModel('group_g1', '');
   room.onStart();
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  await vi.waitFor(() => expect(chat.listeners.size).toBeGreaterThan(1));
   for (const listener of chat.listeners) listener.groupMuted?.('g1', true);
-  await vi.waitFor(() => expect(answers).toHaveLength(2));
-  answers[1]?.({ isAllMuted: true });
-  await vi.waitFor(() => expect(room.isDismissed).toBe(true));
-  answers[0]?.({ isAllMuted: false });
+  expect(room.isDismissed).toBe(true);
+  answer({ isAllMuted: false } as ChatGroup);
   await new Promise((resolve) => setTimeout(resolve));
   expect(room.isDismissed).toBe(true);
   room.dispose();

@@ -35,6 +35,8 @@ export class ChatSession {
     client.addListener({
       connectionChanged: (isConnected) => signs.isConnected.setValue(isConnected),
       totalUnreadCountChanged: (count) => signs.totalUnreadCount.setValue(count),
+      // After a long absence no event tells the count.
+      listsOutdated: () => void this.showUnreadCount(),
       kickedOffline: () => void this.handleKickedOffline(),
       userSignatureExpired: () => void this.renewSignature(),
       memberExited: (groupId, { userId }) => {

@@ -12,7 +12,7 @@ import { isWaiting, type PendingMessage } from './store/PendingMessages';
 const conversationsPerPage = 100;
 const messagesPerPage = 20;
 
-type Facts = 'getGroup' | 'listGroupMembers';
+type Facts = 'getConversation' | 'getGroup' | 'listGroupMembers';
 
 interface ServiceConnection {
   isConnected(): boolean;
@@ -73,8 +73,7 @@ export class ChatReader {
   async getConversation(id: string): Promise<ChatResult<ChatConversation>> {
     const kept = await this.store.conversations.find(id);
     if (kept) return succeed(await this.describeConversation(kept));
-    await this.connection.firstTry;
-    const answer = await this.service.ask('getConversation', { id });
+    const answer = await this.learn('getConversation', { id });
     return { ...answer, data: answer.data && (await this.describeConversation(answer.data)) };
   }
 

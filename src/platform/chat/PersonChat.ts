@@ -157,9 +157,10 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     const { log, seq } = this.position;
     const last = frames.at(-1);
     if (!last || frames[0]?.seq !== seq + 1) return false;
-    if (!(await this.store.keepEvents(log, frames))) return false;
+    const events = await this.store.keepEvents(log, frames);
+    if (!events) return false;
     this.position = { log, seq: last.seq };
-    await this.tellEvents(frames.map(({ event }) => event));
+    await this.tellEvents(events);
     return true;
   }
 
@@ -286,6 +287,9 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
       ...toPendingContent(content),
     }));
     await this.store.pendingMessages.add(pendingMessages);
+    const key = toFactKey('getConversation', { id: conversationId });
+    const known = await this.store.database.readFact<WireConversation>(key);
+    if (known) await this.store.conversations.begin(known, time);
     const place = Number.POSITIVE_INFINITY;
     return succeed(pendingMessages.map((pending) => this.post({ ...pending, place })));
   }

@@ -61,7 +61,8 @@ export class VoiceRecorderModel extends BaseViewModel {
     if (!press) return;
     const seconds = press.countSeconds();
     const file = await press.end();
-    if (seconds < 1) showTextToast('录音时间不能少于1秒');
+    if (press.isWaiting) showTextToast('麦克风还没打开，请再按一次');
+    else if (seconds < 1) showTextToast('录音时间不能少于1秒');
     else if (file?.size) this.send({ file, seconds });
   }
 
@@ -99,6 +100,7 @@ export class VoiceRecorderModel extends BaseViewModel {
 
 /** One press. If the finger is released before the microphone has opened, the microphone closes at once. */
 class Press {
+  private readonly pressedAt = performance.now();
   private recording: VoiceRecording | undefined;
   private startTime = 0;
   private levels: number[] = [];
@@ -120,6 +122,11 @@ class Press {
     this.hasEnded = true;
     clearInterval(this.timer);
     return this.recording?.stop();
+  }
+
+  /** Pressed for a while, but the phone still asks for the microphone. */
+  get isWaiting(): boolean {
+    return !this.recording && performance.now() - this.pressedAt > 1000;
   }
 
   /** Never more than the maximum: timers may run late. */

@@ -1,8 +1,22 @@
-import type { ChatEventFrame } from '../chatProtocol';
-import { type Changes, ChatDatabase, readAccount, strict, writeAccount } from './ChatDatabase';
+import type { ChatEvent, ChatEventFrame } from '../chatProtocol';
+import {
+  type Account,
+  type Changes,
+  ChatDatabase,
+  type ConversationRow,
+  type MessageRow,
+  readAccount,
+  strict,
+  writeAccount,
+} from './ChatDatabase';
 import { KeptConversations } from './KeptConversations';
 import { forgetPast, KeptMessages, keepNewMessage } from './KeptMessages';
 import { deletePending, deleteRefused, PendingMessages } from './PendingMessages';
+
+interface EventRows {
+  message: MessageRow | undefined;
+  conversation: ConversationRow | undefined;
+}
 
 /** The cache of one user's chats. Events of the service keep it up to date. */
 export class ChatStore {
@@ -21,41 +35,45 @@ export class ChatStore {
   }
 
   /**
-   * Stores events and their numbers in one transaction. Skips events that another tab has stored already. Returns
-   * false when events are missing in between, or when the log is another one.
+   * Stores events and their numbers in one transaction. Skips events that another tab has stored already. Returns the
+   * events without those that can't be stored, or undefined when some are missing in between or the log is another one.
    */
-  async keepEvents(log: string, frames: readonly ChatEventFrame[]): Promise<boolean> {
+  async keepEvents(
+    log: string,
+    frames: readonly ChatEventFrame[],
+  ): Promise<ChatEvent[] | undefined> {
     const events = await Promise.all(
       frames.map(async ({ seq, event }) => ({
         seq,
         event,
-        message: event.kind === 'message' ? await this.messages.seal(event.message) : undefined,
-        conversation:
-          'conversation' in event ? await this.conversations.seal(event.conversation) : undefined,
+        rows: await this.seal(event).catch(skip),
       })),
     );
     return this.database.change(async (changes) => {
       const account = await readAccount(changes);
-      if (account.log !== log) return false;
+      if (account.log !== log) return undefined;
+      const kept: ChatEvent[] = [];
       let isWhole = true;
-      for (const { seq, event, message, conversation } of events) {
+      for (const { seq, event, rows } of events) {
         isWhole = seq <= account.seq + 1;
         if (!isWhole) break;
-        if (seq <= account.seq) continue;
-        account.seq = seq;
-        if ('totalUnreadCount' in event) account.totalUnreadCount = event.totalUnreadCount;
-        if (conversation) void changes.objectStore('conversations').put(conversation);
-        if (message) await keepNewMessage(changes, message);
-        if (event.kind === 'message') await deletePending(changes, event.message.id);
-        if (event.kind === 'conversationDeleted') {
-          account.forgottenCount++;
-          await forgetPast(changes, event.id, Number.POSITIVE_INFINITY);
-          await deleteRefused(changes, event.id);
+        const isKnown = seq <= account.seq;
+        if (!isKnown) account.seq = seq;
+        if (rows && (isKnown || (await keepEvent(changes, account, event, rows).catch(skip)))) {
+          kept.push(event);
         }
       }
       writeAccount(changes, account);
-      return isWhole;
+      return isWhole ? kept : undefined;
     });
+  }
+
+  private async seal(event: ChatEvent): Promise<EventRows> {
+    return {
+      message: event.kind === 'message' ? await this.messages.seal(event.message) : undefined,
+      conversation:
+        'conversation' in event ? await this.conversations.seal(event.conversation) : undefined,
+    };
   }
 
   /** Clears the lists, unless another tab has done so already. Returns false when there was nothing to clear. */
@@ -106,3 +124,25 @@ function forgetLists(changes: Changes): void {
   void changes.objectStore('messages').clear();
   void changes.objectStore('wholePasts').clear();
 }
+
+/** Resolves with true. Rejects if the event itself is at fault: with a full phone, the whole transaction fails. */
+async function keepEvent(
+  changes: Changes,
+  account: Account,
+  event: ChatEvent,
+  { message, conversation }: EventRows,
+): Promise<true> {
+  if (event.kind === 'message') await deletePending(changes, event.message.id);
+  if (message) await keepNewMessage(changes, message);
+  if (conversation) void changes.objectStore('conversations').put(conversation);
+  if (event.kind === 'conversationDeleted') {
+    await forgetPast(changes, event.id, Number.POSITIVE_INFINITY);
+    await deleteRefused(changes, event.id);
+    account.forgottenCount++;
+  }
+  if ('totalUnreadCount' in event) account.totalUnreadCount = event.totalUnreadCount;
+  return true;
+}
+
+/** Events are untrusted: one that can't be stored must not hold up all later ones. */
+const skip = (error: unknown): undefined => void console.warn('chat event skipped:', error);

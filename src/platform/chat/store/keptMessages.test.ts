@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto';
 import { beforeEach, expect, it, vi } from 'vitest';
-import type { WireConversation, WireMessage } from '../chatProtocol';
+import type { ChatEvent, WireConversation, WireMessage } from '../chatProtocol';
 import { ChatStore } from './ChatStore';
 
 const conversationId = 'c2c_friend';
@@ -72,6 +72,24 @@ it.each<[string, () => Promise<void>, number[]]>([
   const hasLeftOut = first === 41 && last === 60;
   expect(noted.mock.calls.length > 0).toBe(hasLeftOut);
   noted.mockRestore();
+});
+
+it.each<[string, unknown]>([
+  ['nothing', null],
+  ['a message without an id', { kind: 'message', message: { ...write(61), id: undefined } }],
+  ['a message without an order', { kind: 'message', message: { ...write(61), order: {} } }],
+  ['a conversation without an id', { kind: 'conversationChanged', conversation: {} }],
+  ['a deletion of something else', { kind: 'conversationDeleted', id: {} }],
+])('gets past an event that cannot be stored: %s', async (_, broken) => {
+  const skipped = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const event = { kind: 'message' as const, message: write(62) };
+  const frames = [broken, event].map((one, index) => ({ seq: index + 1, event: one as ChatEvent }));
+  expect(await store.keepEvents('log', frames)).toEqual([event]);
+  expect(skipped).toHaveBeenCalledOnce();
+  const { messages } = await store.messages.list(conversationId, Number.POSITIVE_INFINITY, 200);
+  expect(messages).toEqual([write(62)]);
+  expect((await store.database.readAccount()).seq).toBe(2);
+  skipped.mockRestore();
 });
 
 it('keeps what an event has told while the list of conversations was loading', async () => {
