@@ -37,8 +37,11 @@ export interface UserStateService {
   }): Promise<ViewState<ManagedClub | undefined>>;
   /** Resolves after the first attempt. After a failure the old state stays, and retries follow. */
   refreshClubMessages(): Promise<void>;
-  /** Resolves with the cached clubs at once. A newer list follows in `managedClubs`. */
-  refreshStaffClubs(): Promise<ViewState<StuffClub[]>>;
+  /**
+   * Resolves with the cached clubs at once, and a newer list follows in `managedClubs`. With `refresh`, it waits for that
+   * list: somebody may have added the user to another club.
+   */
+  refreshStaffClubs(options?: { refresh?: boolean }): Promise<ViewState<StuffClub[]>>;
   /** Asks the backend, since somebody may have changed the user's role. Uses the last known roles if that fails. */
   checkManages(clubId: string): Promise<boolean>;
   /** After a success, all calls are made for this club. */

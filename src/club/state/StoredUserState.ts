@@ -81,8 +81,8 @@ export class StoredUserState implements UserStateService {
     return this.askClubs((clubs) => clubs.loadManagedClubInfo(options));
   }
 
-  refreshStaffClubs() {
-    return this.askClubs((clubs) => clubs.loadManagedClubs());
+  refreshStaffClubs(options?: { refresh?: boolean }) {
+    return this.askClubs((clubs) => clubs.loadManagedClubs(options));
   }
 
   async checkManages(clubId: string): Promise<boolean> {

@@ -16,10 +16,12 @@ const clubReloadDelayMs = 3000;
 /** Handles the button "发活动": opens the editor, or founds a club first if the user has none. */
 export async function runPublishEntryCheck(): Promise<void> {
   const userState = getService(UserStateService);
+  // Not the cached clubs: with a new second one, the campaign would be published for the first, without a question.
+  const loadingClubs = userState.refreshStaffClubs({ refresh: true });
   const { data: check } = await awaitViewStateWithToast(userState.checkCreatePost());
   if (!check) return;
   if (check.couldCreate) {
-    const { data: clubs = [] } = await userState.refreshStaffClubs();
+    const { data: clubs = [] } = await loadingClubs;
     if (clubs.length > 1 && !(await openPublishClubChooser())) return;
     void openCreatePost({});
   } else if (check.couldCreateClub) {

@@ -182,6 +182,17 @@ it('asks before it publishes a campaign whose insurance the organiser pays', asy
   expect(await countPublished('免费来玩')).toBe(1);
 });
 
+it('asks before an edit ends the insurance of those who have signed up', async () => {
+  const model = await openEditor(await publishAndEdit('越走越久'));
+  model.setTime({ start, end: new Date(start.getTime() + hours(24 * 8)) });
+  await model.publish();
+  expect(showConfirmDialog).toHaveBeenLastCalledWith(
+    '发布前确认',
+    expect.objectContaining({ message: expect.stringContaining('失去保障') }),
+  );
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+});
+
 /** Requests of this method reach the backend, but the responses are lost. */
 function loseAnswers(method: string): void {
   const send = fetch;
@@ -209,6 +220,7 @@ it('edits the campaign that an unanswered request has published', async () => {
   const model = await write('先发后改');
   loseAnswers('CreateCampaignV2');
   await model.publish();
+  model.changeDraft({ title: '先发后改标题' });
   model.changeGroup(model.state.groups[0]?.id ?? '', { price: 4200 });
   await model.publish();
   expect(navigation.goLocation).toHaveBeenCalledOnce();
@@ -329,4 +341,19 @@ it('keeps a deleted group that somebody has joined meanwhile', async () => {
   await editor.publish();
   expect(await readGroups(args.postId)).toEqual(known);
   expect((await openEditor(args)).state.draft.content).toBe('少一组');
+});
+
+it('names a changed group that another organiser has deleted meanwhile', async () => {
+  const args = await publishAndEdit('别人删了一组');
+  const [editor, other] = [await openEditor(args), await openEditor(args)];
+  const { id = '', name = '' } = editor.state.groups[1] ?? {};
+  editor.changeGroup(id, { price: 7700 });
+  editor.changeDraft({ content: '二组涨价' });
+  other.removeGroup(id);
+  await other.publish();
+  await editor.publish();
+  expect(getToastState().toast?.text).toBe(`${name}刚被别人删除，再点一次就保存其他内容`);
+  await editor.publish();
+  expect(await readGroups(args.postId)).toHaveLength(1);
+  expect((await openEditor(args)).state.draft.content).toBe('二组涨价');
 });

@@ -16,10 +16,12 @@ import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
+import { tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
 import {
   showLoadingToast,
   showLoadingWhile,
   showTextToast,
+  showToastWithOptions,
   showWaitForResult,
 } from '#/widgets/toast/toasts';
 import { MediaUploadListModel, type UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
@@ -34,7 +36,7 @@ import {
   newCampaignGroup,
   type SentCampaign,
 } from './draft/campaignDraft';
-import { continueEdit, nameConflicts } from './draft/carryOver';
+import { continueEdit, nameConflicts, nameDeletedGroups } from './draft/carryOver';
 import {
   chooseRefund,
   chooseTemplateKind,
@@ -46,9 +48,15 @@ import {
   nameUnnamedGroups,
 } from './draft/draftRules';
 import { awaitSentCampaign } from './draft/findSentCampaign';
-import { getGroupInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
+import {
+  endsInsurance,
+  getGroupInsurance,
+  loadInsuranceOffer,
+  paysForInsurance,
+} from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
 import { findCurrentClub, findEdition, loadEditorState } from './draft/loadEditorState';
+import { findUnreachableGroup } from './draft/memberGroups';
 import { findJoinedGroups, loadCampaignSource, readCampaign } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
@@ -145,8 +153,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     if (!kept) return state;
     const written = { ...kept, loadedMedia: kept.media };
     const conflicts = state.published ? nameConflicts(written, state.published) : [];
-    const note = conflicts.length > 0 ? `，${conflicts.join('、')}期间被别人改过` : '';
-    showTextToast(`已恢复上次没发完的内容${note}`);
+    const deleted = state.published ? nameDeletedGroups(written, state.published) : [];
+    const notes = [tellFate(conflicts, '期间被别人改过'), tellFate(deleted, '期间被别人删除')];
+    showLongToast(['已恢复上次没发完的内容', ...notes.flat()].join('，'));
     // With the older version, saving finds the conflict again and asks: this note is easily missed.
     return conflicts.length > 0 ? { ...state, published: kept.published } : state;
   }
@@ -261,6 +270,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       if (paysForInsurance(this.state, this.state.groups) && !(await confirmInsurance())) {
         return this.setPublishing(false);
       }
+      if (endsInsurance(this.state, this.state.groups) && !(await confirmEndOfInsurance())) {
+        return this.setPublishing(false);
+      }
       const isEdit = this.state.mode === 'edit';
       const postId = await showLoadingWhile(
         isEdit ? '编辑活动...' : creatingText,
@@ -270,7 +282,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       // `isPublishing` stays true, so that the closing page ignores taps.
       await this.finish(postId);
     } catch (error) {
-      showTextToast(error instanceof AppException ? error.message : '未知错误');
+      showLongToast(error instanceof AppException ? error.message : '未知错误');
       tellChange('campaign', this.state.draft.postId);
       this.setPublishing(false);
     }
@@ -278,7 +290,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   /** Asks first. Resolves with true if the page was closed. */
   readonly leave = async (): Promise<boolean> => {
-    if (this.isPublishing) return false;
+    if (this.isPublishing) {
+      tellStillSending();
+      return false;
+    }
     const answer = await askInConfirmDialog('没发完就走了?', {
       cancelText: '离开',
       confirmText: '继续',
@@ -308,6 +323,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       return this.updatePost();
     }
     showLoadingToast({ message: creatingText, duration: Infinity });
+    const unreachable = await findUnreachableGroup(this.state);
+    if (unreachable) {
+      this.changeGroup(unreachable.id, { memberGroupIds: [] });
+      throw new AppException(`${unreachable.name}报名范围里的分组已被删除，请重新选择`);
+    }
     const request = buildCreateRequest(this.state, this.listObjectIds());
     try {
       const { campaignBaseInfo } = await this.sendNoted((options) =>
@@ -367,18 +387,18 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const joined = findJoinedGroups(this.state, present, source);
     const groups = [...this.state.groups, ...joined];
     const written = { ...this.state, groups, loadedMedia: this.listMedia() };
-    const conflicts = nameConflicts(written, present);
+    const joinedNames = joined.map(({ name }) => name);
+    const obstacles = [
+      tellFate(joinedNames, '已有人报名，不能删除'),
+      tellFate(nameConflicts(written, present), '刚被别人改过，再点一次就以你的为准'),
+      tellFate(nameDeletedGroups(written, present), '刚被别人删除，再点一次就保存其他内容'),
+    ].flat();
     const carried = continueEdit(written, present, now);
     this.changeState(carried);
     const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);
     if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(carried.loadedMedia);
     this.refreshInsurance();
-    if (joined.length > 0) {
-      throw new AppException(`${joined.map(({ name }) => name).join('、')}已有人报名，不能删除`);
-    }
-    if (conflicts.length > 0) {
-      throw new AppException(`${conflicts.join('、')}刚被别人改过，再点一次就以你的为准`);
-    }
+    if (obstacles.length > 0) throw new AppException(obstacles.join('；'));
   }
 
   /** Stores the request until its answer arrives, so that a restarted app can find out whether it has succeeded. */
@@ -505,9 +525,20 @@ const pickFixedFields = ({
   refundPreset,
 });
 
+/** Stays until it is read: the next tap may replace what others have changed. */
+const showLongToast = (text: string) =>
+  showToastWithOptions({ text, duration: 1500 + text.length * 80 });
+
+/** Empty if nothing has met this fate. */
+const tellFate = (names: readonly string[], fate: string): string[] =>
+  names.length > 0 ? [`${names.join('、')}${fate}`] : [];
+
 const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
 
 const confirmInsurance = () => confirmBeforePublishing('报名费低于保险价格，不足的部分将由你承担');
+
+const confirmEndOfInsurance = () =>
+  confirmBeforePublishing('这个时间或标签不能投保，已报名的人也会失去保障');
 
 async function confirmBeforePublishing(message: string): Promise<boolean> {
   const answer = await showConfirmDialog('发布前确认', { message, cancelText: '去检查' });

@@ -69,17 +69,18 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
   }
 
   setPrerequisite(isPrerequisite: boolean): void {
-    this.change(() => ({ isPrerequisite }));
+    this.change(() => ({ isPrerequisite, hasChanges: true }));
   }
 
   async selectQuestionnaireTemplate(index: number): Promise<void> {
     if (index === this.viewState.data?.selectedTemplateIndex) return;
     const message = '切换模版后会覆盖当前内容，确定使用新的用户信息模版？';
     if ((await showConfirmDialog('切换模板', { message })) !== 'right') return;
-    this.change(({ templates }) => ({
+    this.change(({ templates, isPrerequisite }) => ({
       selectedTemplateIndex: index,
       fields: templates[index]?.fields ?? [],
-      hasChanges: false,
+      // A template that replaces earlier questions is a change, too.
+      hasChanges: Boolean(this.args.questionnaireId) || isPrerequisite !== this.args.isPrerequisite,
     }));
   }
 

@@ -103,7 +103,7 @@ export interface SentCampaign extends PublishedCampaign {
 }
 
 /** Random, so that it never equals an id from the backend. */
-export const newDraftId = (): string =>
+const newDraftId = (): string =>
   crypto.getRandomValues(new Uint32Array(4)).reduce((id, part) => `${id}-${part}`, 'new');
 
 export const newCampaignDraft = (): CampaignDraft => ({

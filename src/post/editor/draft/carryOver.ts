@@ -77,8 +77,6 @@ export function nameConflicts(
   const { published: before = present, unanswered: sent = before } = mine;
   const versions = { before, mine, present, sent };
   const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
-  // The other fields are rarely changed, or depend on the start.
-  const groupFields = ['name', 'price', 'headcount'] as const;
   const groups = present.groups.filter(({ id }) =>
     groupFields.some((field) =>
       isConflict(select(versions, (one) => one.groups.find((group) => group.id === id)?.[field])),
@@ -86,6 +84,22 @@ export function nameConflicts(
   );
   return [...facts, ...groups].map(({ name }) => name);
 }
+
+/** Returns the names of the groups that were changed here, but deleted by another organiser. */
+export function nameDeletedGroups(
+  { published, groups }: Pick<WrittenEdit, 'published' | 'groups'>,
+  present: PublishedCampaign,
+): string[] {
+  const deleted = groups.filter((group) => {
+    const known = published?.groups.find(({ id }) => id === group.id);
+    const isPresent = present.groups.some(({ id }) => id === group.id);
+    return known && !isPresent && groupFields.some((field) => group[field] !== known[field]);
+  });
+  return deleted.map(({ name }) => name);
+}
+
+/** The other fields are rarely changed, or depend on the start. */
+const groupFields = ['name', 'price', 'headcount'] as const;
 
 const campaignFacts: readonly { name: string; read: (campaign: PublishedCampaign) => unknown }[] = [
   { name: '图片', read: ({ loadedMedia }) => loadedMedia.map(({ objectId }) => objectId) },

@@ -76,6 +76,15 @@ export const paysForInsurance = (state: InsuranceState, groups: readonly Campaig
     return plan && Math.round(Number(plan.price) * 100) > (group.price ?? 0);
   });
 
+/** True if a new time or tag ends the insurance of a published group, also for those who have signed up. */
+export const endsInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
+  groups.some(
+    (group) =>
+      !group.isNew &&
+      isInsured(group.insurancePlanCode) &&
+      !isInsured(getInsurancePlanCode(state, group)),
+  );
+
 /** A published group keeps its insurance until the campaign's time or tag changes. */
 function keepsInsurance({ draft, published }: InsuranceState, { isNew }: CampaignGroupDraft) {
   if (isNew || !published) return false;

@@ -5,7 +5,7 @@ import { CampaignVisibility } from '#/proto/gen/peltra/campaign_pb';
 import { openPoiPicker } from '#/together/location/routes';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { TextArea } from '#/widgets/input/TextArea';
-import { TextField } from '#/widgets/input/TextField';
+import { WrappingField } from '#/widgets/input/WrappingField';
 import { PostMediaGrid } from '#/widgets/media/PostMediaGrid';
 import { showDateRangePickerSheet } from '#/widgets/sheet/dateRangePickerSheet';
 import { showTextToast } from '#/widgets/toast/toasts';
@@ -53,7 +53,7 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
   return (
     <section className={styles.basics} aria-label="活动信息">
       <PostMediaGrid model={media} {...(hasRoom && { onAdd: () => addCampaignMedia(media) })} />
-      <TextField
+      <WrappingField
         className={styles.title}
         value={title}
         onChange={(text) => model.changeDraft({ title: text })}
