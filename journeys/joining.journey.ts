@@ -67,6 +67,11 @@ test('the button of each state has an action or says why not', async ({ page }) 
   await barButton(page, '群组').click();
   await expect(page).toHaveURL(/\/chat_room\?convID=group_party-on-board/);
 
+  await page.goto('/post_detail?postId=just-over');
+  await expect(barButton(page, '活动已结束')).toBeDisabled();
+  await barButton(page, '群组').click();
+  await expect(page).toHaveURL(/\/chat_room\?convID=group_party-just-over/);
+
   await page.goto('/post_detail?postId=winter-training');
   await barButton(page, '上车').click();
   await page.getByRole('dialog').getByRole('button', { name: '上车' }).click();

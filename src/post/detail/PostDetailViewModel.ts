@@ -7,6 +7,7 @@ import type { CampaignItem } from '../shared/campaignItem';
 import { loadOtherClubCampaigns } from './otherCampaigns';
 import {
   type CampaignGroup,
+  loadAllJoinStatuses,
   loadJoinStatuses,
   loadPostDetailData,
   type ParticipantStatusBundle,
@@ -51,10 +52,12 @@ export class PostDetailViewModel extends BaseViewModel {
     this.notify();
   };
 
-  /** Reloads them first if they aren't known. */
+  /** Reloads them first if they aren't known. Those of an ended campaign are only needed here. */
   readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
     if (this.joinStatuses.state !== 'success') await this.refresh();
-    return this.joinStatuses;
+    return this.detail.data?.groups.length === 0
+      ? wrapAsViewState(loadAllJoinStatuses(this.args))
+      : this.joinStatuses;
   };
 
   /** Reloads afterwards: the organiser may have removed participants. */

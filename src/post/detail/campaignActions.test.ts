@@ -47,6 +47,7 @@ beforeEach(() => {
   clearServices();
   registerService(UserStateService, {
     refreshStaffClubs: async () => newSuccessViewState([{ clubId: 'own' }]),
+    checkManages: async (clubId: string) => clubId === 'new',
   } as unknown as UserStateService);
 });
 
@@ -61,6 +62,7 @@ it.each([
   ['a stranger', 'other', false, '上车后可加入群组'],
   ['somebody on board', 'other', true, '当前活动没有群组'],
   ["the club's own people", 'own', false, '当前活动没有群组'],
+  ['somebody who has just become a manager', 'new', false, '当前活动没有群组'],
 ])('tells %s why there is no chat to enter', async (_, clubId, isJoined, toast) => {
   await enterPartyChat({ clubId, partnerPartyId: '' }, statusesOf(isJoined));
   expect(showTextToast).toHaveBeenCalledWith(toast);

@@ -14,11 +14,13 @@ export async function enterPartyChat(
   { clubId, partnerPartyId }: Pick<Post, 'clubId' | 'partnerPartyId'>,
   loadStatuses: () => Promise<ViewState<ParticipantStatusBundle>>,
 ): Promise<void> {
-  const { data: clubs = [] } = await getService(UserStateService).refreshStaffClubs();
+  const userState = getService(UserStateService);
+  const { data: clubs = [] } = await userState.refreshStaffClubs();
   if (!clubs.some((club) => club.clubId === clubId)) {
     const { data } = await awaitViewStateWithToast(loadStatuses());
     if (!data) return;
-    if (!data.statuses.items.some(({ isJoined }) => isJoined)) {
+    const isParticipant = data.statuses.items.some(({ isJoined }) => isJoined);
+    if (!isParticipant && !(await userState.checkManages(clubId))) {
       showTextToast('上车后可加入群组');
       return;
     }

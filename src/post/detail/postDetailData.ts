@@ -61,3 +61,9 @@ export async function loadJoinStatuses(campaignIds: string[]): Promise<Participa
   ]);
   return { statuses, couldJoin };
 }
+
+/** Also of groups that have ended: their people keep the chat. */
+export async function loadAllJoinStatuses(id: CampaignId): Promise<ParticipantStatusBundle> {
+  const { details } = await listCampaignDetails(id);
+  return loadJoinStatuses(details.flatMap(({ campaignInfo }) => campaignInfo?.id ?? []));
+}
