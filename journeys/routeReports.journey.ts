@@ -116,8 +116,17 @@ test('a report on its way can not be given up, and its success does not wait for
   await page.goBack();
   await expect(question).toHaveCount(0);
 
+  // Without an answer, people may leave after ten seconds. The answer closes the page and this question.
+  await page.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 10_000;
+  });
+  await page.goBack();
+  const offer = page.getByRole('alertdialog', { name: /还不知道是否提交成功/ });
+  await expect(offer).toBeVisible();
   release();
   await expect(page.getByText('提交成功')).toBeVisible();
+  await expect(offer).toHaveCount(0);
   await expect(page.getByRole('dialog')).toHaveCount(0);
   rate();
   const { items } = await (await readRoute(sandbox.url)).callListIntelligence({ routeId });

@@ -30,7 +30,7 @@ function InfoRows({ info: { clubId, profile, background }, model }: InfoRowsProp
   const { avatarUrl = '', nickname = '', sign = '' } = profile ?? {};
   const [changeLogo, isChangingLogo] = useBusyAction(() => model.changePicture('logoId'));
   const [changeCover, isChangingCover] = useBusyAction(() => model.changePicture('backgroundId'));
-  useUnsavedGuard(isChangingLogo || isChangingCover, model.isSubmitting);
+  useUnsavedGuard(isChangingLogo || isChangingCover);
 
   const editName = () =>
     showTextInputSheet('编辑俱乐部名称', {

@@ -32,7 +32,7 @@ export class ClubInfoEditViewModel extends PagedListViewModel<GetClubInfoRespons
       await this.refresh();
       return hasChanged;
     };
-    return this.whileSubmitting(showLoadingWhile('更新中...', change()));
+    return showLoadingWhile('更新中...', change());
   };
 
   readonly changePicture = async (field: 'logoId' | 'backgroundId'): Promise<void> => {

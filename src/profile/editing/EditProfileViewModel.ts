@@ -52,7 +52,7 @@ export class EditProfileViewModel extends PagedListViewModel<GetProfileV2Respons
     saving: Promise<ViewState<Answer>>,
     change: (profile: GetProfileV2Response, answer: Answer) => void,
   ): Promise<boolean> {
-    const answer = await this.whileSubmitting(showLoadingWhile('更新中...', saving));
+    const answer = await showLoadingWhile('更新中...', saving);
     await awaitViewStateWithToast(answer, (data) => {
       if (this.viewState.state !== 'success') return;
       const profile = clone(GetProfileV2ResponseSchema, this.viewState.data);

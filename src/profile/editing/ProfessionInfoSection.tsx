@@ -17,7 +17,7 @@ interface ProfessionInfoSectionProps {
 export function ProfessionInfoSection({ info, model }: ProfessionInfoSectionProps) {
   const { name, label, headshotUrl } = info;
   const [changeHeadshot, isChanging] = useBusyAction(model.changeHeadshot);
-  useUnsavedGuard(isChanging, model.isSubmitting);
+  useUnsavedGuard(isChanging);
 
   const editName = () =>
     showTextInputSheet('教练姓名', {

@@ -1,14 +1,17 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useBackGuard, useClosePage } from '#/navigation/pageHooks';
-import { getToastState, showLoadingToast, showTextToast } from '../toast/toasts';
+import { getToastState, hideLoadingToast, showLoadingToast, showTextToast } from '../toast/toasts';
 import { showConfirmDialog } from './confirmDialog';
 
 /** Closing asks for confirmation only if the text has at least this length. */
 const minTextLength = 30;
+/** Nearly all answers come sooner. */
+const patienceMs = 10_000;
 
 /**
  * Asks for confirmation before the page closes with unsaved input. Calls `discard` if the user agrees. While `isSending`
- * is true, the page stays open instead: the request can't be taken back.
+ * is true, the page stays open instead: the request can't be taken back. After 10 seconds without an answer, the user may
+ * leave, and a draft is kept.
  */
 export function useUnsavedGuard(
   hasInput: boolean,
@@ -16,15 +19,17 @@ export function useUnsavedGuard(
   discard?: () => unknown,
 ): void {
   const close = useClosePage();
-  const isStillSending = useRef(isSending);
+  const sentAt = useRef<number>(undefined);
   useLayoutEffect(() => {
-    isStillSending.current = isSending;
-  });
+    sentAt.current = isSending ? Date.now() : undefined;
+  }, [isSending]);
   useBackGuard(async () => {
     // The request may also begin while the question is open, for instance after an upload.
-    if (!isStillSending.current && !(await confirmLoss())) return;
-    if (isStillSending.current) return tellStillSending();
-    await discard?.();
+    if (!sentAt.current && !(await confirmLoss())) return;
+    if (!sentAt.current) await discard?.();
+    else if (Date.now() - sentAt.current < patienceMs) return tellStillSending();
+    else if ((await showConfirmDialog('还不知道是否提交成功，是否返回？')) !== 'right') return;
+    hideLoadingToast();
     await close();
   }, hasInput || isSending);
 }

@@ -4,7 +4,6 @@ import { useLeavePage } from '#/navigation/pageHooks';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { pushSheet, Sheet } from '#/widgets/sheet/Sheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
@@ -100,14 +99,13 @@ function useReport(target: ReportTarget) {
   const answer = useAnswer<never>();
   const [reason, setReason] = useState<ReportReason>();
 
-  const [send, isSending] = useBusyAction(async () => {
+  const [send] = useBusyAction(async () => {
     if (!reason) return;
     await awaitViewStateWithToast(wrapAsViewState(submitReport(target, reason)), () => {
       showToastWithOptions(buildSuccessToastOptions('举报成功', '感谢你发挥了人民群众的力量'));
       answer();
     });
   });
-  useUnsavedGuard(false, isSending);
 
   return { reason, setReason, send };
 }
