@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
+import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, showTab } from './steps.ts';
+import { holdCalls, logIn, member, showTab } from './steps.ts';
 
 /** The founder of the club whose campaign is running. */
 const organiser = { id: 'u1040', cellphone: '13800000006' };
@@ -47,6 +49,45 @@ test('an organiser who returns sees the changes by a guest', async ({ page, open
   await expect(page.getByRole('dialog', { name: '验票成功' })).toBeVisible();
   await leaveAndReturn(phone);
   await expect(guest.getByText('已签到')).toBeVisible();
+});
+
+test('the staff of a club who return see new applicants and members', async ({
+  openPhone,
+  sandbox,
+}) => {
+  const founder = '13800000004';
+  const club = { clubId: 'c101' };
+  const enter = async (cellphone: string) =>
+    clientOf(
+      sandbox.url,
+      PeltraService,
+      (await enterSandbox(sandbox.url, cellphone)).sessionId,
+      club.clubId,
+    );
+  const page = await openPhone(founder);
+  const rows = page.getByRole('article');
+  await page.goto('/member_applications?clubID=c101&clubName=山野户外');
+  await expect(button(page, /^同意/)).toHaveCount(2);
+  await (await enter('13911112222')).callUserJoinClub({ ...club, reason: '想学攀岩' });
+
+  // While people aim at a button, no other row may slide under their finger.
+  const release = await holdCalls(page, /ListMembersOfClub$/, { times: 1 });
+  await leaveAndReturn(page);
+  await expect(button(page, /^同意/)).toHaveCount(0);
+  release();
+  await expect(rows.first()).toContainText('想学攀岩');
+  await page.route(/ListMembersOfClub$/, (route) => route.abort(), { times: 1 });
+  await leaveAndReturn(page);
+  await expect(button(page, /^同意/)).toHaveCount(3);
+
+  await page.goto('/club_members_page?clubID=c101&clubName=山野户外&clubLogo=&clubUserID=u1001');
+  const heading = page.getByRole('heading', { name: /已添加的成员 \d+/ });
+  const count = Number((await heading.innerText()).split(' ')[1]);
+  const staff = await enter(founder);
+  const { items } = await staff.callListMembersOfClub({ ...club, applying: true });
+  await staff.callClubApproveUserJoin({ clubMemberId: items[0]?.clubMemberId ?? '', agree: true });
+  await leaveAndReturn(page);
+  await expect(heading).toHaveText(`已添加的成员 ${count + 1}`);
 });
 
 test('the home list is loaded anew after an hour, or a day later for somebody who reads further down', async ({

@@ -1,10 +1,10 @@
-import { useRefreshOnReturn } from '#/navigation/pageHooks';
-import type { PageProps } from '#/navigation/routeDef';
+import { usePageLocation, useRefreshOnReturn } from '#/navigation/pageHooks';
+import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { ClubType } from '#/proto/gen/peltra/club_pb';
 import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
-import type { ClubHomeArgs } from '../routes';
+import { type ClubHomeArgs, clubHomeRoute } from '../routes';
 import { BrandView } from './brand/BrandView';
 import { ClubInfoModel } from './ClubInfoModel';
 import { ClubSkeleton } from './ClubSkeleton';
@@ -17,6 +17,8 @@ export default function ClubHomePage({ args }: PageProps<ClubHomeArgs>) {
   const info = usePageViewModel(() => new ClubInfoModel(args.clubID));
   useRefreshAfterChange('club', info.refresh);
   useRefreshOnReturn(info.refreshQuietly);
+  // Without the scene, a restart of the app doesn't show its dialog again.
+  usePageLocation(buildRouteLocation(clubHomeRoute, { clubID: args.clubID, scene: '' }));
   const { viewState } = info;
   const { data: club } = viewState;
 

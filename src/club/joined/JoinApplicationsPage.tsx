@@ -4,6 +4,8 @@ import {
   ClubMemberState,
   type ListClubsOfMemberResponse_Item,
 } from '#/proto/gen/peltra/club_member_pb';
+import { getService } from '#/services/locator';
+import { UserProfileStore } from '#/services/userProfileStore';
 import { Page } from '#/widgets/controls/Page';
 import { PillButton } from '#/widgets/controls/PillButton';
 import type { RowProps } from '#/widgets/list/ItemList';
@@ -23,7 +25,10 @@ import styles from './joinedClubs.module.css';
 import { clubIdOf, titleWithCount } from './listedClubs';
 
 export default function JoinApplicationsPage() {
-  const model = usePageViewModel(() => new JoinedClubsViewModel({ applicationRecord: true }));
+  const model = usePageViewModel(() => {
+    const userId = getService(UserProfileStore).getCurrentUserProfile()?.id ?? '';
+    return new JoinedClubsViewModel({ userId, applicationRecord: true });
+  });
   useRefreshAfterChange('club', model.refresh);
   useRefreshOnReturn(model.refreshQuietly);
   return (

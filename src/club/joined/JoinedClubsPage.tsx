@@ -1,5 +1,6 @@
 import { create } from '@bufbuild/protobuf';
 import { showCampaignsOfCity } from '#/feed/routes';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ListClubsOfMemberResponse_Item } from '#/proto/gen/peltra/club_member_pb';
 import { ClubType, SearchClubResponse_ItemSchema } from '#/proto/gen/peltra/club_pb';
@@ -25,6 +26,7 @@ const cardGap = 12;
 export default function JoinedClubsPage({ args: { userID } }: PageProps<UserIdArgs>) {
   const model = usePageViewModel(() => new JoinedClubsViewModel({ userId: userID }));
   useRefreshAfterChange('club', model.refresh);
+  useRefreshOnReturn(model.refreshQuietly);
   const isOwn = userID === getService(UserProfileStore).getCurrentUserProfile()?.id;
   return (
     <Page title={titleWithCount(`${isOwn ? '我' : 'TA'}加入的俱乐部`, model)}>

@@ -4,7 +4,7 @@ import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/Curs
 
 /** The clubs that a user belongs to, or the applications of the signed-in user. */
 export class JoinedClubsViewModel extends CursorPagedViewModel<ListClubsOfMemberResponse_Item> {
-  constructor(private readonly wanted: { userId: string } | { applicationRecord: true }) {
+  constructor(private readonly wanted: { userId: string; applicationRecord?: true }) {
     super();
   }
 
@@ -14,9 +14,8 @@ export class JoinedClubsViewModel extends CursorPagedViewModel<ListClubsOfMember
   ): Promise<FetchedPage<ListClubsOfMemberResponse_Item>> {
     const request = { ...this.wanted, pagination: { cursor, limit } };
     const { items, nextCursor, totalCount } = await peltraClient().callListClubsOfMember(request);
-    const isApplicationList = 'applicationRecord' in this.wanted;
     return {
-      items: isApplicationList ? items : items.toSorted(compareByCampaign),
+      items: this.wanted.applicationRecord ? items : items.toSorted(compareByCampaign),
       nextCursor,
       total: totalCount,
     };

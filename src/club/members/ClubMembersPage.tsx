@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
@@ -25,6 +26,7 @@ export default function ClubMembersPage({ args }: PageProps<ClubMembersPageArgs>
   const bar = useScrollPlaces(tab);
   // Removing a member also removes them from the groups.
   useRefreshAfterChange('club', groups.refresh, isGroupsTab);
+  useRefreshOnReturn(isGroupsTab ? groups.refreshOnReturn : members.refreshOnReturn);
 
   async function invite() {
     if (await inviteMember(args)) await members.refresh();

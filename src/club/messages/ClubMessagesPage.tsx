@@ -77,7 +77,11 @@ function DoorTitle({ icon: Icon, text }: { icon: LucideIcon; text: string }) {
 function RefundRequestRow({ item, model }: RowProps<ParticipatedRecord, RefundRequestsViewModel>) {
   return (
     <ParticipatedRecordItem record={item}>
-      <AnswerButtons onAgree={() => model.agree(item)} onRefuse={() => model.refuse(item)} />
+      <AnswerButtons
+        about={item.title}
+        onAgree={() => model.agree(item)}
+        onRefuse={() => model.refuse(item)}
+      />
     </ParticipatedRecordItem>
   );
 }

@@ -54,7 +54,11 @@ function ApplicationRow({ item, model }: RowProps<Application, MemberApplication
       message={describeForClub(item)}
     >
       {item.state === ClubMemberState.APPLYING && (
-        <AnswerButtons onAgree={() => model.accept(item)} onRefuse={() => model.reject(item)} />
+        <AnswerButtons
+          about={user?.nickname}
+          onAgree={() => model.accept(item)}
+          onRefuse={() => model.reject(item)}
+        />
       )}
     </ApplicationCard>
   );

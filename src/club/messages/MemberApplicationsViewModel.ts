@@ -7,13 +7,14 @@ import {
 } from '#/proto/gen/peltra/club_member_pb';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { showLoadingWhile } from '#/widgets/toast/toasts';
-import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import { changeClub } from '../shared/changeClub';
+import { RequestListViewModel } from './RequestListViewModel';
 
 export type Application = ListMembersOfClubResponse_Item;
 
 /** The applications to a club, open and answered. */
-export class MemberApplicationsViewModel extends CursorPagedViewModel<Application> {
+export class MemberApplicationsViewModel extends RequestListViewModel<Application> {
   constructor(private readonly clubId: string) {
     super();
   }

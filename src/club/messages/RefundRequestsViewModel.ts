@@ -6,7 +6,8 @@ import { tellChange } from '#/services/changes';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
-import { CursorPagedViewModel, type FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
+import { RequestListViewModel } from './RequestListViewModel';
 
 interface Answer {
   agree: boolean;
@@ -14,7 +15,7 @@ interface Answer {
 }
 
 /** The open refund requests of a club's participants. */
-export class RefundRequestsViewModel extends CursorPagedViewModel<ParticipatedRecord> {
+export class RefundRequestsViewModel extends RequestListViewModel<ParticipatedRecord> {
   constructor(
     private readonly clubId: string,
     private readonly onAnswered: () => unknown,

@@ -37,6 +37,7 @@ export function UserListTile({ user, onRemove }: UserListTileProps) {
           size="small"
           tone="plain"
           className={styles.remove}
+          about={user.nickname}
           onClick={() => onRemove(user)}
         >
           移出

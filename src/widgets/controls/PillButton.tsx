@@ -11,6 +11,8 @@ interface PillButtonProps {
   /** `clear` is for dark pictures. */
   tone?: 'accent' | 'dark' | 'plain' | 'clear';
   disabled?: boolean;
+  /** For screen readers: whom or what the button is about, when a list repeats its text. */
+  about?: string | undefined;
   className?: string;
 }
 
@@ -21,6 +23,7 @@ export function PillButton({
   size = 'large',
   tone = 'accent',
   disabled,
+  about,
   className = '',
 }: PillButtonProps) {
   const [run, isBusy] = useBusyAction(onClick);
@@ -32,6 +35,7 @@ export function PillButton({
       data-tone={tone}
       disabled={disabled}
       aria-busy={isBusy}
+      aria-description={about}
       onClick={run}
     >
       {children}

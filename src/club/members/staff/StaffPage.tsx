@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { ClubStuff } from '#/proto/gen/peltra/club_stuff_pb';
 import { Page } from '#/widgets/controls/Page';
 import type { RowsProps } from '#/widgets/list/ItemList';
@@ -30,6 +31,8 @@ export function StaffPage({
   heading,
   ...rows
 }: StaffPageProps) {
+  useRefreshOnReturn(model.refreshOnReturn);
+
   async function invite() {
     if (await onInvite()) await model.refresh();
   }

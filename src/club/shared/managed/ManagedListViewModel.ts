@@ -15,6 +15,12 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     this.notify();
   }
 
+  /** For `useRefreshOnReturn`. In edit mode and after the first page the rows stay, or the user would lose their place. */
+  readonly refreshOnReturn = async (): Promise<void> => {
+    const { length = 0 } = this.viewState.data?.items ?? [];
+    if (!this.isEditing && length <= this.pageSize) await this.refreshQuietly();
+  };
+
   /**
    * Use it for every change. After a failure it refreshes the list: somebody else may have made the change, or the
    * answer was lost. Resolves with true after a success.
