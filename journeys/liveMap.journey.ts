@@ -48,7 +48,7 @@ test('strangers see a person in a workout, until the person stops sharing the po
   test.slow();
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const sharing = page.getByRole('switch', { name: '共享位置' });
-  const notice = page.getByText('附近的人能看到你在哪');
+  const notice = page.getByText('附近的人和队友能看到你在哪');
   const listSeen = await meetStranger(sandbox.url);
   const expectSeen = (names: string[]) => expect.poll(listSeen, { timeout: 15_000 }).toEqual(names);
   await logIn(page, member);

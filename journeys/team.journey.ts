@@ -6,7 +6,11 @@ import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
 import { carryAlong, useFirstRoute } from './walk.ts';
 
-test.use({ permissions: ['geolocation', 'accelerometer', 'gyroscope'] });
+test.use({
+  permissions: ['geolocation', 'accelerometer', 'gyroscope'],
+  // Somebody who leaves the team on another phone may still ask for its members here.
+  expectedErrors: /status of 403/,
+});
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const face = (page: Page, name: string) =>
@@ -67,4 +71,37 @@ test('two people who walk near each other see each other move, and form a team',
   await teams.callUpdateTeamRoute({ routeId: 'jiuxi' });
   await expect(page.getByText('陈屿已将共享切换为')).toBeVisible();
   await expect(page.getByText('[九溪十八涧')).toBeVisible();
+});
+
+test('a teammate is seen without a workout, until they hide or leave the team', async ({
+  page,
+  openPhone,
+  sandbox,
+}) => {
+  test.slow();
+  const enter = async (cellphone: string) =>
+    clientOf(sandbox.url, TeamService, (await enterSandbox(sandbox.url, cellphone)).sessionId);
+  const [founder, mate] = [await enter(organiser), await enter(member)];
+  const { team } = await founder.callCreateTeam({ routeId: 'jiuxi' });
+  const { invitationToken } = await founder.callCreateInvitation({ teamId: team?.id ?? '' });
+  const answer = { token: invitationToken, cellphone: member, smsCode: '1234' };
+  await page.request.post('/pages/accepted-team-invitation', { data: JSON.stringify(answer) });
+
+  const friend = await openPhone(organiser);
+  await friend.context().grantPermissions(['geolocation']);
+  await openMap(friend, 0, 1);
+  await logIn(page, member);
+  await openMap(page, 5000, 1);
+  for (const phone of [friend, page]) {
+    await button(phone, '关闭').click();
+    await expect(phone.getByText('正在使用')).toBeVisible();
+  }
+  await expect(face(friend, '林小满')).toBeVisible();
+  const sharing = page.getByRole('switch', { name: '共享位置' });
+  await sharing.click();
+  await expect(face(friend, '林小满')).toBeHidden();
+  await sharing.click();
+  await expect(face(friend, '林小满')).toBeVisible();
+  await mate.callCreateTeam({ routeId: 'yunqi' });
+  await expect(face(friend, '林小满')).toBeHidden();
 });

@@ -230,3 +230,47 @@ test('clears the team when the backend answers that there is none', async () => 
   expect([live.teamTopic.getValue(), currentTeam.getValue()]).toEqual(['', undefined]);
   expect(controller.mates).toEqual([]);
 });
+
+/** The backend answers only when the returned function is called. */
+function delay(method: string): (answer: unknown) => void {
+  let answerLate = (_: unknown) => {};
+  backend.answers[method] = new Promise((resolve) => {
+    answerLate = resolve;
+  });
+  return answerLate;
+}
+
+test('an older list of members never replaces a newer one', async () => {
+  await connect();
+  const answerLate = delay('ListMembers');
+  live.teamMembers.setValue({});
+  await vi.advanceTimersByTimeAsync(2100);
+  backend.answers.ListMembers = { members: ['me', 'ann', 'ben'].map(member), nextCursor: '' };
+  live.teamMembers.setValue({});
+  await vi.advanceTimersByTimeAsync(2100);
+  const listMates = () => controller.mates.map(({ profile }) => profile.id);
+  expect(listMates()).toEqual(['ann', 'ben']);
+  answerLate({ members: ['me', 'ann'].map(member), nextCursor: '' });
+  await settle();
+  expect(listMates()).toEqual(['ann', 'ben']);
+});
+
+test('an answer from before the first invitation does not end the new team', async () => {
+  const answerLate = delay('GetCurrentTeam');
+  await connect();
+  currentTeam.setValue(team as unknown as Team);
+  await settle();
+  answerLate({});
+  await settle();
+  expect(currentTeam.getValue()?.id).toBe('team');
+  expect(live.teamTopic.getValue()).toBe('topic');
+});
+
+test('keeps a route that the user has chosen while the one of the team was loading', async () => {
+  const answerLate = delay('GetRoute');
+  await connect();
+  usedRoute.setValue({ id: 'own choice', track: [] } as never);
+  answerLate({ route: { title: '后山' }, trackJson });
+  await settle();
+  expect(usedRoute.getValue()?.id).toBe('own choice');
+});

@@ -54,6 +54,7 @@ export class RouteTeamController extends BaseViewModel {
   private readonly profiles = new Map<string, BasicProfile>();
   private readonly whereabouts = new Map<string, Whereabouts>();
   private readonly teamLoads = this.track(new LoadOrder());
+  private readonly memberLoads = this.track(new LoadOrder());
   private readonly reports = this.track(new LoadOrder());
   private isReporting = false;
   private reportTimer: ReturnType<typeof setTimeout> | undefined;
@@ -110,6 +111,8 @@ export class RouteTeamController extends BaseViewModel {
   };
 
   private followTeam(): void {
+    // An answer from before the first invitation knows no team.
+    this.teamLoads.begin();
     const team = currentTeam.getValue();
     const { id, mqttSubscriptionTopic = '' } = team ?? {};
     if (id !== this.teamId) {
@@ -169,9 +172,10 @@ export class RouteTeamController extends BaseViewModel {
   private async loadMembers(): Promise<void> {
     const team = currentTeam.getValue();
     if (!team) return;
+    const isNewest = this.memberLoads.begin();
     const askedAt = performance.now();
     const { data: members } = await wrapAsViewState(fetchMembers(team.id));
-    if (!members || currentTeam.getValue()?.id !== team.id) return;
+    if (!members || !isNewest() || currentTeam.getValue()?.id !== team.id) return;
     this.profiles.clear();
     for (const { userProfile, currentLocationGcj02: position } of members) {
       if (!userProfile || userProfile.id === this.ownId) continue;
@@ -287,9 +291,13 @@ const fetchUserProfileV2 = (id: string) =>
     intervalMs: 200,
   });
 
-/** Uses the route of the team, or none. Resolves with false if that has failed or isn't the newest route any more. */
+/**
+ * Uses the route of the team, or none, unless the user chooses another one meanwhile. Resolves with false if that has
+ * failed or isn't the newest route any more.
+ */
 async function takeOver(routeId: string, isNewest: () => boolean): Promise<boolean> {
-  if (routeId === (usedRoute.getValue()?.id ?? '')) return true;
+  const before = usedRoute.getValue()?.id;
+  if (routeId === (before ?? '')) return true;
   const route = routeId ? await fetchWholeRoute(routeId) : undefined;
   if ((routeId && !route) || !isNewest()) return false;
   if (route) {
@@ -298,7 +306,7 @@ async function takeOver(routeId: string, isNewest: () => boolean): Promise<boole
     await keepRouteMaps(route.track, isNewest);
     if (!isNewest()) return false;
   }
-  usedRoute.setValue(route);
+  if (usedRoute.getValue()?.id === before) usedRoute.setValue(route);
   return true;
 }
 

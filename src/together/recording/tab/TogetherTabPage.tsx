@@ -18,6 +18,7 @@ import { RouteLayer } from '#/together/route/shared/map/RouteLayer';
 import type { RouteCardItem } from '#/together/route/shared/RouteCardItem';
 import { refreshUsedRoute } from '#/together/route/shared/refreshUsedRoute';
 import { usedRoute } from '#/together/route/shared/routeChoice';
+import { currentTeam } from '#/together/team/shared/currentTeam';
 import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
@@ -29,6 +30,7 @@ import { showLoadFailure, showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel, useRefreshAfterChange, useValue } from '#/widgets/viewModel/hooks';
 import { showTogetherTab } from '../routes';
 import { OwnMarker } from './OwnMarker';
+import { SharingSwitch } from './SharingSwitch';
 import { TogetherMapModel } from './TogetherMapModel';
 import styles from './togetherTab.module.css';
 import { WorkoutView } from './WorkoutView';
@@ -113,19 +115,22 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       {isRecording ? (
         <WorkoutView model={model} />
       ) : (
-        <RestingPanel
-          name="路线"
-          collapsedHeight={panelHeight}
-          topGap={topGap}
-          isExpanded={isExpanded}
-          onChange={setExpanded}
-        >
-          <RouteFinder
+        // With a height of 0 at first, it would rise without its content.
+        height > 0 && (
+          <RestingPanel
+            name="路线"
+            collapsedHeight={panelHeight}
+            topGap={topGap}
             isExpanded={isExpanded}
-            onCategory={(categoryId) => routes.showCategory(categoryId)}
-            onRouteTap={openCard}
-          />
-        </RestingPanel>
+            onChange={setExpanded}
+          >
+            <RouteFinder
+              isExpanded={isExpanded}
+              onCategory={(categoryId) => routes.showCategory(categoryId)}
+              onRouteTap={openCard}
+            />
+          </RestingPanel>
+        )
       )}
     </main>
   );
@@ -139,6 +144,7 @@ async function reloadAfterReport(): Promise<void> {
 /** The notices and buttons on the map while no workout is running. */
 function MapControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
+  const team = useValue(currentTeam);
   return (
     <>
       <div className={styles.notes}>
@@ -172,6 +178,7 @@ function MapControls({ model }: { model: TogetherMapModel }) {
         </button>
       )}
       {route && <TeamInviteButton className={styles.invite} routeId={route.id} />}
+      {team && <SharingSwitch className={styles.sharing} live={model.live} />}
       <MapButton
         className={styles.locate}
         icon={<LocateFixed size={20} aria-hidden />}

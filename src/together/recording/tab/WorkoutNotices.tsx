@@ -40,7 +40,7 @@ function SharingNotice() {
     });
   }, []);
   if (!isShown) return null;
-  const text = '附近的人能看到你在哪，想悄悄走就关掉右边的“共享位置”。';
+  const text = '附近的人和队友能看到你在哪，想悄悄走就关掉右边的“共享位置”。';
   return <Notice text={text} onClose={() => setShown(false)} />;
 }
 

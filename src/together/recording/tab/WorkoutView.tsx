@@ -1,4 +1,5 @@
 import { FindNotice } from '#/together/finds/shared/FindNotice';
+import { usedRoute } from '#/together/route/shared/routeChoice';
 import { currentTeam } from '#/together/team/shared/currentTeam';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { useValue } from '#/widgets/viewModel/hooks';
@@ -14,6 +15,7 @@ import styles from './workoutView.module.css';
 export function WorkoutView({ model }: { model: TogetherMapModel }) {
   const { play } = model;
   const team = useValue(currentTeam);
+  const route = useValue(usedRoute);
   const status = useValue(play.status);
   const isSharing = useValue(model.live.isSharing);
   if (status === 'readying') {
@@ -25,7 +27,7 @@ export function WorkoutView({ model }: { model: TogetherMapModel }) {
       <div className={styles.top}>
         <div className={styles.signal}>
           <strong role="status">{status === 'suspend' && '已暂停'}</strong>
-          {team ? <TeamInviteButton /> : <GpsSignalIndicator />}
+          {team ? <TeamInviteButton routeId={route?.id} /> : <GpsSignalIndicator />}
         </div>
         <Dashboard play={play} />
         <WorkoutNotices play={play} isSharing={isSharing} />

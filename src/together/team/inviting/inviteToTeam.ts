@@ -1,18 +1,27 @@
 import { routeClient, teamClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
+import { navigation } from '#/navigation/navigator';
 import type { Team } from '#/proto/gen/team_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { openTeamInvite } from '../routes';
 import { currentTeam } from '../shared/currentTeam';
 
-/** Invites to the user's team for the route, and makes it if there is none. Without a route, invites to any team. */
+const readPlace = () => navigation.getPages().at(-1)?.state.location;
+
+/**
+ * Invites to the user's team for the route, and makes it if there is none. Without a route, invites to any team. Opens
+ * nothing if the user goes elsewhere meanwhile.
+ */
 export async function inviteToTeam(routeId?: string): Promise<void> {
-  const team = await findOrMakeTeam(routeId);
+  const place = readPlace();
+  const isHere = () => readPlace() === place;
+  const team = await findOrMakeTeam(routeId, isHere);
   if (!team) return;
   currentTeam.setValue(team);
   const request = routeClient().callGetRoute({ id: team.currentRouteId });
   const { route } = (await wrapAsViewState(request)).data ?? {};
+  if (!isHere()) return;
   void openTeamInvite({
     teamId: team.id,
     routeName: route?.title ?? '',
@@ -25,9 +34,12 @@ export async function inviteToTeam(routeId?: string): Promise<void> {
  * Asks the backend first: the user may have joined a team on another phone, or the answer to an earlier try was lost.
  * To make another team is to leave the first one.
  */
-async function findOrMakeTeam(routeId: string | undefined): Promise<Team | undefined> {
+async function findOrMakeTeam(
+  routeId: string | undefined,
+  isHere: () => boolean,
+): Promise<Team | undefined> {
   const { data } = await awaitViewStateWithToast(fetchTeam());
-  if (!data) return undefined;
+  if (!data || !isHere()) return undefined;
   const team = data.currentTeam?.id ? data.currentTeam : undefined;
   if (routeId === undefined || team?.currentRouteId === routeId) return team;
   if (team && !(await confirmLeaving())) return undefined;

@@ -5,7 +5,7 @@ import styles from './teamInviteButton.module.css';
 
 interface TeamInviteButtonProps {
   /** Without it, the button invites to the user's team, whatever its route is. */
-  routeId?: string;
+  routeId?: string | undefined;
   className?: string | undefined;
 }
 
