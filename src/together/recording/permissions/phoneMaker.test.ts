@@ -9,6 +9,7 @@ it.each([
   ['HUAWEI P40', undefined, 'huaweiautostart'],
   ['ELS-AN00', undefined, 'huaweiautostart'],
   ['PGEM10', undefined, 'oppoautostart'],
+  ['PHZ110', undefined, 'oppoautostart'],
   ['V2049A', 'vivobackground', 'vivobattery'],
   ['vivo X60', 'vivobackground', 'vivobattery'],
   ['Pixel 7', undefined, undefined],

@@ -13,7 +13,7 @@ const makers: readonly (MakerGuides & { models: RegExp })[] = [
     battery: 'xiaomibattery',
   },
   { models: /huawei|^[a-z]{3}-[a-z]{2}\d{2}/i, battery: 'huaweiautostart' },
-  { models: /oppo|^p[a-z]{3}\d{2,3}$/i, battery: 'oppoautostart' },
+  { models: /oppo|^p[a-z]{2,3}\d{2,3}$/i, battery: 'oppoautostart' },
   { models: /vivo|^v\d{4}/i, background: 'vivobackground', battery: 'vivobattery' },
 ];
 

@@ -46,7 +46,9 @@ it.each<Case>([
   ],
   ['one from the network', after(600, { latitude: 30.22, accuracy: 800 }), {}, false, '精度太差'],
   ['a jump of 100 m in 2 s', after(2, { latitude: 30.2009 }), {}, false, '移动太快'],
-  ['the same jump in a pause', after(2, { latitude: 30.2009 }), { status: 'suspend' }, true],
+  ['a jump of 20 km in 4 min', after(240, { latitude: 30.38 }), {}, false, '移动太快'],
+  ['a ride in a fast train', after(301, { latitude: 30.4 }), {}, true],
+  ['a jump of 100 m in a pause', after(2, { latitude: 30.2009 }), { status: 'suspend' }, true],
   [
     'a good one after a bad one',
     after(2, { latitude: 30.2009 }),

@@ -30,6 +30,8 @@ const maxAccuracy = 100;
 const minWayMeters = 15;
 /** 100 km/h in metres per second. Faster moves are GPS errors. */
 const maxSpeed = 28;
+/** In seconds. A longer move isn't an error: the person is in a fast train, or has left it. */
+const maxErrorTime = 300;
 const oddClimb = 15;
 const oddSpeedUp = 3;
 const oddSpeed = 10;
@@ -80,6 +82,7 @@ export function filterGpsPoint(
 function isImpossible(meters: number, previous: TrackPoint, point: TrackPoint): boolean {
   if (isEmptyTrackPoint(previous)) return false;
   const seconds = (point.time.getTime() - previous.time.getTime()) / 1000;
+  if (seconds > maxErrorTime) return false;
   return meters - previous.accuracy - point.accuracy > maxSpeed * seconds;
 }
 

@@ -40,25 +40,28 @@ export function extendPlainWay(
 ): PlainWay {
   const distance = measureMeters(way.end, to);
   const sure = measureSureMeters(way.end, to);
-  const share = sure / distance || 0;
   const full = way.full + measureMeters(from, to);
   const smoothed = way.smoothed + sure;
-  const end = {
-    ...to,
-    latitude: way.end.latitude + share * (to.latitude - way.end.latitude),
-    longitude: way.end.longitude + share * (to.longitude - way.end.longitude),
-  };
+  const end = moveTowards(way.end, to, sure);
   const expected = way.expected + (steppedMeters || usualWinding * sure);
   const length = Math.min(full, Math.max(expected, smoothed + distance - sure));
   return { full, smoothed, end, expected, length: Math.max(way.length, length) };
 }
 
-/** Leaves out a part with a known speed. The smoothed line catches up to its start. */
-export const skipInPlainWay = (way: PlainWay, from: TrackPoint, to: TrackPoint): PlainWay => ({
+/** Leaves out a part with a known length. The smoothed line follows without getting longer. */
+export const skipInPlainWay = (way: PlainWay, to: TrackPoint, meters: number): PlainWay => ({
   ...way,
-  smoothed: way.smoothed + measureMeters(way.end, from),
-  end: to,
+  end: moveTowards(way.end, to, meters),
 });
+
+function moveTowards(from: TrackPoint, to: TrackPoint, meters: number): TrackPoint {
+  const share = Math.min(1, meters / measureMeters(from, to) || 0);
+  return {
+    ...to,
+    latitude: from.latitude + share * (to.latitude - from.latitude),
+    longitude: from.longitude + share * (to.longitude - from.longitude),
+  };
+}
 
 /** The distance without the possible error of the position. */
 const measureSureMeters = (from: TrackPoint, to: TrackPoint): number =>

@@ -184,6 +184,12 @@ it.each<[string, MadeWalkName, Phone]>([
   expect(activeCalories / 144_000).toBeCloseTo(1, 1);
 });
 
+it('counts a walk between high houses once on a phone that often tells no speed', () => {
+  const tellSpeed = (speed: number, second: number) => (second % 6 < 4 ? 0 : speed);
+  const { totalDistanceMeter } = record(testWalks.street, { tellSpeed });
+  expect(totalDistanceMeter / testWalks.street.metres).toBeLessThan(1.1);
+});
+
 it('counts a very slow climb', () => {
   const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
   expect(record(climb).totalDistanceMeter / climb.metres).toBeCloseTo(1, 2);
@@ -194,8 +200,14 @@ it('counts a very slow climb', () => {
 
 it('counts the height of hills, and not the errors of a phone on a flat way', () => {
   const climb = (hill: number) => {
+    // The first positions often come without a height.
     const heightAt = (second: number) =>
-      hill * Math.sin(second / 250) ** 2 + 3 * Math.sin(second / 20) + Math.sin(second * 2);
+      second < 30
+        ? 0
+        : 1890 +
+          hill * Math.sin(second / 250) ** 2 +
+          3 * Math.sin(second / 20) +
+          Math.sin(second * 2);
     const points = Array.from({ length: 3927 }, (_, index) =>
       at(index * 2, index * 2.6, { elevationMeter: heightAt(index * 2) }),
     );

@@ -99,7 +99,7 @@ function addPosition(
   const nextWay =
     bySpeed === undefined
       ? extendPlainWay(plainWay, from, point, steppedMeters)
-      : skipInPlainWay(plainWay, from, point);
+      : skipInPlainWay(plainWay, point, bySpeed);
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
@@ -128,6 +128,8 @@ function followHeight(
   elevation: number,
   meters: number,
 ): Ascent & { gain: number } {
+  // The first positions often come without a height, which is 0 then.
+  if (height === 0) return { height: elevation, turn: elevation, isUp, gain: 0 };
   const next = height + (elevation - height) * Math.min(1, meters / smoothedMeters);
   const rise = next - turn;
   if (rise > (isUp ? 0 : minClimb)) return { height: next, turn: next, isUp: true, gain: rise };

@@ -36,7 +36,10 @@ const events: RecordingEvent[] = [
 const repository = new ActivityRepository('Lin');
 async function record({ finished = true } = {}): Promise<string> {
   const activity = await repository.createLocalActivity(time);
-  await repository.saveProgress({ ...activity, duration: 90_700, finished }, events);
+  await repository.saveProgress(
+    { ...activity, duration: 90_700, totalDistanceMeter: 250, finished },
+    events,
+  );
   return activity.id;
 }
 
@@ -60,7 +63,11 @@ it('uploads a workout once for several callers, with all its events in order', a
     RpcCallOptions,
   ];
   expect(options.timeoutMs).toBe(60_000);
-  expect(request.activitySummary?.duration?.seconds).toBe(90n);
+  expect(request.activitySummary).toMatchObject({
+    duration: { seconds: 90n },
+    totalDistanceMeters: 250,
+    accumulatedTotalDistanceMeters: 250,
+  });
   const sent = request.localActivity?.events ?? [];
   expect(sent.map(({ choice }) => choice.case)).toEqual([
     'activityStarted',

@@ -61,8 +61,10 @@ async function send(repository: ActivityRepository, id: string): Promise<boolean
 
     const logger = openUploadLogger();
     logger.write(`上传活动: ${JSON.stringify(activity)}, 事件数量: ${events.length}`);
+    const activitySummary = buildLocalActivitySummary(activity);
+    activitySummary.accumulatedTotalDistanceMeters = activity.totalDistanceMeter;
     const request = {
-      activitySummary: buildLocalActivitySummary(activity),
+      activitySummary,
       activityType: ActivityType.RUNNING,
       localActivity: { localId: id, events: events.map(recordingEventToProtoEvent) },
     };

@@ -2,7 +2,7 @@ import { routeClient, togetherClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { toWgs84Message } from '#/platform/location/datum';
 import { type Coordinates, coordinateFromLatLngMessage } from '#/platform/location/geoPoint';
-import type { Route } from '#/proto/gen/route_pb';
+import { type Route, ViewType } from '#/proto/gen/route_pb';
 import { showLoadFailure } from '#/widgets/toast/toasts';
 import type { FetchedPage } from '#/widgets/viewModel/CursorPagedViewModel';
 import type { RouteCardItem } from './RouteCardItem';
@@ -27,6 +27,7 @@ export async function fetchRouteCards(query: RouteQuery): Promise<FetchedPage<Ro
     currentLocationWgs84: near && toWgs84Message(near),
     categoryId,
     keyword,
+    viewType: ViewType.TOGETHER,
   });
   const listed = routes.filter((route) => !isTooShort(route));
   const usedIds = await fetchRecentlyUsed(listed.map(({ id }) => id));
