@@ -73,9 +73,15 @@ export async function readKeptTile(
   column: number,
   row: number,
 ): Promise<ArrayBuffer | undefined> {
-  for (const { tiles } of await readFolder()) {
-    const tile = await tiles.getZxy(zoom, column, row);
-    if (tile) return tile.data;
+  for (const { fileName, tiles } of await readFolder()) {
+    try {
+      const tile = await tiles.getZxy(zoom, column, row);
+      if (tile) return tile.data;
+    } catch (error) {
+      // Another tab has deleted the map. The next tile reads the folder again.
+      console.debug('kept map not readable:', fileName, error);
+      kept = undefined;
+    }
   }
   return undefined;
 }

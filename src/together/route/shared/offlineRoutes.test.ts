@@ -18,6 +18,7 @@ const phone = vi.hoisted(() => ({
   pictures: new Map<string, string[]>(),
   isOffline: false,
   hasRoute: true,
+  maps: ['000', '330100'],
 }));
 vi.mock('#/services/locator', async (original) => ({
   ...(await original<object>()),
@@ -36,7 +37,10 @@ vi.mock('#/data/clients', () => ({
   }),
 }));
 vi.mock('#/together/location/shared/offlineMaps/keepRouteMaps', () => ({
-  loadRouteMaps: async () => true,
+  loadRouteMaps: async () => phone.maps,
+}));
+vi.mock('#/platform/map/keptCities', () => ({
+  listKeptCities: async () => phone.maps.map((cityCode) => ({ cityCode })),
 }));
 vi.mock('#/platform/pictureCache/keptPictures', () => ({
   keepPictures: async (holder: string, addresses: string[]) => {
@@ -85,6 +89,16 @@ it('keeps the old copy and its pictures when a download fails, and never stores 
   Object.assign(phone, { isOffline: false, hasRoute: false });
   await expect(downloadOfflineRoute('r1')).rejects.toThrow();
   expect(phone.pictures.get('Chen r1')).toEqual(['九溪.webp']);
+});
+
+it('counts a route as downloaded only with its maps', async () => {
+  phone.userId = 'Qian';
+  await downloadOfflineRoute('r1');
+  expect(await isRouteDownloaded('r1')).toBe(true);
+  // Somebody else has deleted their account on this phone.
+  phone.maps = [];
+  expect(await isRouteDownloaded('r1')).toBe(false);
+  expect(await listTitles()).toEqual(['九溪']);
 });
 
 it('stores a download for the user who started it, also after a change of the user', async () => {

@@ -1,6 +1,7 @@
 import { routeClient } from '#/data/clients';
 import type { RouteDetailOB } from '#/data/stores/localDatabase';
 import { type LocalDatabase, openUserObjectStore, strict } from '#/data/stores/localDatabase';
+import { listKeptCities } from '#/platform/map/keptCities';
 import {
   keepPictures,
   releaseAllPictures,
@@ -45,9 +46,14 @@ export async function findOfflineRoute(routeId: string): Promise<OfflineRoute | 
   return row && readRow(database, row);
 }
 
+/** False if a map that was downloaded with the route has been deleted since then. */
 export async function isRouteDownloaded(routeId: string): Promise<boolean> {
-  const { rows } = await openUserObjectStore(readUserId());
-  return (await rows.getKey('routes', routeId)) !== undefined;
+  const { rows, unseal } = await openUserObjectStore(readUserId());
+  const row = await rows.get('routes', routeId);
+  if (!row) return false;
+  const { cityCodes = [] } = await unseal<Content>(placeOf(routeId), row.sealed);
+  const kept = (await listKeptCities()).map(({ cityCode }) => cityCode);
+  return cityCodes.every((code) => kept.includes(code));
 }
 
 /**
@@ -60,19 +66,19 @@ export async function downloadOfflineRoute(
 ): Promise<boolean> {
   const userId = readUserId();
   const answer = await routeClient().callDownloadOfflineRoute({ routeId });
-  const hasMaps = await loadRouteMaps(decodeTrack(answer.trackJson), onBegin);
+  const cityCodes = await loadRouteMaps(decodeTrack(answer.trackJson), onBegin);
   const holder = nameHolder(userId, routeId);
   const pictures = answer.requireCaching?.image ?? [];
   const takeBack = await keepPictures(holder, pictures);
   try {
-    await writeRow(await openUserObjectStore(userId), routeId, answer);
+    await writeRow(await openUserObjectStore(userId), routeId, answer, cityCodes);
   } catch (error) {
     await takeBack();
     throw error;
   }
   await releasePictures(holder, pictures);
   offlineRoutesChange.fire();
-  return hasMaps;
+  return cityCodes !== undefined;
 }
 
 export async function deleteOfflineRoutes(routeIds: readonly string[]): Promise<void> {
@@ -99,6 +105,7 @@ async function writeRow(
   { rows, seal }: LocalDatabase,
   routeId: string,
   { route, trackJson, creator, contributors }: DownloadOfflineRouteResponse,
+  cityCodes: string[] | undefined,
 ): Promise<void> {
   if (!route) throw new Error(`no route ${routeId}`);
   const content: Content = {
@@ -106,6 +113,7 @@ async function writeRow(
     trackJson: new TextDecoder().decode(trackJson),
     creator: creator ? messageToProtoJson(UserBaseProfileSchema, creator) : '',
     routeContributors: contributors.map((one) => messageToProtoJson(UserBaseProfileSchema, one)),
+    cityCodes,
   };
   const sealed = await seal(placeOf(routeId), content);
   const changes = rows.transaction('routes', 'readwrite', strict);

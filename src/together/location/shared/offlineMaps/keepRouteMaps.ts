@@ -29,7 +29,7 @@ export async function keepRouteMaps(
 ): Promise<void> {
   const isLate = new Promise<MapCity[]>((resolve) => setTimeout(() => resolve([]), maxLookupMs));
   try {
-    const missing = await Promise.race([listMissing(points), isLate]);
+    const missing = await Promise.race([listCities(points).then(leaveOutKept), isLate]);
     if (missing.length > 0 && isWanted() && (await mayDownload())) void downloadAndTell(missing);
   } catch (error) {
     // The route works without the maps. The next route tries again.
@@ -48,26 +48,32 @@ async function downloadAndTell(cities: readonly MapCity[]): Promise<void> {
 }
 
 /**
- * Like `keepRouteMaps`, but resolves after the download, with false if the user declines it, and rejects when it fails.
- * Calls `onBegin` after the user has answered, or at once if there is no question.
+ * Like `keepRouteMaps`, but resolves after the download, with the codes of all its cities, and rejects when it fails.
+ * Resolves with undefined if the user declines it. Calls `onBegin` after the user has answered, or at once if there is no
+ * question.
  */
 export async function loadRouteMaps(
   points: readonly Coordinates[],
   onBegin = () => {},
-): Promise<boolean> {
-  const missing = await listMissing(points);
+): Promise<string[] | undefined> {
+  const cities = await listCities(points);
+  const missing = await leaveOutKept(cities);
   const isAllowed = missing.length === 0 || (await mayDownload());
   onBegin();
-  if (isAllowed) await Promise.all(missing.map(keepCity));
-  return isAllowed;
+  if (!isAllowed) return undefined;
+  await Promise.all(missing.map(keepCity));
+  return cities.map(({ cityCode }) => cityCode);
 }
 
-async function listMissing(points: readonly Coordinates[]): Promise<MapCity[]> {
+async function listCities(points: readonly Coordinates[]): Promise<MapCity[]> {
   if (points.length === 0) return [];
   const found = await Promise.all(findCorners(points).map(findMapCity));
-  const cities = new Map([nationwideMap, ...found].map((city) => [city.cityCode, city]));
-  for (const { cityCode } of await listKeptCities()) cities.delete(cityCode);
-  return [...cities.values()];
+  return [...new Map([nationwideMap, ...found].map((city) => [city.cityCode, city])).values()];
+}
+
+async function leaveOutKept(cities: readonly MapCity[]): Promise<MapCity[]> {
+  const kept = (await listKeptCities()).map(({ cityCode }) => cityCode);
+  return cities.filter(({ cityCode }) => !kept.includes(cityCode));
 }
 
 export function findCorners(points: readonly Coordinates[]): Coordinates[] {
