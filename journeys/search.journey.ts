@@ -39,6 +39,7 @@ test('a person finds a club and a campaign, and searches for them again', async 
     await field(page).fill('  骑行 ');
     await field(page).press('Enter');
     await expect(clubs.getByRole('button', { name: '环湖骑行社' })).toBeVisible();
+    await expect(page.getByText('俱乐部：1个；活动：')).toBeFocused();
     await (await olderSearch).response();
 
     await showResults(page, '活动');

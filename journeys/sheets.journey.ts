@@ -121,3 +121,19 @@ test('a time range is chosen in two steps, and a price has its own keyboard', as
   for (const key of ['删除', '7', '5', '9', '确定']) await tap(page, key);
   await expect(answer).toHaveText('12.75');
 });
+
+test('a person without a finger sets a time range and a price by keys', async ({ page }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await button('活动时间').press('Enter');
+  await button('下一步').press('Enter');
+  // The pressed button is gone, and the sheet must still answer to keys.
+  await expect(page.getByRole('dialog', { name: '结束时间' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(button('活动时间')).toBeFocused();
+
+  await button('价格').press('Enter');
+  await page.getByRole('dialog').waitFor();
+  for (const key of ['Backspace', '7', '5', '9']) await page.keyboard.press(key);
+  await button('确定').press('Enter');
+  await expect(page.getByRole('status')).toHaveText('12.75');
+});

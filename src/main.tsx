@@ -28,6 +28,7 @@ import { navigation } from '#/navigation/navigator';
 import { PageStack } from '#/navigation/PageStack';
 import { loadFirstPage } from '#/navigation/pageLoader';
 import { forgetLogs } from '#/platform/files/fileLogger';
+import { watchHardwareKeys } from '#/platform/keyboard/hardwareKeys';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
 import { forgetRouteForms } from '#/together/route/shared/forgetRouteForms';
 import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
@@ -68,6 +69,7 @@ async function main(): Promise<void> {
 
   await session.restoreStoredSession();
   followOtherTabs(session);
+  watchHardwareKeys();
 
   createRoot(document.getElementById('root') as HTMLElement).render(
     <>

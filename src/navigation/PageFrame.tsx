@@ -10,6 +10,7 @@ import {
   useState,
 } from 'react';
 import { releaseFirstFrame } from './firstFrame';
+import { keepFocus } from './keepFocus';
 import { navigation, type Page } from './navigator';
 import { PageBoundary } from './PageBoundary';
 import { PageErrorView } from './PageErrorView';
@@ -111,6 +112,7 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
         onClick={closeFromBarrier}
         onKeyDown={closeFromKeyboard}
         onFocus={rememberFocus}
+        onBlur={keepFocus}
       >
         <PageContext value={context}>
           <PageBoundary>

@@ -264,9 +264,7 @@ it.each([
     const stack = ['//?tabIndex=0', ...above];
     const url = above.at(-1) ?? '';
     await settle(stack, url);
-    const onBack = vi.fn().mockImplementationOnce(() => {
-      setTimeout(() => browser.pressBack());
-    });
+    const onBack = vi.fn().mockImplementationOnce(() => browser.pressBack());
     navigator.guardBack(navigator.getPages().at(-1)?.id ?? 0, onBack);
     browser.pressBack();
     await vi.waitFor(() => expect(onBack).toHaveBeenCalledTimes(2));

@@ -9,7 +9,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { usePageViewModel } from '#/widgets/viewModel/hooks';
 import { ClubPostSearchModel } from './ClubPostSearchModel';
 import type { SearchRouteArgs } from './routes';
-import { SearchResultTabs } from './SearchResultTabs';
+import { ResultSummary, SearchResultTabs } from './SearchResultTabs';
 import styles from './search.module.css';
 import { SearchHistory } from './shared/SearchHistory';
 import { SearchHistoryModel } from './shared/SearchHistoryModel';
@@ -23,6 +23,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const [landings, setLandings] = useState(0);
   const field = useRef<HTMLInputElement>(null);
   const focusField = () => field.current?.focus({ preventScroll: true });
+  const summary = useRef<HTMLParagraphElement>(null);
 
   const leavePage = useLeavePage();
   useFocusAtRest(field);
@@ -49,6 +50,8 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   }
 
   function search(keyword: string) {
+    // Otherwise keyboards and screen readers start again at the top of the page.
+    summary.current?.focus({ preventScroll: true });
     void model.searchClubsAndPosts(keyword).then((hasOnlyPosts) => {
       if (!hasOnlyPosts) return;
       setTab(1);
@@ -92,6 +95,9 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
         </search>
       }
     >
+      <p ref={summary} data-unseen role="status" tabIndex={-1}>
+        {model.results && <ResultSummary results={model.results} />}
+      </p>
       {model.results ? (
         <SearchResultTabs
           key={landings}

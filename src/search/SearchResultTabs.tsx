@@ -1,5 +1,6 @@
 import { ClubCard } from '#/club/shared/ClubCard';
 import { ClubCardSkeleton } from '#/club/shared/ClubCardSkeleton';
+import type { ViewState } from '#/data/viewState';
 import { FeedItemCard } from '#/post/shared/FeedItemCard';
 import { FeedItemCardSkeleton } from '#/post/shared/FeedItemCardSkeleton';
 import type { SearchPostResponse_Item } from '#/proto/gen/peltra/campaign_reading_pb';
@@ -8,7 +9,7 @@ import { SwipedTabs } from '#/widgets/controls/SwipedTabs';
 import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton } from '#/widgets/stateViews/Skeleton';
-import { useRefreshAfterChange } from '#/widgets/viewModel/hooks';
+import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { SearchResults, SearchResultsModel } from './ClubPostSearchModel';
 import styles from './search.module.css';
@@ -40,6 +41,19 @@ export function SearchResultTabs({ results, onSearchAgain, ...selection }: Searc
       />
     </SwipedTabs>
   );
+}
+
+/** Read by screen readers when the results arrive. */
+export function ResultSummary({ results }: { results: SearchResults }) {
+  const clubs = useViewModel(results.clubs).viewState;
+  const posts = useViewModel(results.posts).viewState;
+  const isLoading = [clubs, posts].some(({ state }) => state === 'init' || state === 'loading');
+  return isLoading ? '加载中' : `俱乐部：${summarise(clubs)}；活动：${summarise(posts)}`;
+}
+
+function summarise(found: ViewState<unknown[]>): string {
+  if (found.state === 'failed') return '加载失败';
+  return found.data?.length ? `${found.data.length}个` : '无搜索结果';
 }
 
 const cardGap = 12;

@@ -14,8 +14,8 @@ export function ContactCopiedDialog({ text }: { text: string }) {
     return openWeChatApp();
   }
   return (
-    <div className={styles.stage}>
-      <section className={styles.card} role="dialog" aria-modal="true" aria-labelledby="copied">
+    <div className={styles.stage} role="dialog" aria-modal="true" aria-labelledby="copied">
+      <section className={styles.card}>
         <h2 id="copied">
           <CircleCheck size={28} aria-hidden />
           主理人微信号码已复制

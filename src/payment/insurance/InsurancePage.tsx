@@ -37,8 +37,8 @@ export default function InsurancePage({ args }: PageProps<InsuranceRouteArgs>) {
   useBackGuard(tellStillSending, model.isClaiming);
 
   return (
-    <div className={styles.stage}>
-      <div className={styles.card} role="dialog" aria-modal="true" aria-label="运动保障">
+    <div className={styles.stage} role="dialog" aria-modal="true" aria-label="运动保障">
+      <div className={styles.card}>
         <ViewModelHost model={model}>
           {(insurance) => (
             <InsuranceInfoCard

@@ -37,14 +37,14 @@ function PermissionRationaleDialog({
   const titles = texts.map(({ title }) => title).join(' ');
   const Icon = texts[0]?.icon;
   return (
-    <div className={styles.dialog}>
-      <div
-        className={styles.card}
-        role="alertdialog"
-        aria-modal="true"
-        aria-labelledby={titleId}
-        aria-describedby={textId}
-      >
+    <div
+      className={styles.dialog}
+      role="alertdialog"
+      aria-modal="true"
+      aria-labelledby={titleId}
+      aria-describedby={textId}
+    >
+      <div className={styles.card}>
         <div className={styles.icon}>{Icon && <Icon size={36} aria-hidden />}</div>
         <h2 id={titleId} className={styles.title}>
           开启{titles}

@@ -1,5 +1,6 @@
 import { Delete } from 'lucide-react';
-import { useState } from 'react';
+import { useEffectEvent, useLayoutEffect, useState } from 'react';
+import { usePageVisibility } from '#/navigation/pageHooks';
 import { AppButton } from '../controls/AppButton';
 import { useBusyAction } from '../controls/useBusyAction';
 import { useAnswer } from '../dialog/useAnswer';
@@ -45,6 +46,17 @@ function NumericKeypadSheet({
   const press = (key: string) =>
     // A digit replaces the initial 0.
     setEntered((text) => typeKey(initialValue === 0 && text === '0' ? '' : text, key));
+  const erase = () => setEntered((text) => text.slice(0, -1));
+  const isInFront = usePageVisibility();
+  const handleKey = useEffectEvent(({ key }: KeyboardEvent) => {
+    if (!isInFront) return;
+    if (/^\d$/.test(key) || (key === '.' && hasDecimals)) press(key);
+    else if (key === 'Backspace') erase();
+  });
+  useLayoutEffect(() => {
+    addEventListener('keydown', handleKey);
+    return () => removeEventListener('keydown', handleKey);
+  }, []);
   return (
     <ValueSheet
       title={title}
@@ -71,11 +83,7 @@ function NumericKeypadSheet({
         <button type="button" onClick={() => press('0')}>
           0
         </button>
-        <button
-          type="button"
-          aria-label="删除"
-          onClick={() => setEntered((text) => text.slice(0, -1))}
-        >
+        <button type="button" aria-label="删除" onClick={erase}>
           <Delete size={28} strokeWidth={1.8} aria-hidden />
         </button>
       </div>

@@ -19,6 +19,9 @@ export function WeChatPage({ request }: { request: WeChatRequest }) {
       onResponse: (response) => onResponse(response),
     });
   }, [request]);
+  useLayoutEffect(() => {
+    if (isReady) frame.current?.focus();
+  }, [isReady]);
 
   return (
     <>

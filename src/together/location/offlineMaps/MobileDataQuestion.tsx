@@ -9,9 +9,9 @@ import styles from './mobileDataQuestion.module.css';
 export default function MobileDataQuestion() {
   const answer = useAnswer<DownloadPermission>();
   return (
-    <div className={styles.stage}>
+    <div className={styles.stage} role="dialog" aria-modal="true" aria-labelledby="traffic">
       <img src={tipUrl} width={136} height={76} alt="" />
-      <div className={styles.card} role="dialog" aria-modal="true" aria-labelledby="traffic">
+      <div className={styles.card}>
         <h2 id="traffic">流量提醒</h2>
         <p>即将下载该路线的离线地图，当前处于非wifi环境，是否允许使用流量下载？</p>
         <PillButton size="medium" onClick={() => answer(DownloadPermission.always)}>
