@@ -85,7 +85,8 @@ export function sendFile(
       'Content-Length': String(end - start + 1),
       ...(part && { 'Content-Range': `bytes ${start}-${end}/${contentLength}` }),
       'Accept-Ranges': 'bytes',
-      'Content-Disposition': isMedia ? 'inline' : 'attachment',
+      // An uploaded drawing with a link must not open as a page of this server.
+      'Content-Disposition': 'attachment',
       // Uploaded files must not run scripts here.
       'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
       'Cache-Control': 'public, max-age=31536000, immutable',

@@ -14,6 +14,10 @@ export const jsonReply = (status: number, value: unknown): Reply => ({
   body: JSON.stringify(value),
 });
 
+/** For links to the sandbox. A page on https can't load files from http, so a proxy must name its scheme. */
+export const originOf = ({ headers }: IncomingMessage): string =>
+  `${headers['x-forwarded-proto'] ?? 'http'}://${headers.host}`;
+
 export const notFound = (): Reply => jsonReply(404, { code: 'NOT_FOUND', msg: '没有找到' });
 
 export async function readBody(request: IncomingMessage, limit = 10_000_000): Promise<Buffer> {

@@ -19,7 +19,7 @@ import { averageHueProcess, measureAverageHue } from './pictures/averageHue.ts';
 import { drawPicture } from './pictures/index.ts';
 import { drawQrCode } from './pictures/qrCode.ts';
 import { deleteDatabase, openDatabase } from './records.ts';
-import { jsonReply, notFound, type Reply, readBody, readJson } from './reply.ts';
+import { jsonReply, notFound, originOf, type Reply, readBody, readJson } from './reply.ts';
 import { answerCall } from './rpc.ts';
 import { enforceDeadlines } from './rules/orders.ts';
 import { WebFiles } from './webFiles.ts';
@@ -251,7 +251,7 @@ function createCall(
       if (!person) throw sessionExpired();
       return person;
     },
-    link: (path) => path && `http://${request.headers.host}${path}`,
+    link: (path) => path && `${originOf(request)}${path}`,
     readUpload: (id) => objects.read(id),
   };
 }

@@ -8,7 +8,7 @@ import type { ChatResult } from '#/platform/chat/chatTypes';
 import { ApiError } from '../call.ts';
 import { BrokenConnection, type Misbehaviour } from '../misbehaviour.ts';
 import { type ObjectStore, sendFile } from '../objects.ts';
-import { jsonReply, notFound, parseJson, type Reply, readBody } from '../reply.ts';
+import { jsonReply, notFound, originOf, parseJson, type Reply, readBody } from '../reply.ts';
 import { clearDevice, deleteHistory, markRead, send, setDevice } from '../rules/chat.ts';
 import type { WorldDatabase } from '../world/index.ts';
 import { ChatLink } from './link.ts';
@@ -97,10 +97,8 @@ export class ChatService {
     return { ...jsonReply(200, {}), body: toText(result, request) };
   }
 
-  private async keepFile(
-    { headers }: IncomingMessage,
-    content: Buffer,
-  ): Promise<ChatResult<string>> {
+  private async keepFile(request: IncomingMessage, content: Buffer): Promise<ChatResult<string>> {
+    const { headers } = request;
     const [userId, device, signature] = ['user', 'device', 'signature'].map((name) =>
       String(headers[`x-chat-${name}`]),
     ) as [string, string, string];
@@ -109,7 +107,7 @@ export class ChatService {
     if (content.length === 0) return { code: refused, description: '文件是空的' };
     const type = headers['content-type'] ?? '';
     const path = await this.objects.store(content, type, personIdOf(userId));
-    return { code: 0, description: '', data: `http://${headers.host}${path}` };
+    return { code: 0, description: '', data: `${originOf(request)}${path}` };
   }
 
   private answerQuestion<Name extends keyof ChatQuestions>(
@@ -193,9 +191,9 @@ async function sendClip(name: string, range?: string): Promise<Reply> {
 const linkedFields = ['faceUrl', 'url', 'snapshotUrl', 'image'];
 
 /** Makes URLs from the paths of pictures and media. */
-const toText = (answer: unknown, { headers }: IncomingMessage): string =>
+const toText = (answer: unknown, request: IncomingMessage): string =>
   JSON.stringify(answer, (field, value) =>
     linkedFields.includes(field) && String(value).startsWith('/')
-      ? `http://${headers.host}${value}`
+      ? `${originOf(request)}${value}`
       : value,
   );

@@ -8,6 +8,7 @@ import { RecordSchema } from '#/proto/gen/together_pb';
 import { describePosition } from '../map/ground.ts';
 import { toPosition } from '../methods/routes.ts';
 import type { Misbehaviour } from '../misbehaviour.ts';
+import { originOf } from '../reply.ts';
 import { refuseImpossibleNumbers } from '../rules/numbers.ts';
 import { positionsOf, type Whereabouts } from '../rules/positions.ts';
 import { findTeamOf, topicOfTeam } from '../rules/teams.ts';
@@ -80,7 +81,7 @@ export class LiveService {
         greet: (greeting) => {
           const { personId = '', refusal } = this.recognise(greeting);
           if (refusal) return refusal;
-          const toAddress = (path: string) => path && `http://${request.headers.host}${path}`;
+          const toAddress = (path: string) => path && `${originOf(request)}${path}`;
           guest = { link, personId, token: greeting.password, knownFinds: new Map(), toAddress };
           this.guests.get(personId)?.link.dismiss(reason.takenOver);
           this.guests.set(personId, guest);
