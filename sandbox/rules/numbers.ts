@@ -4,8 +4,8 @@ import type { LatLng } from '#/proto/gen/types_pb';
 import { ApiError } from '../call.ts';
 
 /**
- * Refuses NaN, infinite numbers and impossible coordinates: other phones would get them. Zeros are allowed, since
- * phones send them when they don't know their position.
+ * Refuses NaN, infinite and immense numbers and impossible coordinates: other phones would get them. Zeros are allowed,
+ * since phones send them when they don't know their position.
  */
 export function refuseImpossibleNumbers(message: Message): void {
   filterParts({ message }, (part) => {
@@ -18,4 +18,7 @@ export function refuseImpossibleNumbers(message: Message): void {
 const isGlobal = ({ latitude, longitude }: LatLng) =>
   Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
 
-const isNumeric = (value: unknown) => typeof value !== 'number' || Number.isFinite(value);
+const isNumeric = (value: unknown) =>
+  typeof value === 'bigint'
+    ? Number.isSafeInteger(Number(value))
+    : typeof value !== 'number' || Number.isFinite(value);

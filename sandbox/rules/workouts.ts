@@ -11,6 +11,8 @@ import { listPets, type PetDb, trainCarriedPet } from './pets.ts';
 import { findRoute, type RouteDb } from './routes.ts';
 
 const minTrackMetres = 10;
+/** Far above any workout, in any unit. Others see the figures. */
+const maxFigure = 1e9;
 
 type WorkoutDb = ReadonlyDatabase<WorkoutWorld>;
 
@@ -41,7 +43,7 @@ export function storeWorkout(
   );
   if (known) return known;
   const figures = [seconds, meters, climb, steps, topSpeed, energy];
-  if (!figures.every((figure) => Number.isFinite(figure) && figure >= 0)) {
+  if (!figures.every((figure) => figure >= 0 && figure <= maxFigure)) {
     throw invalid('BAD_FIGURES', '这条运动记录的数据不对');
   }
   const workout = {
