@@ -26,5 +26,5 @@ export function drawBanner(seed: string, frame: Frame): string {
   const font = `font-family="PingFang SC, Noto Sans SC, Noto Sans CJK SC, sans-serif" fill="#fff"`;
   // Wider than the frame, so that the scene's middle is beside the text.
   const scene = drawScene(banner.scene, { ...frame, width: frame.width * 1.75 });
-  return `${scene}<defs><linearGradient id="shade"><stop stop-color="#12211D" stop-opacity=".62"/><stop offset=".75" stop-color="#12211D" stop-opacity="0"/></linearGradient></defs><rect width="${frame.width}" height="${frame.height}" fill="url(#shade)"/><text x="52" y="94" font-size="52" font-weight="800" ${font}>${banner.title}</text><text x="54" y="146" font-size="32" ${font} opacity=".9">${banner.subtitle}</text>`;
+  return `${scene}<defs><linearGradient id="shade"><stop stop-color="#12211D" stop-opacity=".62"/><stop offset=".75" stop-color="#12211D" stop-opacity="0"/></linearGradient></defs><rect width="${frame.width}" height="${frame.height}" fill="url(#shade)"/><text x="52" y="94" font-size="46" font-weight="800" ${font}>${banner.title}</text><text x="54" y="146" font-size="32" ${font} opacity=".9">${banner.subtitle}</text>`;
 }

@@ -17,8 +17,8 @@ interface Story {
 }
 
 /**
- * The tickets of 林小满 by the plan of the post, in addition to the orders of all visitors. They give her wallet all states of a ticket,
- * one from a friend, and more than one page.
+ * The tickets of 林小满 by the plan of the post, in addition to the orders of all visitors. They give her wallet all
+ * states of a ticket, one from a friend, and more than one page.
  */
 const stories: Record<string, (story: Story) => void> = {
   'under-way': ({ owner, buyAndPay }) => {

@@ -4,7 +4,7 @@ import { formatCampaignTimeRange, formatDeadline, formatPickerDateTime } from '.
 
 it.each([
   ['2026-05-16T09:00', '2026-05-16T16:30', '05.16 周六 09:00-16:30'],
-  ['2026-12-06T08:05', '2026-12-07T08:05', '12.06 周天 08:05 - 12.07 周一 08:05'],
+  ['2026-12-06T08:05', '2026-12-07T08:05', '12.06 周天 08:05\u00a0- 12.07 周一 08:05'],
 ])('writes the time from %s to %s', (start, end, text) => {
   const campaign = {
     startTime: timestampFromDate(new Date(start)),

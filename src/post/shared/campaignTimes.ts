@@ -29,7 +29,8 @@ export function formatTimeRange(start: Date, end?: Date): string {
   if (!end) return formatDayAndTime(start);
   return start.toDateString() === end.toDateString()
     ? `${formatDayAndTime(start)}-${formatDateWithPattern(end, DateDisplayFormat.hourOnly)}`
-    : `${formatDayAndTime(start)} - ${formatDayAndTime(end)}`;
+    : // No line begins with the dash.
+      `${formatDayAndTime(start)}\u00a0- ${formatDayAndTime(end)}`;
 }
 
 /** "03月05日 周三 09:05" */

@@ -25,6 +25,8 @@ export function ProfileWords({
   const { base, tags } = profile;
   if (!base) return null;
   const { nickname, gender, userType, sign } = base;
+  // Before the first answer, the own profile has only a name.
+  const isKnown = !isOwn || isOwnProfileKept();
   return (
     <section className={styles.words}>
       <div className={styles.name}>
@@ -32,18 +34,25 @@ export function ProfileWords({
         <GenderIcon gender={gender} />
         {!isOwn && userType > UserType.NORMAL && <span className={styles.badge}>主理人</span>}
       </div>
-      <Counts profile={profile} userId={base.id} isOwn={isOwn} />
+      <Counts profile={profile} userId={base.id} isOwn={isOwn} isKnown={isKnown} />
       <Sign sign={sign} isOwn={isOwn} />
-      <Tags tags={tags} onAdd={isOwn ? onEditTags : undefined} />
+      {isKnown ? (
+        <Tags tags={tags} onAdd={isOwn ? onEditTags : undefined} />
+      ) : (
+        <p className={styles.unknownTags} />
+      )}
     </section>
   );
 }
 
-function Counts({ profile, userId, isOwn }: ProfileWordsProps & { userId: string }) {
+function Counts({
+  profile,
+  userId,
+  isOwn,
+  isKnown,
+}: ProfileWordsProps & { userId: string; isKnown: boolean }) {
   const joinedClubs = useAnswerOf(joinedClubCounts, userId);
   const players = useAnswerOf(playerCounts, userId);
-  // Before the first answer, the own profile has only a name.
-  const isKnown = !isOwn || isOwnProfileKept();
   const openFollows = (type: FollowListType) => openFollowPage({ userId, type });
   return (
     <>

@@ -67,7 +67,7 @@ export function useDrawnMap(
         },
         onRest: (hasLand) => {
           setState(hasLand ? 'shown' : 'failed');
-          showPicture(undefined);
+          void showPicture(undefined);
           controller.completions.emit(hasLand);
         },
       });
@@ -93,10 +93,11 @@ export function useDrawnMap(
       controller.attach(undefined);
       // Keep the earlier picture if no tile was loaded.
       if (!isWorthPicture) return left.close();
-      void left.takePicture().then((picture) => {
-        left.close();
-        showPicture(picture);
-      });
+      // Without the picture, the place would be empty for a moment.
+      void left
+        .takePicture()
+        .then(showPicture)
+        .then(() => left.close());
     };
   }, [controller, container, content, isCovered, minZoom, maxZoom, attempt]);
 
@@ -107,8 +108,13 @@ export function useDrawnMap(
   return { state, hasLand, pictureUrl, retry };
 }
 
-/** The URL of the latest picture. Revoked when the next picture replaces it and when the page closes. */
-function usePicture(): [string | undefined, (picture: Blob | undefined) => void] {
+const nextFrame = () => new Promise(requestAnimationFrame);
+
+/**
+ * The URL of the latest picture, and a function that shows another one and resolves when it is painted. The URL is
+ * revoked when the next picture replaces it and when the page closes.
+ */
+function usePicture(): [string | undefined, (picture: Blob | undefined) => Promise<void>] {
   const [url, setUrl] = useState<string>();
   const isThere = useRef(true);
   useEffect(() => {
@@ -118,8 +124,17 @@ function usePicture(): [string | undefined, (picture: Blob | undefined) => void]
     };
   }, []);
   useEffect(() => () => URL.revokeObjectURL(url ?? ''), [url]);
-  const show = useCallback((picture: Blob | undefined) => {
-    if (isThere.current) setUrl(picture && URL.createObjectURL(picture));
+  const show = useCallback(async (picture: Blob | undefined) => {
+    if (!isThere.current) return;
+    const next = picture && URL.createObjectURL(picture);
+    setUrl(next);
+    if (!next) return;
+    const image = new Image();
+    image.src = next;
+    await image.decode().catch(() => {});
+    // The element is painted in one of the next two frames.
+    await nextFrame();
+    await nextFrame();
   }, []);
   return [url, show];
 }

@@ -129,12 +129,21 @@ export class MediaStage {
   private followThumbnails(tapped?: Element): void {
     const { swipe, container, items } = this;
     const first = swipe.options.index;
+    const find = (index: number) =>
+      findThumbnail(items[index] as MediaItem, container, index === first ? tapped : undefined);
     // PhotoSwipe also accepts no thumbnail: the item then fades.
-    swipe.addFilter('thumbEl', (_, _data, index) => {
-      const item = items[index] as MediaItem;
-      const thumbnail = findThumbnail(item, container, index === first ? tapped : undefined);
-      return thumbnail as HTMLElement;
-    });
+    swipe.addFilter('thumbEl', (_, _data, index) => find(index) as HTMLElement);
+    // The picture seems to leave the page beneath, so its place there is empty meanwhile.
+    let hidden: HTMLElement | undefined;
+    const show = () => hidden?.style.removeProperty('opacity');
+    const hide = () => {
+      show();
+      hidden = find(swipe.currIndex);
+      hidden?.style.setProperty('opacity', '0');
+    };
+    swipe.on('openingAnimationStart', hide);
+    swipe.on('change', () => swipe.opener.isOpen && hide());
+    swipe.on('destroy', show);
     // On a desktop the app is centred in the window.
     const getLeft = () => container.getBoundingClientRect().left;
     swipe.addFilter('thumbBounds', (bounds) => {

@@ -99,27 +99,30 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
     return { isSelected, onTap: () => model.select(isSelected ? undefined : { kind, id }) };
   };
 
+  const drawPoint = ({ id, name, position }: (typeof places)[number]) => {
+    const state = describe('point', id);
+    return (
+      <MapMarker key={id} position={position} isRaised={state.isSelected}>
+        <PointMarker name={name} hasName={named.has(id)} {...state} />
+      </MapMarker>
+    );
+  };
+
   return (
     <>
       <MapTrack points={track} look={trackLook} />
       {/* Below the route's own markers: people often stand at the start. */}
       <PeopleNearby people={model.peopleNearby} />
-      {label && (
-        <MapMarker position={label}>
-          <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
-        </MapMarker>
-      )}
-      {/* Points without a name have a large touch area, so they lie below the names. */}
-      {places
-        .toSorted((one, other) => Number(named.has(one.id)) - Number(named.has(other.id)))
-        .map(({ id, name, position }) => {
-          const state = describe('point', id);
-          return (
-            <MapMarker key={id} position={position} isRaised={state.isSelected}>
-              <PointMarker name={name} hasName={named.has(id)} {...state} />
-            </MapMarker>
-          );
-        })}
+      {/* Points without a name have a large touch area, so they lie below the names, also below the route's own. */}
+      {[
+        ...places.filter(({ id }) => !named.has(id)).map(drawPoint),
+        label && (
+          <MapMarker key="label" position={label}>
+            <RouteLabel title={route.title} lengthMetres={route.lengthMetres} />
+          </MapMarker>
+        ),
+        ...places.filter(({ id }) => named.has(id)).map(drawPoint),
+      ]}
       {/* From north to south, so that the upper part of each stays free and can be tapped. */}
       {photos
         .toSorted((one, other) => other.position.latitude - one.position.latitude)
