@@ -145,6 +145,7 @@ test('a card shows as many people as its campaign’s page did, also when somebo
   const count = Number.parseInt((await company.textContent()) ?? '', 10);
   await card.getByRole('button').first().click();
   await expect(page).toHaveURL(/campaignId=/);
+  await page.getByRole('button', { name: '群组', exact: true }).waitFor();
 
   const { sessionId } = await enterSandbox(sandbox.url, organiser);
   const club = clientOf(sandbox.url, PeltraService, sessionId, 'c101');

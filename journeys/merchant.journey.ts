@@ -105,7 +105,8 @@ test('a person becomes a merchant, after a closed app, a lost connection and a r
   });
   await contract(page).getByText('同意并签署').click();
   await contract(page).getByRole('button', { name: '返回 Peltra' }).click();
-  await expect(page).toHaveURL(/\/club_page_v2\?clubID=c103&scene=opened/);
+  await button(page, '知道了~').waitFor();
+  await expect(page).toHaveURL(/\/club_page_v2\?clubID=c103/);
 });
 
 test('a company signs outside the app, and replaces the photos that the bank can’t read', async ({

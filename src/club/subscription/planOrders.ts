@@ -1,5 +1,5 @@
 import { clubSubscriptionClient, peltraClient } from '#/data/clients';
-import { CodedException, ErrorCode } from '#/data/errors';
+import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { OrderStatus } from '#/payment/shared/orderStatus';
@@ -53,6 +53,7 @@ export class PlanOrders {
       { planId },
       { clubId, timeoutMs: onceOnlyTimeoutMs },
     );
+    if (!orderIdText) throw new AppException('订单没有生成，请稍后再试');
     const orderIds = { ...unpaid?.orderIds, [planId]: orderIdText };
     await this.cache.putKeyValue(this.key, { endsAt, orderIds });
     return describePayment(orderIdText, amount);

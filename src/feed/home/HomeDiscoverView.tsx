@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useAppLifecycle } from '#/navigation/appLifecycle';
+import { usePresentTime } from '#/navigation/pageHooks';
 import { CityAndTagsModel } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
 import type { Notifier } from '#/services/notifier';
@@ -23,7 +24,10 @@ export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps)
   const { currentCity, locatedCity } = cities;
   const city = useValue(currentCity);
   const located = useValue(locatedCity);
-  const [dateRange, setDateRange] = useState<DateRange>();
+  const [chosenDates, setChosenDates] = useState<DateRange>();
+  const now = usePresentTime();
+  // Phones keep the app open for days: a range that is over would hide all campaigns.
+  const dateRange = chosenDates?.end && chosenDates.end < now ? undefined : chosenDates;
 
   useEffect(() => {
     if (!takePreparedCity()) void cities.loadCurrentCity();
@@ -54,7 +58,7 @@ export function HomeDiscoverView({ scroller, refreshes }: HomeDiscoverViewProps)
                 city={shown}
                 isHomeCity={isHomeCity}
                 dateRange={dateRange}
-                onDateRange={setDateRange}
+                onDateRange={setChosenDates}
                 scroller={scroller}
                 refreshes={refreshes}
               />

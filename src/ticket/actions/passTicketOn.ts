@@ -12,8 +12,8 @@ import { askWeChat, ensureWeChatRegistered } from '#/widgets/wechat/weChat';
 import type { TicketCardState } from '../wallet/ticketCardState';
 import { sendForTicket, tellTicketChange } from './sendForTicket';
 
-/** The codes that were sent to friends. A ticket keeps its code until somebody takes it. */
-const sentCodesKey = 'sentTicketCodes';
+/** True if the code was sent to a friend. A ticket keeps its code until somebody takes it. */
+const sentKey = (code: string) => `sent_ticket ${code}`;
 
 /** The policy insures a person, so it doesn't go to the friend with the ticket. */
 const insuranceNotes = {
@@ -38,13 +38,12 @@ export async function passTicketOn(
   const { data } = await sendForTicket(prepareShare(feed));
   if (!data) return;
   const { code, share } = data;
-  const sentCodes = (await cache.readKeyValueStringList(sentCodesKey)) ?? [];
-  const isSentAgain = sentCodes.includes(code);
+  const isSentAgain = await cache.readKeyValueBool(sentKey(code));
   if (isSentAgain && !(await confirmSecondFriend())) return;
   // Stored before WeChat opens, since the phone may close the app meanwhile.
-  if (!isSentAgain) await cache.putKeyValue(sentCodesKey, [...sentCodes, code]);
+  await cache.putKeyValue(sentKey(code), true);
   const isSent = (await askWeChat(share))?.errorCode === 0;
-  if (!isSent && !isSentAgain) await cache.putKeyValue(sentCodesKey, sentCodes);
+  if (!isSent && !isSentAgain) await cache.removeKeyValue(sentKey(code));
   tellTicketChange(feed);
   showTextToast(isSent ? '转赠成功，朋友领取后会从这里移走' : '还没有发给朋友，可以再次转赠');
 }

@@ -8,7 +8,7 @@ import { openQuestionnaire } from '#/questionnaire/routes';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { describeCheckIn } from './describeCheckIn';
-import { changeTicket } from './sendForTicket';
+import { changeTicket, sendForTicket } from './sendForTicket';
 import { TicketUsedDialog } from './TicketUsedDialog';
 
 /* The actions of a ticket. Each resolves when it has ended, also after a failure. */
@@ -77,8 +77,14 @@ export function openTicketInsurance({ ticket, bundle }: TicketFeed): Promise<unk
   });
 }
 
-/** `filePath` is empty until the insurer has written the file, some time after the policy. */
-export async function openPolicyFile(filePath: string): Promise<void> {
+/** The insurer writes the file some time after the policy. If the ticket doesn't know it yet, asks again. */
+export async function openPolicyFile(policyNo: string, knownPath = ''): Promise<void> {
+  let filePath = knownPath;
+  if (!filePath) {
+    const { data } = await sendForTicket(peltraClient().callQueryInsuranceInfo({ policyNo }));
+    if (!data) return;
+    filePath = data.insuranceInfo?.epolicyAddress ?? '';
+  }
   if (filePath) await openFilePreview({ filePath });
   else showTextToast('保单还在生成，请稍后再看');
 }

@@ -41,7 +41,7 @@ export function TicketRow({ item: feed, model }: RowProps<TicketFeed>) {
   }
 
   const menuActions: Record<TicketMenuItem, () => unknown> = {
-    viewPolicy: () => actions.openPolicyFile(insurance?.insuranceInfo?.epolicyAddress ?? ''),
+    viewPolicy: () => actions.openPolicyFile(policyNo, insurance?.insuranceInfo?.epolicyAddress),
     contactOrganiser: () => actions.contactOrganiser(feed),
     quit: change(quit),
     quitWaiting: change(quit),
