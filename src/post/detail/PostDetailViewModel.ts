@@ -52,12 +52,10 @@ export class PostDetailViewModel extends BaseViewModel {
     this.notify();
   };
 
-  /** Reloads them first if they aren't known. Those of an ended campaign are only needed here. */
+  /** Asks again unless the person is known to be on board: their group may have ended. */
   readonly requireJoinStatuses = async (): Promise<ViewState<ParticipantStatusBundle>> => {
-    if (this.joinStatuses.state !== 'success') await this.refresh();
-    return this.detail.data?.groups.length === 0
-      ? wrapAsViewState(loadAllJoinStatuses(this.args))
-      : this.joinStatuses;
+    const isOnBoard = this.joinStatuses.data?.statuses.items.some(({ isJoined }) => isJoined);
+    return isOnBoard ? this.joinStatuses : wrapAsViewState(loadAllJoinStatuses(this.args));
   };
 
   /** Reloads afterwards: the organiser may have removed participants. */
