@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { usePresentTime } from '#/navigation/pageHooks';
-import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
+import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { formatPrice } from '#/widgets/format/price';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
-import type { CampaignGroup, ParticipantStatusBundle, PostDetailData } from '../postDetailData';
+import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import styles from './groupChooser.module.css';
 import { chooseFirstGroup, signUpStageAt } from './groupRules';
 import { joinChosenGroup } from './joinChosenGroup';
@@ -12,19 +12,18 @@ import { SignUpGroupCard } from './SignUpGroupCard';
 
 interface GroupChooserProps {
   detail: PostDetailData;
-  bundle: ParticipantStatusBundle;
+  couldJoin: CouldJoinCampaignsResponse;
 }
 
 export function openGroupChooser(
   detail: PostDetailData,
-  bundle: ParticipantStatusBundle,
+  couldJoin: CouldJoinCampaignsResponse,
 ): Promise<unknown> {
-  const chooser = <GroupChooser detail={detail} bundle={bundle} />;
+  const chooser = <GroupChooser detail={detail} couldJoin={couldJoin} />;
   return showTitledBottomSheet('上车', 424, chooser, { background: 'var(--color-chip)' });
 }
 
-function GroupChooser({ detail: { campaign, post, groups }, bundle }: GroupChooserProps) {
-  const { statuses, couldJoin } = bundle;
+function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
   const now = usePresentTime();
   const isClosed = (group: CampaignGroup) => signUpStageAt(group, now) !== 'open';
   const available = groups
@@ -53,7 +52,6 @@ function GroupChooser({ detail: { campaign, post, groups }, bundle }: GroupChoos
         {soldOut.map(renderCard)}
       </div>
       <div className={styles.footer}>
-        <OwnTickets statuses={statuses.items} />
         <PillButton
           size="medium"
           tone="dark"
@@ -63,18 +61,6 @@ function GroupChooser({ detail: { campaign, post, groups }, bundle }: GroupChoos
         </PillButton>
       </div>
     </div>
-  );
-}
-
-/** The button reads the same for people who are on board already, so they would pay twice by mistake. */
-function OwnTickets({ statuses }: { statuses: readonly ParticipantStatus[] }) {
-  const joined = statuses.filter(({ isJoined }) => isJoined).length;
-  const waiting = statuses.filter(({ isPaid, isOverbook }) => isPaid && isOverbook).length;
-  if (joined + waiting === 0) return null;
-  return (
-    <p className={styles.own}>
-      {joined > 0 ? `你已上车，有${joined}张票` : `你已在候补，有${waiting}张票`}
-    </p>
   );
 }
 

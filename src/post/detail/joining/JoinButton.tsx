@@ -8,7 +8,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import type { ParticipantStatusBundle, PostDetailData } from '../postDetailData';
 import { readPriceRange } from '../priceRange';
 import { openGroupChooser } from './GroupChooser';
-import { findRefusal, listGroupsOnSale } from './groupRules';
+import { listGroupsOnSale } from './groupRules';
 import styles from './joinBar.module.css';
 import { computeJoinButtonState, type JoinButtonState } from './joinButtonState';
 
@@ -70,9 +70,7 @@ function KnownJoinButton({
 }) {
   const now = usePresentTime();
   const state = computeJoinButtonState(detail, bundle.statuses.items, now);
-  const onSale = listGroupsOnSale(detail.groups, now);
-  const allowed = onSale.filter((group) => !findRefusal(group, bundle.couldJoin, now));
-  const priceRange = readPriceRange(allowed.length > 0 ? allowed : onSale);
+  const priceRange = readPriceRange(listGroupsOnSale(detail.groups, now));
   const [run] = useBusyAction(() => runJoinAction(state, detail, bundle));
   const canAct = state.action !== 'none';
   // The price of a ticket is neither the amount of an open order nor the price of an insurance.
@@ -88,12 +86,12 @@ function KnownJoinButton({
 function runJoinAction(
   state: JoinButtonState,
   detail: PostDetailData,
-  bundle: ParticipantStatusBundle,
+  { couldJoin }: ParticipantStatusBundle,
 ): Promise<unknown> | undefined {
   switch (state.action) {
     case 'buy':
     case 'overbook':
-      return openGroupChooser(detail, bundle);
+      return openGroupChooser(detail, couldJoin);
     case 'pay': {
       const { campaignId, orderId } = state.unpaid;
       return openPlaceOrder({ postId: detail.post.id, campaignId, orderId });
