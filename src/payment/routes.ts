@@ -8,7 +8,7 @@ import {
 } from '#/navigation/routeArgs';
 import type { FullScreenRouteDef, PageRouteDef } from '#/navigation/routeDef';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
-import type { OrderCampaignSummary } from './order/placeOrderData';
+import type { LoadedGroup } from './order/placeOrderData';
 
 export interface PlaceOrderRouteArgs {
   postId: string;
@@ -21,12 +21,9 @@ export interface PlaceOrderRouteArgs {
   ticketCount?: number;
 }
 
-/** What the campaign's page has shown. */
-export type SeenTerms = Partial<OrderCampaignSummary>;
-
 export interface PlaceOrderPageArgs extends PlaceOrderRouteArgs {
-  /** Undefined after a reload, and for a link. */
-  seenTerms?: SeenTerms | undefined;
+  /** The group as the campaign's page has shown it. Undefined after a reload, and for a link. */
+  seen?: LoadedGroup | undefined;
 }
 
 export const placeOrderRoute: PageRouteDef<PlaceOrderPageArgs> = {
@@ -41,7 +38,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderPageArgs> = {
       orderId: withoutNull('orderId') || undefined,
       policyholderList: query.get('policyholderList') ?? undefined,
       ticketCount: Math.trunc(Number(query.get('ticketCount'))) || undefined,
-      seenTerms: extra as SeenTerms | undefined,
+      seen: extra as LoadedGroup | undefined,
     };
   },
 };

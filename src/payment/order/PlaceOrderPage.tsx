@@ -10,10 +10,8 @@ import { PlaceOrderSkeleton } from './PlaceOrderSkeleton';
 import { PlaceOrderViewModel } from './PlaceOrderViewModel';
 import styles from './placeOrder.module.css';
 
-export default function PlaceOrderPage({
-  args: { seenTerms, ...args },
-}: PageProps<PlaceOrderPageArgs>) {
-  const model = usePageViewModel(() => new PlaceOrderViewModel(args, seenTerms));
+export default function PlaceOrderPage({ args: { seen, ...args } }: PageProps<PlaceOrderPageArgs>) {
+  const model = usePageViewModel(() => new PlaceOrderViewModel(args, seen));
   const { choices, choose } = model;
   const { data } = model.viewState;
   usePageLocation(buildRouteLocation(placeOrderRoute, model.currentArgs));

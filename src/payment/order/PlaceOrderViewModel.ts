@@ -14,7 +14,7 @@ import { openTicketWallet, ticketWalletRoute } from '#/ticket/routes';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { type PlaceOrderRouteArgs, placeOrderRoute, type SeenTerms } from '../routes';
+import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
 import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
@@ -30,10 +30,12 @@ import {
 } from './orderRules';
 import {
   findLostOrder,
+  type LoadedGroup,
   listOwnStatuses,
   loadPlaceOrderData,
   type OrderCampaignSummary,
   type PlaceOrderData,
+  summariseGroup,
 } from './placeOrderData';
 
 const paymentQuestion = {
@@ -64,7 +66,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
 
   constructor(
     private readonly args: PlaceOrderRouteArgs,
-    private readonly seenTerms: SeenTerms | undefined,
+    private readonly seen: LoadedGroup | undefined,
   ) {
     super();
     this.orderId = args.orderId;
@@ -97,8 +99,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   override setViewStateSuccess(data: PlaceOrderData): void {
     const isFirst = !this.viewState.data;
     super.setViewStateSuccess(data);
-    // The organiser may have changed the terms while the person was reading the campaign's page.
-    if (isFirst) showNewTerms({ ...data, summary: { ...data.summary, ...this.seenTerms } }, data);
+    // The organiser may have changed the terms while the person was reading the campaign's page. An order has its own.
+    if (!isFirst || !this.seen || data.order) return;
+    const summary = { ...data.summary, ...summariseGroup(this.seen) };
+    showNewTerms({ ...data, summary }, data);
   }
 
   readonly choose = (choices: Partial<OrderChoices>): void => {

@@ -9,6 +9,7 @@ import {
   type Post,
   type RefundPolicy,
 } from '#/proto/gen/peltra/campaign_pb';
+import type { ListCampaignDetailsResponse_Detail } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { findBoughtGroup } from '#/ticket/shared/findTicket';
@@ -48,6 +49,15 @@ export interface OrderCampaignSummary {
   requireConsent: boolean;
 }
 
+type Group = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
+
+/** A group as a page has loaded it. */
+export interface LoadedGroup {
+  campaign: Campaign | undefined;
+  post: Post;
+  group: Group;
+}
+
 export interface PlaceOrderData {
   summary: OrderCampaignSummary;
   remainCount: number;
@@ -74,56 +84,60 @@ export async function loadPlaceOrderData({
   ]);
   // The user must know before the order whether the organiser sees their phone number.
   if (!config) throw newNetworkError('no operational configuration');
-  const detail = details.find(({ campaignInfo }) => campaignInfo?.id === campaignId);
-  if (!detail?.campaignInfo || !post) throw new AppException('没有找到这个活动分组');
+  const group = details.find((detail): detail is Group => detail.campaignInfo?.id === campaignId);
+  if (!group || !post) throw new AppException('没有找到这个活动分组');
 
   const openOrderId = orderId ?? findUnpaid(statuses)?.orderId;
   const [order, boughtGroup] = openOrderId
     ? await Promise.all([loadOrder(openOrderId), findBoughtGroup(openOrderId)])
     : [];
   const ownStatus = statuses.find((status) => status.orderId === order?.id);
-  const group = detail.campaignInfo;
-  const { remainCount, remainOverbookCount, groupName } = detail;
-  const { quitDeadline, refundPolicy } = boughtGroup ?? group;
+  const { remainCount, remainOverbookCount, campaignInfo } = group;
+  const { quitDeadline, refundPolicy } = boughtGroup ?? campaignInfo;
   const tag = config.postTags.find(({ id }) => id === post.tagIds[0]);
   return {
     summary: {
-      ...summarise(group, post),
+      ...summariseGroup({ campaign, post, group }),
       quitDeadline,
       refundPolicy,
-      groupName,
-      status: (campaign ?? group).status,
-      startTime: campaign?.startTime ?? group.startTime,
-      endTime: campaign?.endTime ?? group.endTime,
       requireConsent: tag?.allowContactUser ?? false,
     },
     remainCount,
     remainOverbookCount,
-    isWaiting: order ? (ownStatus?.isOverbook ?? false) : remainCount <= 0 && group.allowOverbook,
+    isWaiting: order
+      ? (ownStatus?.isOverbook ?? false)
+      : remainCount <= 0 && campaignInfo.allowOverbook,
     order,
     knownOrderIds: statuses.map((status) => status.orderId),
   };
 }
 
-function summarise(group: Campaign, post: Post) {
+export function summariseGroup({ campaign, post, group }: LoadedGroup) {
   const { UNSPECIFIED, WITH_OUT } = InsurancePlanCode;
-  const { kind, title, ticketCountLimit, allowOverbook } = group;
-  const { startJoinTime, joinDeadline } = group;
+  const { campaignInfo, groupName } = group;
+  const { kind, title, ticketCountLimit, allowOverbook } = campaignInfo;
+  const { startJoinTime, joinDeadline, quitDeadline, refundPolicy } = campaignInfo;
   return {
     postId: post.id,
-    campaignId: group.id,
+    campaignId: campaignInfo.id,
     kind,
     title,
+    groupName,
     ticketCountLimit,
     allowOverbook,
+    status: (campaign ?? campaignInfo).status,
     startJoinTime,
     joinDeadline,
+    startTime: campaign?.startTime ?? campaignInfo.startTime,
+    endTime: campaign?.endTime ?? campaignInfo.endTime,
+    quitDeadline,
+    refundPolicy,
     coverUrl: post.images[0]?.url,
     placeName: post.poi?.name ?? '',
     organiserName: post.author?.nickname ?? '',
-    price: readFen(group.price),
-    hasInsurance: ![UNSPECIFIED, WITH_OUT].includes(group.insurancePlanCode),
-    requireInsurance: group.requireInsurance,
+    price: readFen(campaignInfo.price),
+    hasInsurance: ![UNSPECIFIED, WITH_OUT].includes(campaignInfo.insurancePlanCode),
+    requireInsurance: campaignInfo.requireInsurance,
     questionnaireId: post.questionnaireId.trim(),
     requireQuestionnaire: post.requireQuestionnaire,
   };

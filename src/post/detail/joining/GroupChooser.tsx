@@ -23,7 +23,8 @@ export function openGroupChooser(
   return showTitledBottomSheet('上车', 424, chooser, { background: 'var(--color-chip)' });
 }
 
-function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupChooserProps) {
+function GroupChooser({ detail, couldJoin }: GroupChooserProps) {
+  const { campaign, groups } = detail;
   const now = usePresentTime();
   const isClosed = (group: CampaignGroup) => signUpStageAt(group, now) !== 'open';
   const available = groups
@@ -55,7 +56,7 @@ function GroupChooser({ detail: { campaign, post, groups }, couldJoin }: GroupCh
         <PillButton
           size="medium"
           tone="dark"
-          onClick={() => joinChosenGroup(post, chosen, couldJoin)}
+          onClick={() => joinChosenGroup(detail, chosen, couldJoin)}
         >
           上车{chosen && ` (¥${formatPrice(chosen.campaignInfo.price)})`}
         </PillButton>

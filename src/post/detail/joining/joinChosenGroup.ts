@@ -3,17 +3,16 @@ import { ApiCallError } from '#/data/errors';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
-import { placeOrderRoute, type SeenTerms } from '#/payment/routes';
-import type { Post } from '#/proto/gen/peltra/campaign_pb';
+import { placeOrderRoute } from '#/payment/routes';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { confirmWaiting } from '../../shared/confirmWaiting';
-import type { CampaignGroup } from '../postDetailData';
+import type { CampaignGroup, PostDetailData } from '../postDetailData';
 import { findRefusal } from './groupRules';
 
 /** Opens the order page, or shows why the person can't join. */
 export async function joinChosenGroup(
-  { id: postId, poi }: Post,
+  { campaign, post }: PostDetailData,
   group: CampaignGroup | undefined,
   couldJoin: CouldJoinCampaignsResponse,
 ): Promise<void> {
@@ -28,12 +27,10 @@ export async function joinChosenGroup(
   if (refusal) return showTextToast(refusal);
 
   // Replace the sheet, so that back leads to the campaign.
-  const { id: campaignId, startTime, endTime, quitDeadline, refundPolicy } = group.campaignInfo;
-  const location = buildRouteLocation(placeOrderRoute, { postId, campaignId });
-  const refund = { quitDeadline, refundPolicy };
-  const seenTerms: SeenTerms = { startTime, endTime, ...refund, placeName: poi?.name ?? '' };
+  const args = { postId: post.id, campaignId: group.campaignInfo.id };
+  const location = buildRouteLocation(placeOrderRoute, args);
   // Not awaited: the tap ends here, so that another one doesn't order at once.
-  navigation.replaceLocation(location, seenTerms).catch((error) => {
+  navigation.replaceLocation(location, { campaign, post, group }).catch((error) => {
     showTextToast(error instanceof ApiCallError ? error.message : '出错了，请稍后重试');
   });
 }
