@@ -1,7 +1,6 @@
 import { fromBinary, toBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
-import { OrderStatus } from '#/payment/shared/orderStatus';
-import { GetOrderInfoResponseSchema } from '#/proto/gen/peltra/order_pb';
+import { JoinCampaignResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
@@ -83,19 +82,27 @@ test('a payment is known, although the phone has closed the app meanwhile', asyn
   await expect(page).toHaveURL(wallet);
 });
 
-test('a free campaign needs no payment, although its order looks unpaid for a moment', async ({
-  page,
-}) => {
+test('a free campaign needs no payment', async ({ page }) => {
   await logIn(page, member);
-  await page.route('**/GetOrderInfo', async (route) => {
-    const answer = await (await route.fetch()).body();
-    const order = fromBinary(GetOrderInfoResponseSchema, answer);
-    order.status = OrderStatus.create;
-    await route.fulfill({ body: Buffer.from(toBinary(GetOrderInfoResponseSchema, order)) });
-  });
   await openOrder(page, 'imperial-street');
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveCount(0);
   await button(page, '确认支付 ¥0.00').click();
+  await expect(page.getByText('购买成功')).toBeVisible();
+  await expect(page).toHaveURL(wallet);
+});
+
+test('nothing is paid when the backend asks for no payment, although its order looks unpaid', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.route('**/JoinCampaign', async (route) => {
+    const body = await (await route.fetch()).body();
+    const answer = fromBinary(JoinCampaignResponseSchema, body);
+    answer.skipPay = true;
+    await route.fulfill({ body: Buffer.from(toBinary(JoinCampaignResponseSchema, answer)) });
+  });
+  await openOrder(page, 'free-places');
+  await button(page, '确认支付 ¥128.00').click();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect(page).toHaveURL(wallet);
 });

@@ -56,8 +56,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** The ids before the first attempt to order. A newer one comes from an attempt, even if its response was lost. */
   private olderOrderIds: readonly string[] | undefined;
   private needsDetails = false;
-  /** True if the backend asks for no payment. The order may still be shown as unpaid for a moment. */
-  private skipsPayment = false;
+  /** The order if it needs no payment. It isn't read again: the backend may still call it unpaid for a moment. */
+  private settledOrder: PlacedOrder | undefined;
   /** True if another tab or phone has made the order since this page was loaded. */
   private isFromElsewhere = false;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
@@ -164,9 +164,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     // The person may report a successful payment as failed, and the backend may not know of a payment yet.
     const { order } = this.viewState.data ?? {};
     const isPaid =
-      this.skipsPayment ||
-      order?.status === OrderStatus.pay ||
-      (hasPaid && order?.status === OrderStatus.create);
+      order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
     if (order && isPaid) await this.finish(data.summary, order);
   }
 
@@ -191,9 +189,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       }
     }
     const order = await this.refreshOrder();
-    const isPaid = this.skipsPayment || order.status === OrderStatus.pay;
     if (this.needsDetails) {
       this.needsDetails = false;
+      const isPaid = order.status === OrderStatus.pay;
       if (isPaid && this.isFromElsewhere) {
         showTextToast('你刚才已经报名了，车票在票夹里');
         return undefined;
@@ -201,7 +199,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       this.sendDetails(order);
       if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
     }
-    if (isPaid || order.status !== OrderStatus.create || this.isDisposed) return undefined;
+    if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
     if (order.totalPrice !== promised) {
       showTextToast('金额有变化，请确认后再支付');
       return undefined;
@@ -242,10 +240,18 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         ticket: { campaignId, count, autoDeliverToBuyer: false },
         isOverbook: data.isWaiting,
       };
-      const { orderId, skipPay } = await peltraClient().callJoinCampaign(request, {
+      const { orderId, participantId, skipPay } = await peltraClient().callJoinCampaign(request, {
         timeoutMs: onceOnlyTimeoutMs,
       });
-      this.skipsPayment = skipPay;
+      if (skipPay) {
+        this.settledOrder = {
+          id: orderId,
+          status: OrderStatus.pay,
+          ticketCount: count,
+          totalPrice: 0,
+          participantId,
+        };
+      }
       return orderId;
     } catch (error) {
       const foundId = await findLost();
@@ -255,7 +261,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   private async refreshOrder(): Promise<PlacedOrder> {
-    const order = await loadOrder(this.orderId ?? '');
+    const order = this.settledOrder ?? (await loadOrder(this.orderId ?? ''));
     const { data } = this.viewState;
     if (data) this.setViewStateSuccess({ ...data, order });
     return order;
