@@ -124,6 +124,12 @@ it('asks again at once after a failure, and never treats it as an empty list', a
   expect((await state.refreshStaffClubs()).data).toHaveLength(2);
 });
 
+it('finds a new club on request, also right after the start', async () => {
+  const state = await start();
+  clubs = [own, helped, { clubId: 'new', role: ClubStuffRole.MANAGER }];
+  expect((await state.refreshStaffClubs({ refresh: true })).data).toHaveLength(3);
+});
+
 it('shares one request between concurrent callers', async () => {
   clubs = undefined;
   const state = await start();

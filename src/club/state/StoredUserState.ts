@@ -81,8 +81,10 @@ export class StoredUserState implements UserStateService {
     return this.askClubs((clubs) => clubs.loadManagedClubInfo(options));
   }
 
-  refreshStaffClubs(options?: { refresh?: boolean }) {
-    return this.askClubs((clubs) => clubs.loadManagedClubs(options));
+  refreshStaffClubs({ refresh = false } = {}) {
+    return this.askClubs((clubs) =>
+      refresh ? clubs.reloadManagedClubs() : clubs.loadManagedClubs(),
+    );
   }
 
   async checkManages(clubId: string): Promise<boolean> {
