@@ -527,7 +527,7 @@ const pickFixedFields = ({
 
 /** Stays until it is read: the next tap may replace what others have changed. */
 const showLongToast = (text: string) =>
-  showToastWithOptions({ text, duration: 1500 + text.length * 80 });
+  showToastWithOptions({ text, duration: 1500 + text.length * 120 });
 
 /** Empty if nothing has met this fate. */
 const tellFate = (names: readonly string[], fate: string): string[] =>

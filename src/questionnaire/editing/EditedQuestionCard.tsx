@@ -2,6 +2,7 @@ import { CircleMinus, Plus } from 'lucide-react';
 import { type MouseEvent, useEffect, useRef } from 'react';
 import type { QuestionnaireField } from '#/proto/gen/questionnaire_pb';
 import { WrappingField } from '#/widgets/input/WrappingField';
+import { findScroller } from '#/widgets/list/scroller';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { letterOfChoice } from '../shared/letterOfChoice';
 import styles from './editing.module.css';
@@ -151,9 +152,8 @@ function Words({ name, hint, value, isFixed, onChange }: WordsProps) {
 
 function RemoveButton({ name, onClick }: { name: string; onClick: () => void }) {
   function remove({ currentTarget }: MouseEvent) {
-    // Near its end, a page that got shorter would put the button above under the finger.
-    const page = currentTarget.closest<HTMLElement>(`.${styles.content}`);
-    page?.style.setProperty('--kept-height', `${page.offsetHeight}px`);
+    const content = currentTarget.closest<HTMLElement>(`.${styles.content}`);
+    if (content) keepHeightInSight(content);
     onClick();
   }
   return (
@@ -161,4 +161,19 @@ function RemoveButton({ name, onClick }: { name: string; onClick: () => void }) 
       <CircleMinus size={20} aria-hidden />
     </button>
   );
+}
+
+/**
+ * Near its end, a page that got shorter would put the button above under the finger. The empty room at the end
+ * disappears as the user scrolls up.
+ */
+function keepHeightInSight(content: HTMLElement): void {
+  const scroller = findScroller(content);
+  let height = content.offsetHeight;
+  const keep = () => {
+    height = Math.min(height, scroller.scrollTop + scroller.clientHeight);
+    content.style.setProperty('--kept-height', `${height}px`);
+  };
+  keep();
+  scroller.onscroll = keep;
 }
