@@ -136,4 +136,11 @@ test('a campaign keeps its draft and its questions after an expired session', as
   await openQuestions();
   await expect(question(page, 3)).toBeVisible();
   await expect(question(page, 4)).toHaveCount(0);
+
+  await page.getByRole('switch').click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('button', { name: '取消' }).click();
+  await page.getByRole('switch').click();
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(submit(page)).toHaveCount(0);
 });

@@ -25,7 +25,7 @@ export default function QuestionnaireEditorPage({ args }: PageProps<Questionnair
   const closePage = useClosePage<CreatedQuestionnaire>();
   const { viewState, isSending } = model;
   // The page stays until the questionnaire is created: its result adds the questionnaire to the campaign.
-  useUnsavedGuard(viewState.data?.hasChanges ?? false, isSending, model.forgetQuestions);
+  useUnsavedGuard(model.isUnsaved, isSending, model.forgetQuestions);
 
   async function addQuestion() {
     const kind = await showQuestionKindSheet();

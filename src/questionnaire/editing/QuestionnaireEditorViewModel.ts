@@ -24,7 +24,7 @@ interface EditedQuestionnaire {
   isPrerequisite: boolean;
   /** Undefined while the organiser edits earlier questions. */
   selectedTemplateIndex: number | undefined;
-  /** Whether the page should ask before it closes. */
+  /** Whether the questions differ from the earlier ones or from the template. */
   hasChanges: boolean;
 }
 
@@ -38,6 +38,12 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
   constructor(private readonly args: QuestionnaireEditorRouteArgs) {
     super();
     this.draft = newQuestionsDraft(args.campaignDraft ?? '');
+  }
+
+  /** Whether the page should ask before it closes. */
+  get isUnsaved(): boolean {
+    const { data } = this.viewState;
+    return Boolean(data?.hasChanges) || data?.isPrerequisite === !this.args.isPrerequisite;
   }
 
   protected async load(): Promise<EditedQuestionnaire> {
@@ -69,18 +75,17 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
   }
 
   setPrerequisite(isPrerequisite: boolean): void {
-    this.change(() => ({ isPrerequisite, hasChanges: true }));
+    this.change(() => ({ isPrerequisite }));
   }
 
   async selectQuestionnaireTemplate(index: number): Promise<void> {
     if (index === this.viewState.data?.selectedTemplateIndex) return;
     const message = '切换模版后会覆盖当前内容，确定使用新的用户信息模版？';
     if ((await showConfirmDialog('切换模板', { message })) !== 'right') return;
-    this.change(({ templates, isPrerequisite }) => ({
+    this.change(({ templates }) => ({
       selectedTemplateIndex: index,
       fields: templates[index]?.fields ?? [],
-      // A template that replaces earlier questions is a change, too.
-      hasChanges: Boolean(this.args.questionnaireId) || isPrerequisite !== this.args.isPrerequisite,
+      hasChanges: Boolean(this.args.questionnaireId),
     }));
   }
 
@@ -143,7 +148,7 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
     if (!data) return;
     const edited = { ...data, ...edit(data) };
     this.setViewStateSuccess(edited);
-    void (edited.hasChanges ? this.keepQuestions(edited) : this.forgetQuestions());
+    void (this.isUnsaved ? this.keepQuestions(edited) : this.forgetQuestions());
   }
 
   private keepQuestions({
