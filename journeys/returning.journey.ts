@@ -70,15 +70,24 @@ test('the staff of a club who return see new applicants and members', async ({
   await expect(button(page, /^同意/)).toHaveCount(2);
   await (await enter('13911112222')).callUserJoinClub({ ...club, reason: '想学攀岩' });
 
-  // While people aim at a button, no other row may slide under their finger.
+  // While people aim at a button, no other row may slide under their finger: the old rows disappear first.
   const release = await holdCalls(page, /ListMembersOfClub$/, { times: 1 });
+  await page.route(/ListMembersOfClub$/, (route) => route.continue(), { times: 1 });
   await leaveAndReturn(page);
   await expect(button(page, /^同意/)).toHaveCount(0);
   release();
   await expect(rows.first()).toContainText('想学攀岩');
+
+  // Without news, nothing moves.
+  await rows.last().scrollIntoViewIfNeeded();
+  const place = await rows.last().boundingBox();
+  const answer = page.waitForResponse(/ListMembersOfClub$/);
+  await leaveAndReturn(page);
+  await (await answer).finished();
   await page.route(/ListMembersOfClub$/, (route) => route.abort(), { times: 1 });
   await leaveAndReturn(page);
   await expect(button(page, /^同意/)).toHaveCount(3);
+  expect(await rows.last().boundingBox()).toEqual(place);
 
   await page.goto('/club_members_page?clubID=c101&clubName=山野户外&clubLogo=&clubUserID=u1001');
   const heading = page.getByRole('heading', { name: /已添加的成员 \d+/ });

@@ -1,3 +1,4 @@
+import { areValuesEqual } from '#/data/valueEquality';
 import { registerAppLifecycleObserver } from '#/navigation/appLifecycle';
 import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
 
@@ -8,12 +9,17 @@ export abstract class RequestListViewModel<Item> extends CursorPagedViewModel<It
     this.track(registerAppLifecycleObserver({ onAppResumed: () => this.renew() }));
   }
 
-  /** Hides the old rows meanwhile: a new one must not slide under a finger. They come back after a failure. */
+  /**
+   * Without news, the rows and the user's place stay. Otherwise the rows disappear until the new list is loaded: none of
+   * them may slide under a finger.
+   */
   private async renew(): Promise<void> {
-    const old = this.viewState;
+    const { data: shown } = this.viewState;
+    if (shown) {
+      const present = await this.load().catch(() => undefined);
+      if (!present || this.viewState.data !== shown) return;
+      if (areValuesEqual(present.items, shown.items.slice(0, this.pageSize))) return;
+    }
     await this.reloadViewState();
-    if (this.viewState.state !== 'failed' || !old.data) return;
-    this.viewState = old;
-    this.notify();
   }
 }
