@@ -54,3 +54,17 @@ it('stays in edit mode until the list is empty', async () => {
   names.remove('新手营');
   expect(names.isEditing).toBe(false);
 });
+
+it('keeps its rows in edit mode when the user returns, also if the answer arrives later', async () => {
+  const names = new Names('c1');
+  names.onStart();
+  await names.answer(0, '老队员');
+  names.refreshOnReturn();
+  names.toggleEditing();
+  await names.answer(1, '新人', '老队员');
+  expect(names.viewState.data?.items).toEqual(['老队员']);
+  names.toggleEditing();
+  names.refreshOnReturn();
+  await names.answer(2, '新人', '老队员');
+  expect(names.viewState.data?.items).toEqual(['新人', '老队员']);
+});

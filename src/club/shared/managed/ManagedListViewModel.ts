@@ -15,10 +15,16 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     this.notify();
   }
 
-  /** For `useRefreshOnReturn`. In edit mode and after the first page the rows stay, or the user would lose their place. */
+  /**
+   * For `useRefreshOnReturn`. In edit mode and after the first page, the rows stay: the user would lose their place, or
+   * press the button of another row. The edit mode may also begin before the answer arrives.
+   */
   readonly refreshOnReturn = async (): Promise<void> => {
-    const { length = 0 } = this.viewState.data?.items ?? [];
-    if (!this.isEditing && length <= this.pageSize) await this.refreshQuietly();
+    const shown = this.viewState.data;
+    if (this.isEditing || (shown && shown.items.length > this.pageSize)) return;
+    const present = await this.load().catch(() => undefined);
+    if (!present || this.isEditing || this.viewState.data !== shown) return;
+    this.setViewStateSuccess(present);
   };
 
   /**
