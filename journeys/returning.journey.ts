@@ -127,4 +127,10 @@ test('the home list is loaded anew after an hour, or a day later for somebody wh
   expect(loads).not.toContain('ListRecommendedUsers');
   await returnAfter(24);
   await expect(first).toBeInViewport();
+
+  // A range of dates that is over would leave the list empty.
+  for (const name of ['时间', '一周内', '确定']) await button(page, name).click();
+  await expect(button(page, /^时间 \d/)).toBeVisible();
+  await returnAfter(24 * 8);
+  await expect(button(page, /^时间$/)).toBeVisible();
 });
