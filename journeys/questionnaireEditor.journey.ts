@@ -2,7 +2,16 @@ import { fromBinary } from '@bufbuild/protobuf';
 import type { Page } from '@playwright/test';
 import { CreateQuestionnaireResponseSchema } from '#/proto/gen/questionnaire_pb';
 import { expect, test } from './journey.ts';
-import { codeField, logIn, logOut, member, misbehave, openCodePage, organiser } from './steps.ts';
+import {
+  codeField,
+  holdCalls,
+  logIn,
+  logOut,
+  member,
+  misbehave,
+  openCodePage,
+  organiser,
+} from './steps.ts';
 
 test.use({ expectedErrors: /status of (500|401)/ });
 
@@ -143,4 +152,25 @@ test('a campaign keeps its draft and its questions after an expired session', as
   await page.getByRole('switch').click();
   await page.getByRole('button', { name: '返回' }).click();
   await expect(submit(page)).toHaveCount(0);
+});
+
+test('questions stay when their page is left before a late answer', async ({ page }) => {
+  await logIn(page, organiser);
+  await page.goto('/create_post?action=create');
+  const openQuestions = () => page.getByRole('button', { name: '问卷收集' }).click();
+  await openQuestions();
+  await add(page, '文本题');
+  await question(page, 4).fill('想带什么');
+  const answer = await holdCalls(page, /CreateQuestionnaire$/);
+  await submit(page).click();
+  await expect(page.getByText('提交中…')).toBeVisible();
+  await page.clock.setSystemTime(Date.now() + 11_000);
+  await page.getByRole('button', { name: '返回' }).click();
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.getByText('用户信息收集')).toHaveCount(0);
+  const sent = page.waitForResponse(/CreateQuestionnaire$/);
+  answer();
+  await sent;
+  await openQuestions();
+  await expect(question(page, 4)).toHaveValue('想带什么');
 });

@@ -126,6 +126,8 @@ export class QuestionnaireEditorViewModel extends PagedListViewModel<EditedQuest
       { timeoutMs: onceOnlyTimeoutMs },
     );
     const outcome = await showLoadingWhile('提交中…', wrapAsViewState(creation));
+    // The page was left meanwhile. Without its result, the campaign has no questionnaire: the draft stays.
+    if (this.isDisposed) return undefined;
     await awaitViewStateWithToast(outcome, () => showTextToast('成功创建问卷'));
     if (outcome.state !== 'success') {
       this.setSending(false);
