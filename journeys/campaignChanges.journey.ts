@@ -210,6 +210,8 @@ test('nobody pays for another day than they have read, also with hasty taps', as
   await page.getByRole('dialog').getByRole('button', { name: /^上车/ }).click();
   await expect(news).toBeVisible();
   await button(page, '知道了').click();
+  // The closing dialog still covers the button.
+  await expect(page.getByText('知道了')).toHaveCount(0);
   const pay = button(page, '确认支付 ¥60.00');
   await expect(pay).toBeVisible();
   const { x, y, width, height } = (await pay.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
