@@ -83,7 +83,7 @@ test('the staff of a club who return see new applicants and members', async ({
   const place = await rows.last().boundingBox();
   const answer = page.waitForResponse(/ListMembersOfClub$/);
   await leaveAndReturn(page);
-  await (await answer).finished();
+  await answer;
   await page.route(/ListMembersOfClub$/, (route) => route.abort(), { times: 1 });
   await leaveAndReturn(page);
   await expect(button(page, /^同意/)).toHaveCount(3);
