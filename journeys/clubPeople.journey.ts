@@ -190,6 +190,20 @@ test('friends become coach and manager by invitation, and are removed again', as
   await expect(page.getByRole('heading', { name: '俱乐部管理员 2' })).toBeVisible();
 });
 
+test('a founder who has just become a manager chooses the club of the next campaign', async ({
+  page,
+  openPhone,
+}) => {
+  const phone = await openPhone('13800000003');
+  await logIn(page, organiser);
+  await open(page, 'club_managers', club);
+  await button(page, '邀请管理员').click();
+  await page.getByRole('dialog').getByRole('button', { name: '邀请管理员' }).click();
+  await sendTo(page, '苏禾');
+  await button(phone, '发活动').click();
+  await expect(phone.getByRole('dialog', { name: '选择发活动的俱乐部' })).toContainText('山野户外');
+});
+
 test('people leave the black list of a club', async ({ page }) => {
   await logIn(page, organiser);
   await open(page, 'club_blocklist', club);
