@@ -7,7 +7,7 @@ import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { navigation } from '#/navigation/navigator';
 import { addLocalFile, getLocalFile } from '#/platform/media/localFiles';
 import { newMediaItem } from '#/platform/media/mediaItem';
-import { InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
+import { CampaignJoinLimit, InsurancePlanCode } from '#/proto/gen/peltra/campaign_pb';
 import { FeatureControlService } from '#/services/featureControl';
 import { clearServices, registerService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -180,6 +180,24 @@ it('asks before it publishes a campaign whose insurance the organiser pays', asy
   vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
   await model.publish();
   expect(await countPublished('免费来玩')).toBe(1);
+});
+
+it('publishes no group that is limited to deleted member groups', async () => {
+  const model = await write('只给老队员');
+  model.setTemplateKind('professional');
+  model.setRefund({ standardRefundPolicy: 'anyTime' });
+  for (const { id } of model.state.groups) model.changeGroup(id, { joinDeadline: start });
+  const { id = '', name } = model.state.groups[1] ?? {};
+  const joinLimit = CampaignJoinLimit.CLUB_MEMBER_GROUPS;
+  model.changeGroup(id, { joinLimit, memberGroupIds: ['deleted'] });
+  await model.publish();
+  expect(getToastState().toast?.text).toBe(`${name}报名范围里的分组已被删除，请重新选择`);
+  expect(await countPublished('只给老队员')).toBe(0);
+
+  const { items } = await peltraClient().callListClubMemberGroups({}, { clubId: club });
+  model.changeGroup(id, { memberGroupIds: [items[0]?.group?.groupId ?? '', 'deleted'] });
+  await model.publish();
+  expect(await countPublished('只给老队员')).toBe(1);
 });
 
 it('asks before an edit ends the insurance of those who have signed up', async () => {
