@@ -16,7 +16,7 @@ import type { ChatMessage, ChatResult, OutgoingContent } from './chatTypes';
 import { EventLink, type EventLinkOwner } from './EventLink';
 import { LocalMedia } from './LocalMedia';
 import { Outbox, type OutboxOwner, toPendingContent } from './Outbox';
-import { type Account, nameChatDatabase } from './store/ChatDatabase';
+import { type Account, type ConversationRow, nameChatDatabase } from './store/ChatDatabase';
 import { ChatStore } from './store/ChatStore';
 import type { PendingMessage } from './store/PendingMessages';
 
@@ -286,12 +286,18 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
       time,
       ...toPendingContent(content),
     }));
-    await this.store.pendingMessages.add(pendingMessages);
-    const key = toFactKey('getConversation', { id: conversationId });
-    const known = await this.store.database.readFact<WireConversation>(key);
-    if (known) await this.store.conversations.begin(known, time);
+    const begun = await this.describeBegun(conversationId);
+    await this.store.pendingMessages.add(pendingMessages, begun);
     const place = Number.POSITIVE_INFINITY;
     return succeed(pendingMessages.map((pending) => this.post({ ...pending, place })));
+  }
+
+  /** For a first message: no event brings its conversation before the service has accepted it. */
+  private async describeBegun(id: string): Promise<ConversationRow | undefined> {
+    const key = toFactKey('getConversation', { id });
+    const known = await this.store.database.readFact<WireConversation>(key);
+    const { conversations } = this.store;
+    return known && conversations.seal({ ...known, unreadCount: 0, lastMessage: undefined });
   }
 
   async resendMessage(id: string): Promise<ChatResult<ChatMessage>> {

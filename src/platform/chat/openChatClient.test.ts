@@ -230,6 +230,26 @@ test('a message fails only after a refusal, and keeps its place until it is sent
   expect((await listTexts(client, conversationId))[0]).toBe(`${tooLong} failed`);
 });
 
+test('a first message is in the list at once, and stays there when it is refused', async () => {
+  const { proof } = await openTestPhone(sandbox.url, '19900000025');
+  const client = openClient();
+  const heard = hear(client);
+  await client.logIn(proof.userId, proof.signature);
+  const conversationId = `c2c_${(await openTestPhone(sandbox.url, '19900000026')).userId}`;
+  const listChats = async () => {
+    const { data } = await client.listConversations('0');
+    return data?.conversations.map(({ lastMessage }) => lastMessage?.status);
+  };
+  expect(await listChats()).toEqual([]);
+  await client.getConversation(conversationId);
+  await client.sendMessages(conversationId, [text('x'.repeat(6000))]);
+  expect(await listChats()).toHaveLength(1);
+  await expect.poll(() => heard.at(-1)).toMatch(/ failed$/);
+  expect(await listChats()).toEqual(['failed']);
+  await client.deleteConversation(conversationId);
+  expect(await listChats()).toEqual([]);
+});
+
 test('the next user neither reads nor sends messages of the last one', async () => {
   const other = await openTestPhone(sandbox.url, '19900000032');
   const [first, second] = await Promise.all([

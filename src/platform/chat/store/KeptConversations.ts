@@ -76,16 +76,6 @@ export class KeptConversations {
     });
   }
 
-  /** For a first message: no event brings its conversation before the service has accepted it. */
-  async begin(conversation: WireConversation, time: number): Promise<void> {
-    const empty = { ...conversation, unreadCount: 0, lastMessage: undefined };
-    const row = { ...(await this.seal(empty)), newness: -time };
-    await this.database.change(async (changes) => {
-      const kept = changes.objectStore('conversations');
-      if (!(await kept.getKey(row.id))) void kept.put(row);
-    });
-  }
-
   /** Returns false when nothing was unread. */
   markRead(id: string): Promise<boolean> {
     return this.database.change(async (changes) => {

@@ -3,6 +3,7 @@ import type { MessageContent } from '../chatTypes';
 import {
   type Changes,
   type ChatDatabase,
+  type ConversationRow,
   type FileBytes,
   type PendingFiles,
   type PendingRow,
@@ -36,8 +37,11 @@ export class PendingMessages {
     content: await this.database.unseal<MessageContent>(pending.id, sealed),
   });
 
-  /** Settles when the messages are on the disk: all of them, or none. */
-  async add(pendingMessages: readonly Omit<PendingMessage, 'place'>[]): Promise<void> {
+  /** Settles when the messages are on the disk: all of them, or none. `begun` is stored if they begin a conversation. */
+  async add(
+    pendingMessages: readonly Omit<PendingMessage, 'place'>[],
+    begun?: ConversationRow,
+  ): Promise<void> {
     const rows = await Promise.all(
       pendingMessages.map(async ({ content, ...pending }) => {
         const sealed = await this.database.seal(pending.id, content);
@@ -46,7 +50,7 @@ export class PendingMessages {
     );
     const addAll = (added: readonly PendingRow[]) =>
       this.database.change(async (changes) => {
-        for (const row of added) await addLast(changes, row);
+        for (const row of added) await addLast(changes, row, begun);
       }, strict);
     try {
       await addAll(rows);
@@ -164,10 +168,14 @@ function toBlobs(files: PendingRow['files']): PendingFiles {
 }
 
 /** Also moves the conversation to the top of the list. */
-async function addLast(changes: Changes, pending: PendingRow): Promise<void> {
+async function addLast(
+  changes: Changes,
+  pending: PendingRow,
+  begun?: ConversationRow,
+): Promise<void> {
   void changes.objectStore('letters').add(pending);
   const conversations = changes.objectStore('conversations');
-  const conversation = await conversations.get(pending.conversationId);
+  const conversation = (await conversations.get(pending.conversationId)) ?? begun;
   if (conversation) void conversations.put({ ...conversation, newness: -pending.time });
 }
 
