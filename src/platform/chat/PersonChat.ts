@@ -337,7 +337,7 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
   }
 }
 
-/** For events that aren't merged. */
+/** For events that aren't merged. Ignores kinds that a newer service has added. */
 function callListener(
   listener: ChatListener,
   event: Exclude<ChatEvent, { conversation: WireConversation }>,
@@ -347,5 +347,7 @@ function callListener(
   else if (event.kind === 'groupGone') listener.groupGone?.(event.groupId);
   else if (event.kind === 'membersEntered') {
     listener.membersEntered?.(event.groupId, event.members);
-  } else listener.memberExited?.(event.groupId, event.member, event.operator);
+  } else if (event.kind === 'memberExited') {
+    listener.memberExited?.(event.groupId, event.member, event.operator);
+  }
 }

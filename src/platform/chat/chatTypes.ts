@@ -27,7 +27,7 @@ export interface ChatConversation {
 export type ImMessageStatus = 'uploading' | 'sending' | 'delivered' | 'failed';
 
 export interface ChatMessage {
-  /** Chosen by the sending phone. Never changes. */
+  /** Chosen by the sending phone, and told to its user only: for others, it is the `msgID`. Never changes. */
   id: string;
   /** Chosen by the service when it accepts the message. Empty before. */
   msgID: string;
