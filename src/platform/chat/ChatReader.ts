@@ -83,10 +83,10 @@ export class ChatReader {
     await this.connection.firstTry;
     const { forgottenCount } = await this.store.database.readAccount();
     const answer = await this.service.ask('getTotalUnreadCount', {});
-    if (answer.data !== undefined) {
-      await this.store.conversations.keepTotalUnreadCount(answer.data, forgottenCount);
-    }
-    return answer;
+    if (answer.data === undefined) return answer;
+    return succeed(
+      await this.store.conversations.keepTotalUnreadCount(answer.data, forgottenCount),
+    );
   }
 
   async describeConversation(conversation: WireConversation): Promise<ChatConversation> {

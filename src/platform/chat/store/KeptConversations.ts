@@ -94,12 +94,15 @@ export class KeptConversations {
     });
   }
 
-  /** A count from an event that came meanwhile is newer, and stays. */
-  keepTotalUnreadCount(count: number, forgottenCount: number): Promise<void> {
+  /** A count from an event that came meanwhile is newer, and stays. Returns the valid one. */
+  keepTotalUnreadCount(count: number, forgottenCount: number): Promise<number> {
     return this.database.change(async (changes) => {
       const account = await readAccount(changes);
-      if (account.forgottenCount !== forgottenCount) return;
-      writeAccount(changes, { ...account, totalUnreadCount: account.totalUnreadCount ?? count });
+      const { totalUnreadCount = count } = account;
+      if (account.forgottenCount === forgottenCount) {
+        writeAccount(changes, { ...account, totalUnreadCount });
+      }
+      return totalUnreadCount;
     });
   }
 

@@ -92,10 +92,33 @@ it.each<[string, unknown]>([
   skipped.mockRestore();
 });
 
-it('keeps what an event has told while the list of conversations was loading', async () => {
+it('takes no event when the phone is at fault, so that the service sends them again', async () => {
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { put } = IDBObjectStore.prototype;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    value,
+    key,
+  ) {
+    if (value.msgID === 'm62') this.transaction.abort();
+    return put.call(this, value, key);
+  });
+  const frames = [61, 62, 63].map((order, place) => {
+    const event = { kind: 'message', message: write(order) } as ChatEvent;
+    return { seq: place + 1, event };
+  });
+  await expect(store.keepEvents('log', frames)).rejects.toThrow();
+  full.mockRestore();
+  expect((await store.database.readAccount()).seq).toBe(0);
+  expect(await store.keepEvents('log', frames)).toHaveLength(3);
+  warned.mockRestore();
+});
+
+it('keeps what an event has told while the lists were loading', async () => {
   const { forgottenCount } = await store.database.readAccount();
   await hear(61);
   const listed = { id: conversationId, lastMessage: write(60) } as WireConversation;
   await store.conversations.keep([listed], { nextSeq: '', isFinished: true }, forgottenCount);
   expect((await store.conversations.find(conversationId))?.lastMessage).toEqual(write(61));
+  expect(await store.conversations.keepTotalUnreadCount(5, forgottenCount)).toBe(0);
 });
