@@ -100,7 +100,10 @@ export class ChatRoomViewModel extends BaseViewModel {
         this.conversation = changed;
         this.notify();
       },
-      listsOutdated: () => void this.loadFacts(client),
+      listsOutdated: () => {
+        this.isMuted = undefined;
+        void this.loadFacts(client);
+      },
       groupMuted: (groupId, isMuted) => {
         if (!this.isGroup || groupId !== this.groupId) return;
         this.isMuted = isMuted;

@@ -144,6 +144,9 @@ it('is read-only when the group ends while its facts are loading', async () => {
   answer({ isAllMuted: false } as ChatGroup);
   await new Promise((resolve) => setTimeout(resolve));
   expect(room.isDismissed).toBe(true);
+  // After a long absence, the event that opens the group again may be missing.
+  for (const listener of chat.listeners) listener.listsOutdated?.();
+  expect(room.isDismissed).toBe(false);
   room.dispose();
 });
 
