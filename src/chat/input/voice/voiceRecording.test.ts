@@ -74,6 +74,13 @@ it.each(['finishVoiceRecording', 'cancelVoiceRecording', 'dispose'] as const)(
   },
 );
 
+it('says after a long press that the microphone was not open yet', async () => {
+  vi.mocked(recordVoice).mockReturnValue(new Promise(() => {}));
+  await speak(1900);
+  await model.finishVoiceRecording();
+  expect(showTextToast).toHaveBeenCalledExactlyOnceWith('麦克风还没打开，请再按一次');
+});
+
 it('reports a missing microphone, and retries at the next press', async () => {
   vi.mocked(recordVoice).mockRejectedValueOnce(new Error('in use'));
   await speak(10);
