@@ -7,6 +7,7 @@ import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { Stepper } from '#/widgets/controls/Stepper';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
+import { readTime } from '#/widgets/format/dateTime';
 import { showAppBottomSheet } from '#/widgets/sheet/bottomSheet';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { RefundOptionCard } from './RefundOptionCard';
@@ -50,7 +51,10 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
     if (same?.terms === chosen.terms) return answer(same);
     setOptions(current);
     setChosenKind(undefined);
-    showTextToast(same ? '退款比例已变化，请重新选择' : '活动已经开始，无法申请随时退');
+    const hasBegun = new Date() > (readTime(campaign.startTime) ?? 0);
+    if (same) showTextToast('退款比例已变化，请重新选择');
+    else
+      showTextToast(hasBegun ? '活动已经开始，无法申请随时退' : '随时可退的时间已过，请重新选择');
   }
 
   /** Shows amounts only if the paid price is known. */
@@ -60,8 +64,9 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
       wrapAsViewState(loadOrder(orderId)),
     );
     const price = order && { price: computeTicketPrice(order) };
+    const { startTime, quitDeadline: deadline } = campaign;
     const policy = effectiveRefundPolicy(campaign);
-    await showRefundPolicySheet({ policy, startTime: campaign.startTime, ...price });
+    await showRefundPolicySheet({ policy, startTime, deadline, ...price });
   }
 
   return (

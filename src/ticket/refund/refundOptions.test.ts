@@ -49,6 +49,12 @@ it.each<[string, Terms, number, string[]]>([
     1,
     ['voluntary confirm 05月20日09:00前申请退款，退款比例100%', 'arranged confirm'],
   ],
+  [
+    'free to leave until a day before the start',
+    { quit: 24 },
+    25,
+    [`voluntary confirm ${full}`, 'arranged confirm'],
+  ],
   ['no policy, and too late', { quit: 24 }, 1, ['arranged reason']],
 ])('%s', (_, { tiers = [], quit = 0, isWaiting = false }, hoursLeft, expected) => {
   const campaign = create(CampaignSchema, {

@@ -1,5 +1,4 @@
 import { type Timestamp, timestampDate } from '@bufbuild/protobuf/wkt';
-import { effectiveRefundPolicy } from '#/post/shared/refund/refundTiers';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
 
@@ -37,18 +36,22 @@ export function listRefundOptions(
   };
 
   const start = toDate(campaign.startTime);
-  const [tier] = [...(effectiveRefundPolicy(campaign)?.items ?? [])].sort(
+  if (now > start) return [arranged];
+  const [tier] = [...(campaign.refundPolicy?.items ?? [])].sort(
     (first, second) => second.hoursBefore - first.hoursBefore,
   );
-  if (!tier || now > start) return [arranged];
-  const lastFullRefund = new Date(start.getTime() - tier.hoursBefore * hourMs);
-  const isFull = now < lastFullRefund;
-  const voluntary: RefundOption = {
-    kind: 'voluntary',
-    terms: isFull ? describeTier(lastFullRefund, 100) : describeTier(start, tier.refundPercent),
-    road: isFull ? request : 'quote',
-  };
-  return [voluntary, arranged];
+  const lastFullRefund = tier
+    ? new Date(start.getTime() - tier.hoursBefore * hourMs)
+    : toDate(campaign.quitDeadline);
+  if (now < lastFullRefund) {
+    const terms = describeTier(lastFullRefund, 100);
+    return [{ kind: 'voluntary', terms, road: request }, arranged];
+  }
+  if (!tier) return [arranged];
+  return [
+    { kind: 'voluntary', terms: describeTier(start, tier.refundPercent), road: 'quote' },
+    arranged,
+  ];
 }
 
 /** An unset time counts as past. */
