@@ -2,11 +2,13 @@ import { expect, it } from 'vitest';
 import { keepCellphone } from './copiedNumbers';
 
 it.each([
-  '138 1234 5678',
-  '+86 138-1234-5678',
-  '\u202d+86 138 1234 5678\u202c',
-  '008613812345678',
-  '13812345678',
-])('keeps all digits of a copied %s, without the country code', (copied) => {
-  expect(keepCellphone(copied)).toBe('13812345678');
+  ['138 1234 5678', '13812345678'],
+  ['+86 138-1234-5678', '13812345678'],
+  ['\u202d+86 138 1234 5678\u202c', '13812345678'],
+  ['008613812345678', '13812345678'],
+  // The rest of 13861234567 and 13800861234 while their beginning is corrected.
+  ['861234567', '861234567'],
+  ['00861234', '00861234'],
+])('keeps all digits of %s, without the country code', (copied, kept) => {
+  expect(keepCellphone(copied)).toBe(kept);
 });

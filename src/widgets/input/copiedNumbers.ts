@@ -5,9 +5,12 @@
 
 export const keepDigits = (text: string): string => text.replace(/\D/g, '');
 
-/** "+86 138-1234-5678" → "13812345678". Phones may put invisible characters before it. */
-export const keepCellphone = (text: string): string =>
-  keepDigits(text.replace(/^[^\d+]*(\+|00)86/, ''));
+/** The eleven digits of a mobile number, without the country code: "+86 138-1234-5678" → "13812345678". */
+export function keepCellphone(text: string): string {
+  const digits = keepDigits(text);
+  // A number that is being corrected may begin with 86: "13861234567" without its first two digits.
+  return digits.length > 11 ? digits.replace(/^(00)?86/, '') : digits;
+}
 
 /** For numbers that may contain letters. */
 export const removeBlanks = (text: string): string => text.replace(/\s/g, '');
