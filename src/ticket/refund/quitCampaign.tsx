@@ -52,12 +52,18 @@ async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined
   await changeTicket(feed, refund, { success: '退款成功' });
 }
 
+/** Waits for the answer, also if the user has left the sheet before: only then does the wallet show the new state. */
 async function askOrganiser(feed: TicketFeed): Promise<void> {
+  let request: Promise<boolean> | undefined;
   await showTextInputSheet('申请退票', {
     hint: '请填写申请理由，退票需要等待主理人同意~',
     saveText: '确定',
-    save: (reason) => requestRefund(feed, reason),
+    save: (reason) => {
+      request = requestRefund(feed, reason);
+      return request;
+    },
   });
+  await request;
 }
 
 /**

@@ -67,9 +67,7 @@ function TextInputSheet({
     field.current?.blur();
     answer(text);
   });
-  const isUnsaved = isUnsavedText(text, initialValue);
-  // A name or a note may also be saved after the sheet has closed.
-  useUnsavedGuard(isUnsaved, isUnsaved && isBusy);
+  useUnsavedGuard(isUnsavedText(text, initialValue), isBusy);
 
   function submit(event: FormEvent) {
     event.preventDefault();
