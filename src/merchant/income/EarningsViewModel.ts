@@ -79,6 +79,8 @@ export class EarningsViewModel extends BaseViewModel {
 
   /** Reads the balance and the month together, so that the sums on the page agree. */
   readonly refreshQuietly = async (): Promise<void> => {
+    // A withdrawal reads the balance when it has ended. Until then, its sheet must keep the amount.
+    if (this.isWithdrawing) return;
     await Promise.all([this.totals.refreshQuietly(), this.month.refreshQuietly()]);
   };
 
@@ -149,14 +151,13 @@ export class EarningsViewModel extends BaseViewModel {
       }
       this.forgetSent();
       showTextToast(describeRpcError(error));
-      await Promise.all([this.totals.refresh(), this.month.refreshQuietly()]);
+      await this.totals.refresh();
       return false;
     }
     this.forgetSent();
     this.chosenAmount = '';
     showTextToast(outcomeTexts.paid);
     void this.totals.reloadViewState();
-    void this.month.refreshQuietly();
     return true;
   }
 }
