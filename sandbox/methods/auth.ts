@@ -105,7 +105,11 @@ export const authMethods = implement(AuthService, {
       throw new ApiError(409, 'CAMPAIGNS_OPEN', '俱乐部还有没结束的活动，请先取消');
     }
     if (clubIds.some((id) => hasOpenSums(database, id, Date.now()))) {
-      throw new ApiError(409, 'SUMS_OPEN', '俱乐部还有没提现的收入或没处理的退款，请先处理');
+      throw new ApiError(
+        409,
+        'SUMS_OPEN',
+        '俱乐部的钱还没结清：收入到账并提现、退款处理完，就能注销了',
+      );
     }
     passChallenge({ challengeToken, verifyCode }, SmsVerificationType.DEACTIVATION, call);
     for (const session of database.sessions.filter(({ personId }) => personId === person.id)) {
