@@ -51,10 +51,9 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
     if (same?.terms === chosen.terms) return answer(same);
     setOptions(current);
     setChosenKind(undefined);
+    if (same) return showTextToast('退款比例已变化，请重新选择');
     const hasBegun = new Date() > (readTime(campaign.startTime) ?? 0);
-    if (same) showTextToast('退款比例已变化，请重新选择');
-    else
-      showTextToast(hasBegun ? '活动已经开始，无法申请随时退' : '随时可退的时间已过，请重新选择');
+    showTextToast(hasBegun ? '活动已经开始，无法申请随时退' : '随时可退的时间已过，请重新选择');
   }
 
   /** Shows amounts only if the paid price is known. */
