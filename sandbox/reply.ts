@@ -14,9 +14,14 @@ export const jsonReply = (status: number, value: unknown): Reply => ({
   body: JSON.stringify(value),
 });
 
-/** For links to the sandbox. A page on https can't load files from http, so a proxy must name its scheme. */
-export const originOf = ({ headers }: IncomingMessage): string =>
-  `${headers['x-forwarded-proto'] ?? 'http'}://${headers.host}`;
+/**
+ * For links to the sandbox. A page on https can't load files from http, so a proxy must name its scheme. Of several
+ * proxies, the first one counts, and some say "wss" for WebSockets.
+ */
+export function originOf({ headers }: Pick<IncomingMessage, 'headers'>): string {
+  const isSecure = /^(https|wss)\b/.test(String(headers['x-forwarded-proto']));
+  return `${isSecure ? 'https' : 'http'}://${headers.host}`;
+}
 
 export const notFound = (): Reply => jsonReply(404, { code: 'NOT_FOUND', msg: '没有找到' });
 
