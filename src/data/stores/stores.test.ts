@@ -184,7 +184,7 @@ test('keeps a value in memory and deletes the old one when the phone is full', a
   expect(await nextStart.readEntry('box', 'key')).toBeUndefined();
 });
 
-test('lets another tab upgrade the database without a wait, and goes on', async () => {
+test('lets another tab upgrade the database without a wait, and goes on, also at the next start', async () => {
   await writeEntry('box', 'key', new Uint8Array([1]));
   await new Promise<void>((resolve, reject) => {
     const upgrade = indexedDB.open('peltra', 2);
@@ -195,6 +195,10 @@ test('lets another tab upgrade the database without a wait, and goes on', async 
     };
   });
   expect(await readEntry('box', 'key')).toEqual(new Uint8Array([1]));
+
+  vi.resetModules();
+  const nextStart = await import('#/platform/storage/entryStore');
+  expect(await nextStart.readEntry('box', 'key')).toEqual(new Uint8Array([1]));
 });
 
 test('keeps the entries of each user apart', async () => {
