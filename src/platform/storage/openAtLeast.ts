@@ -2,7 +2,8 @@ import { type DBSchema, type IDBPDatabase, type OpenDBCallbacks, openDB } from '
 
 /**
  * Opens a database of this version or a later one. A newer app may have upgraded it, in another tab or before it was
- * withdrawn, and this one must still read and write its data.
+ * withdrawn, and this one must still read and write its data. So a new version only adds stores, and the number of a
+ * withdrawn one is never used again.
  */
 export function openAtLeast<Schema extends DBSchema>(
   name: string,
