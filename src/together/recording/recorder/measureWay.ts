@@ -42,24 +42,24 @@ export function extendPlainWay(
   const sure = measureSureMeters(way.end, to);
   const full = way.full + measureMeters(from, to);
   const smoothed = way.smoothed + sure;
-  const end = moveTowards(way.end, to, sure);
+  const end = follow(way.end, to);
   const expected = way.expected + (steppedMeters || usualWinding * sure);
   const length = Math.min(full, Math.max(expected, smoothed + distance - sure));
   return { full, smoothed, end, expected, length: Math.max(way.length, length) };
 }
 
 /** Leaves out a part with a known length. The smoothed line follows without getting longer. */
-export const skipInPlainWay = (way: PlainWay, to: TrackPoint, meters: number): PlainWay => ({
+export const skipInPlainWay = (way: PlainWay, to: TrackPoint): PlainWay => ({
   ...way,
-  end: moveTowards(way.end, to, meters),
+  end: follow(way.end, to),
 });
 
-function moveTowards(from: TrackPoint, to: TrackPoint, meters: number): TrackPoint {
-  const share = Math.min(1, meters / measureMeters(from, to) || 0);
+function follow(end: TrackPoint, to: TrackPoint): TrackPoint {
+  const share = measureSureMeters(end, to) / measureMeters(end, to) || 0;
   return {
     ...to,
-    latitude: from.latitude + share * (to.latitude - from.latitude),
-    longitude: from.longitude + share * (to.longitude - from.longitude),
+    latitude: end.latitude + share * (to.latitude - end.latitude),
+    longitude: end.longitude + share * (to.longitude - end.longitude),
   };
 }
 

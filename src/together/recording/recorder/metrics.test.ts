@@ -184,11 +184,18 @@ it.each<[string, MadeWalkName, Phone]>([
   expect(activeCalories / 144_000).toBeCloseTo(1, 1);
 });
 
-it('counts a walk between high houses once on a phone that often tells no speed', () => {
-  const tellSpeed = (speed: number, second: number) => (second % 6 < 4 ? 0 : speed);
-  const { totalDistanceMeter } = record(testWalks.street, { tellSpeed });
-  expect(totalDistanceMeter / testWalks.street.metres).toBeLessThan(1.1);
-});
+it.each<[MadeWalkName, Phone]>([
+  ['street', {}],
+  ['street', { countsSteps: false }],
+  ['drift', { countsSteps: false }],
+])(
+  'finds the true length of a walk on a phone that tells the speed now and then: %s, %j',
+  (name, phone) => {
+    const tellSpeed = (speed: number, second: number) => (second % 6 < 4 ? null : speed);
+    const { totalDistanceMeter } = record(testWalks[name], { ...phone, tellSpeed });
+    expect(Math.abs(totalDistanceMeter / testWalks[name].metres - 1)).toBeLessThan(0.04);
+  },
+);
 
 it('counts a very slow climb', () => {
   const climb = makeWalk({ line: drawLegs([120.2, 30.2], [[10, 900]]), speed: 0.35 });
@@ -223,7 +230,7 @@ interface Phone {
   /** Phones count the pedalling of a rider as steps. */
   pedalsPerSecond?: number;
   /** Changes the speed that the phone measures. */
-  tellSpeed?: (speed: number, second: number) => number;
+  tellSpeed?: (speed: number, second: number) => number | null;
   everyMs?: number;
   /** In this second, the position jumps 600 m to the north. */
   falseSecond?: number;

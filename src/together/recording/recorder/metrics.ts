@@ -99,7 +99,7 @@ function addPosition(
   const nextWay =
     bySpeed === undefined
       ? extendPlainWay(plainWay, from, point, steppedMeters)
-      : skipInPlainWay(plainWay, point, bySpeed);
+      : skipInPlainWay(plainWay, point);
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
