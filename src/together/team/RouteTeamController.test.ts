@@ -274,3 +274,23 @@ test('keeps a route that the user has chosen while the one of the team was loadi
   await settle();
   expect(usedRoute.getValue()?.id).toBe('own choice');
 });
+
+test('a member who has left disappears at once, whatever an older list says', async () => {
+  await connect();
+  const answerLate = delay('ListMembers');
+  moveMember('ben');
+  await vi.advanceTimersByTimeAsync(2100);
+  live.teamMembers.setValue({ teamId: team.id, userId: 'ann' });
+  expect(controller.mates).toEqual([]);
+  answerLate({ members: ['me', 'ann'].map(member), nextCursor: '' });
+  await settle();
+  expect(controller.mates).toEqual([]);
+});
+
+test('ends the team when the user leaves it on another phone', async () => {
+  await connect();
+  backend.answers.GetCurrentTeam = {};
+  live.teamMembers.setValue({ teamId: team.id, userId: 'me' });
+  await settle();
+  expect(currentTeam.getValue()).toBeUndefined();
+});

@@ -78,7 +78,7 @@ export class RouteTeamController extends BaseViewModel {
       live.isConnected.subscribe(() => live.isConnected.getValue() && this.loadCurrentTeam()),
     );
     this.track(live.teamLocation.subscribe(() => this.followMember()));
-    this.track(live.teamMembers.subscribe(() => this.askForMembers()));
+    this.track(live.teamMembers.subscribe(() => this.followMembership()));
     this.track(live.teamRoute.subscribe(() => void this.tellRouteSwitches()));
     this.track(live.workout.status.subscribe(() => this.followWorkout()));
     this.track(currentTeam.subscribe(() => this.followTeam()));
@@ -139,6 +139,15 @@ export class RouteTeamController extends BaseViewModel {
       await this.box.putKeyValue(shownRouteKey, key);
     }
     if (isNewest()) this.comingRoute = undefined;
+  }
+
+  /** Somebody who has left disappears at once, also if the new list comes late or not at all. */
+  private followMembership(): void {
+    this.profiles.delete(this.live.teamMembers.getValue()?.userId ?? '');
+    this.notify();
+    // Drop a list that was requested before the change.
+    this.memberLoads.begin();
+    void this.loadCurrentTeam();
   }
 
   private followMember(): void {

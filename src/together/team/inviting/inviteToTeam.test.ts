@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest';
+import { navigation } from '#/navigation/navigator';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { openTeamInvite } from '../routes';
 import { inviteToTeam } from './inviteToTeam';
@@ -40,4 +41,15 @@ it.each([
   const teamIds = vi.mocked(openTeamInvite).mock.calls.map(([{ teamId }]) => teamId);
   expect(teamIds).toEqual(invitedTo ? [invitedTo] : []);
   expect(backend.team?.id).toBe(invitedTo ?? 'old');
+});
+
+it('makes no team and opens nothing if the user goes elsewhere meanwhile', async () => {
+  backend.team = undefined;
+  const getPages = vi.spyOn(navigation, 'getPages');
+  const invitation = inviteToTeam('hill');
+  getPages.mockReturnValue([{ state: { location: '/search' } }] as never);
+  await invitation;
+  getPages.mockRestore();
+  expect(openTeamInvite).not.toHaveBeenCalled();
+  expect(backend.team).toBeUndefined();
 });
