@@ -32,7 +32,12 @@ it.each([
   { what: 'the team that was joined on another phone', team: 'hill', invitedTo: 'old' },
   { what: 'nothing, to stay in the team of another route', team: 'lake', invitedTo: undefined },
   { what: 'a new team in place of the other one', team: 'lake', leaves: true, invitedTo: 'new' },
-  { what: 'the own team during a workout', team: 'lake', routeId: undefined, invitedTo: 'old' },
+  {
+    what: 'the own team during a workout without a route',
+    team: 'lake',
+    routeId: undefined,
+    invitedTo: 'old',
+  },
 ])('invites to $what', async ({ team, isAnswerLost = false, leaves, invitedTo, ...args }) => {
   backend.team = team ? { id: 'old', currentRouteId: team } : undefined;
   backend.isAnswerLost = isAnswerLost;
