@@ -8,6 +8,7 @@ import {
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-csp-worker?url';
 import './map.css';
 import type { Coordinates, GeoPoint } from '#/platform/location/geoPoint';
+import { moveElement } from '../moveElement';
 import { drawArrowTexture, textureScale } from './arrowTexture';
 import type { CameraPosition } from './camera';
 import { readKeptTile } from './keptCities';
@@ -167,7 +168,7 @@ export class MapEngine {
    * events.
    */
   takeIn(element: HTMLElement): void {
-    this.map.getCanvasContainer().append(element);
+    moveElement(element, this.map.getCanvasContainer());
   }
 
   moveCamera(camera: CameraPosition, durationMs: number): void {

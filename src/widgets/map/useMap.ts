@@ -4,6 +4,7 @@ import { waitForRest } from '#/navigation/rest';
 import type { CameraPosition } from '#/platform/map/camera';
 import { MapViewController } from '#/platform/map/MapViewController';
 import type { MapEngine } from '#/platform/map/mapEngine';
+import { moveElement } from '#/platform/moveElement';
 
 export function useMapViewController(camera?: Partial<CameraPosition>): MapViewController {
   return useState(() => new MapViewController(camera))[0];
@@ -89,7 +90,7 @@ export function useDrawnMap(
       const left = engine;
       setHasLand(false);
       // Don't wait for the picture: the next map may be drawn before this one is closed.
-      home.append(markers);
+      moveElement(markers, home);
       controller.attach(undefined);
       // Keep the earlier picture if no tile was loaded.
       if (!isWorthPicture) return left.close();
