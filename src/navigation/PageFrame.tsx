@@ -20,7 +20,7 @@ import { type DrawnPage, getPageMotion } from './pageMotion';
 import styles from './pageStack.module.css';
 import { beginMotion } from './rest';
 import { isTranslucent } from './routeDef';
-import { isStrayTap, noteInput } from './strayTaps';
+import { isStrayTap, noteInput, renewTap } from './strayTaps';
 
 interface PageFrameProps {
   page: Page;
@@ -50,7 +50,9 @@ export const PageFrame = memo(function PageFrame(props: PageFrameProps) {
 
   // A layout effect runs before the page is painted, which saves one frame.
   useLayoutEffect(() => {
-    if (isSettled) releaseFirstFrame();
+    if (!isSettled) return;
+    releaseFirstFrame();
+    renewTap();
   }, [isSettled]);
 
   const isMoving = motion === 'leaving' || (motion === 'entering' && isReady);

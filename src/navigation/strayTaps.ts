@@ -4,9 +4,9 @@ interface Tap {
   control: Element;
   x: number;
   y: number;
-  /** The time of the click, or the end of its action if that is later. */
+  /** The time of the click. Later if its action or the new page took time: people see the result only then. */
   time: number;
-  /** True after an action that took time: its row or dialog goes away only then. */
+  /** True after an action that took time. */
   isSlow: boolean;
 }
 
@@ -24,6 +24,9 @@ export interface SecondTap {
 const doubleTapMs = 300;
 const surpriseMs = 800;
 const maxDistancePx = 30;
+/** An action that ends sooner seems to happen at once. */
+const minWaitMs = 100;
+const inFront = '[data-page]:not([inert]) *';
 
 let lastTap: Tap | undefined;
 
@@ -65,12 +68,22 @@ export function noteInput({ nativeEvent }: FormEvent): void {
   if (nativeEvent instanceof InputEvent) lastTap = undefined;
 }
 
-/** Call it when an action begins, and the returned function when it has ended. */
+/**
+ * Call it when an action begins, and the returned function when it has ended. A page that the action has opened keeps its
+ * own last tap.
+ */
 export function extendTap(): () => void {
   const control = lastTap?.control;
+  const startTime = performance.now();
   return () => {
-    // It may have been tapped again meanwhile.
-    if (!lastTap || lastTap.control !== control) return;
-    lastTap = { ...lastTap, time: performance.now(), isSlow: true };
+    // The end may also move a control that was tapped meanwhile, for instance in the next row.
+    if (!lastTap || (lastTap.control !== control && !lastTap.control.matches(inFront))) return;
+    const isSlow = performance.now() - startTime > minWaitMs;
+    lastTap = { ...lastTap, time: performance.now(), isSlow };
   };
+}
+
+/** Call it when a page or a question appears: the user may have waited for it, and sees it only now. */
+export function renewTap(): void {
+  if (lastTap) lastTap = { ...lastTap, time: performance.now() };
 }
