@@ -1,11 +1,12 @@
 import { wrapAsViewState } from '#/data/viewState';
+import { useBackGuard } from '#/navigation/pageHooks';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
-import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
+import { tellStillSending, useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { removeBlanks } from '#/widgets/input/copiedNumbers';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
@@ -71,7 +72,9 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
       answer();
     });
   });
-  useUnsavedGuard(Boolean(name.trim() || number.trim()), isSending);
+  useUnsavedGuard(Boolean(name.trim() || number.trim()));
+  // Stay until the answer is there, however late: a second try could buy a second policy.
+  useBackGuard(tellStillSending, isSending);
 
   return (
     <div className={styles.form}>
