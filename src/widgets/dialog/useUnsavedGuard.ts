@@ -26,10 +26,13 @@ export function useUnsavedGuard(
   useBackGuard(async () => {
     // The request may also begin while the question is open, for instance after an upload.
     if (!sentAt.current && !(await confirmLoss())) return;
-    if (!sentAt.current) await discard?.();
-    else if (Date.now() - sentAt.current < patienceMs) return tellStillSending();
-    else if ((await showConfirmDialog('还不知道是否提交成功，是否返回？')) !== 'right') return;
-    hideLoadingToast();
+    if (sentAt.current) {
+      if (Date.now() - sentAt.current < patienceMs) return tellStillSending();
+      if ((await showConfirmDialog('还不知道是否提交成功，是否返回？')) !== 'right') return;
+      hideLoadingToast();
+    } else {
+      await discard?.();
+    }
     await close();
   }, hasInput || isSending);
 }
