@@ -102,11 +102,13 @@ export class EarningsViewModel extends BaseViewModel {
   /** Returns true when the money was paid. Ignores calls while one is running. */
   readonly withdraw = async (): Promise<boolean> => {
     if (this.isWithdrawing) return false;
+    // Read during the tap: a newer balance may arrive at any time, and the person hasn't seen it.
+    const { amount } = this;
     this.isWithdrawing = true;
     this.notify();
     try {
       await this.restoreUnanswered();
-      return await (this.unanswered ? this.readBalance() : this.sendWithdrawal());
+      return await (this.unanswered ? this.readBalance() : this.sendWithdrawal(amount));
     } finally {
       this.isWithdrawing = false;
       this.notify();
@@ -128,8 +130,8 @@ export class EarningsViewModel extends BaseViewModel {
     void this.cache.removeKeyValue(this.sentKey);
   }
 
-  private async sendWithdrawal(): Promise<boolean> {
-    const { amount, balance = '' } = this;
+  private async sendWithdrawal(amount: string): Promise<boolean> {
+    const { balance = '' } = this;
     const fault = checkWithdrawAmount(amount, balance);
     if (fault) {
       showTextToast(fault);
