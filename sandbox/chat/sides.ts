@@ -45,7 +45,7 @@ export function toChatId(conversationId: string, readerId: string): string {
   return toPairId(readerId, otherPersonOf(conversationId));
 }
 
-/** The other person of a conversation between two. Untrusted: nobody may have this id. */
+/** The other person of a conversation between two. The id is untrusted: maybe no person has it. */
 export const otherPersonOf = (conversationId: string): string =>
   personIdOf(conversationId.replace(/^c2c_/, ''));
 

@@ -69,8 +69,8 @@ function MainTabUnreadBadge({ isTabOpen }: { isTabOpen: boolean }) {
   const { openChat, totalUnreadCount } = getService(ImService);
   const { clubMessageCount, managedClubs, refreshClubMessages } = getService(UserStateService);
   const count = useValue(clubMessageCount) + useValue(totalUnreadCount);
-  // An open tab refreshes itself. The chat pushes its count, but the messages of clubs are requested here, once more
-  // after the user has lost the last club.
+  // An open tab refreshes itself. The chat pushes its count, but the messages of clubs are requested here. After the user
+  // has lost the last club, one more request clears their count.
   const hasMessages = () => managedClubs.getValue().length > 0 || clubMessageCount.getValue() > 0;
   useRefreshOnReturn(() => !isTabOpen && hasMessages() && refreshClubMessages());
   // The chat is loaded after the first screen.

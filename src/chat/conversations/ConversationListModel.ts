@@ -27,7 +27,7 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
-  /** `onDeleted` also runs when the user was removed from a group: a notice tells why. */
+  /** `onDeleted` runs when conversations disappear. If a group has removed the user, a new notice tells why. */
   constructor(private readonly onDeleted: () => unknown = () => {}) {
     super();
   }

@@ -81,7 +81,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   /** Loads as many pages as are shown already, so that the reader keeps the scroll position. */
   protected override async load(): Promise<PagedItems<ChatMessage>> {
     const newest = await super.load();
-    // On a new phone, only these messages tell up to where the chat is read.
+    // A new phone learns only here which message is the newest, and marks the chat as read up to it.
     void this.markRead();
     const shown = this.viewState.data;
     if (!shown?.items.length) return newest;
@@ -149,7 +149,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 }
 
-/** While older pages follow, leaves out messages that come with them: late events tell these, too. */
+/** Late events may bring messages of pages that aren't loaded yet. Leaves these out: they come with their page. */
 function placeMessages(
   page: PagedItems<ChatMessage>,
   messages: readonly ChatMessage[],

@@ -7,7 +7,7 @@ export const showNewTermsDialog = (newTerms: string): Promise<unknown> =>
   navigation.pushOverlay(
     <ConfirmDialogView
       title="活动有变化"
-      // It would be cut after six lines, and the price comes last.
+      // A message is cut after six lines, and the price comes last.
       message=""
       content={<p className={styles.newTerms}>{`${newTerms}\n请看过后再支付`}</p>}
       maxHeight={400}

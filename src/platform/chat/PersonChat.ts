@@ -286,14 +286,14 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
       time,
       ...toPendingContent(content),
     }));
-    const begun = await this.describeBegun(conversationId);
-    await this.store.pendingMessages.add(pendingMessages, begun);
+    const newConversation = await this.describeNewConversation(conversationId);
+    await this.store.pendingMessages.add(pendingMessages, newConversation);
     const place = Number.POSITIVE_INFINITY;
     return succeed(pendingMessages.map((pending) => this.post({ ...pending, place })));
   }
 
   /** For a first message: no event brings its conversation before the service has accepted it. */
-  private async describeBegun(id: string): Promise<ConversationRow | undefined> {
+  private async describeNewConversation(id: string): Promise<ConversationRow | undefined> {
     const key = toFactKey('getConversation', { id });
     const known = await this.store.database.readFact<WireConversation>(key);
     const { conversations } = this.store;

@@ -154,7 +154,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const written = { ...kept, loadedMedia: kept.media };
     const conflicts = state.published ? nameConflicts(written, state.published) : [];
     const deleted = state.published ? nameDeletedGroups(written, state.published) : [];
-    const notes = [tellFate(conflicts, '期间被别人改过'), tellFate(deleted, '期间被别人删除')];
+    const notes = [tellAbout(conflicts, '期间被别人改过'), tellAbout(deleted, '期间被别人删除')];
     showLongToast(['已恢复上次没发完的内容', ...notes.flat()].join('，'));
     // With the older version, saving finds the conflict again and asks: this note is easily missed.
     return conflicts.length > 0 ? { ...state, published: kept.published } : state;
@@ -389,9 +389,9 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const written = { ...this.state, groups, loadedMedia: this.listMedia() };
     const joinedNames = joined.map(({ name }) => name);
     const obstacles = [
-      tellFate(joinedNames, '已有人报名，不能删除'),
-      tellFate(nameConflicts(written, present), '刚被别人改过，再点一次就以你的为准'),
-      tellFate(nameDeletedGroups(written, present), '刚被别人删除，再点一次就保存其他内容'),
+      tellAbout(joinedNames, '已有人报名，不能删除'),
+      tellAbout(nameConflicts(written, present), '刚被别人改过，再点一次就以你的为准'),
+      tellAbout(nameDeletedGroups(written, present), '刚被别人删除，再点一次就保存其他内容'),
     ].flat();
     const carried = continueEdit(written, present, now);
     this.changeState(carried);
@@ -525,13 +525,13 @@ const pickFixedFields = ({
   refundPreset,
 });
 
-/** Stays until it is read: the next tap may replace what others have changed. */
+/** Gives people time to read it: the next tap may replace what others have changed. */
 const showLongToast = (text: string) =>
   showToastWithOptions({ text, duration: 1500 + text.length * 120 });
 
-/** Empty if nothing has met this fate. */
-const tellFate = (names: readonly string[], fate: string): string[] =>
-  names.length > 0 ? [`${names.join('、')}${fate}`] : [];
+/** Says the same about all these names. Empty without a name. */
+const tellAbout = (names: readonly string[], news: string): string[] =>
+  names.length > 0 ? [`${names.join('、')}${news}`] : [];
 
 const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
 

@@ -111,7 +111,7 @@ export class RouteTeamController extends BaseViewModel {
   };
 
   private followTeam(): void {
-    // An answer from before the first invitation knows no team.
+    // Drop an older answer: from before the first invitation, it says that there is no team.
     this.teamLoads.begin();
     const team = currentTeam.getValue();
     const { id, mqttSubscriptionTopic = '' } = team ?? {};

@@ -37,10 +37,13 @@ export class PendingMessages {
     content: await this.database.unseal<MessageContent>(pending.id, sealed),
   });
 
-  /** Settles when the messages are on the disk: all of them, or none. `begun` is stored if they begin a conversation. */
+  /**
+   * Settles when the messages are on the disk: all of them, or none. Stores `newConversation` if the phone doesn't have
+   * it yet.
+   */
   async add(
     pendingMessages: readonly Omit<PendingMessage, 'place'>[],
-    begun?: ConversationRow,
+    newConversation?: ConversationRow,
   ): Promise<void> {
     const rows = await Promise.all(
       pendingMessages.map(async ({ content, ...pending }) => {
@@ -50,7 +53,7 @@ export class PendingMessages {
     );
     const addAll = (added: readonly PendingRow[]) =>
       this.database.change(async (changes) => {
-        for (const row of added) await addLast(changes, row, begun);
+        for (const row of added) await addLast(changes, row, newConversation);
       }, strict);
     try {
       await addAll(rows);
@@ -171,11 +174,11 @@ function toBlobs(files: PendingRow['files']): PendingFiles {
 async function addLast(
   changes: Changes,
   pending: PendingRow,
-  begun?: ConversationRow,
+  newConversation?: ConversationRow,
 ): Promise<void> {
   void changes.objectStore('letters').add(pending);
   const conversations = changes.objectStore('conversations');
-  const conversation = (await conversations.get(pending.conversationId)) ?? begun;
+  const conversation = (await conversations.get(pending.conversationId)) ?? newConversation;
   if (conversation) void conversations.put({ ...conversation, newness: -pending.time });
 }
 

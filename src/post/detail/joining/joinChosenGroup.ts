@@ -29,7 +29,8 @@ export async function joinChosenGroup(
   // Replace the sheet, so that back leads to the campaign.
   const args = { postId: post.id, campaignId: group.campaignInfo.id };
   const location = buildRouteLocation(placeOrderRoute, args);
-  // Not awaited: the tap ends here, so that another one doesn't order at once.
+  // Not awaited, since it resolves only when the order page closes. This action must end here: for a while after the end,
+  // a hasty second tap is ignored, which would order at once.
   navigation.replaceLocation(location, { campaign, post, group }).catch((error) => {
     showTextToast(error instanceof ApiCallError ? error.message : '出错了，请稍后重试');
   });

@@ -115,7 +115,7 @@ export default function TogetherTabPage({ args }: PageProps<MainTabModel>) {
       {isRecording ? (
         <WorkoutView model={model} />
       ) : (
-        // With a height of 0 at first, it would rise without its content.
+        // Not before the height is known: the panel would rise from 0, and without its content.
         height > 0 && (
           <RestingPanel
             name="路线"
