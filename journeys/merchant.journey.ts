@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { awaitStored, logIn, misbehave } from './steps.ts';
+import { awaitStored, holdCalls, logIn, misbehave } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -127,7 +127,18 @@ test('a company signs outside the app, and replaces the photos that the bank can
   await enter(page, '对公账户联行号', '105331000017');
   await enter(page, '姓名 填写联系人姓名', '苏禾');
   await enter(page, '手机号 填写联系人手机号', founder);
-  await submit(page);
+
+  await button(page, '提交').click();
+  const confirm = button(page, '确认无误并提交');
+  await expect(confirm).toBeVisible();
+  // However long people read, they can't leave right after the request.
+  await page.clock.setSystemTime(Date.now() + 11_000);
+  const answer = await holdCalls(page, /BusinessMerchant$/);
+  await confirm.click();
+  await expect(confirm).toHaveCount(0);
+  await page.goBack();
+  await expect(page.getByText('还在提交，请稍等')).toBeVisible();
+  answer();
 
   const opening = page.context().waitForEvent('page');
   await button(page, '去签约').click();

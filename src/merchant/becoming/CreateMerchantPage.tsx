@@ -53,7 +53,8 @@ function MerchantFormPage({ type }: { type: MerchantType }) {
     else if (model.signUrl && canSignInApp(model.signUrl))
       void openMerchantSigningPage(model.signUrl);
   });
-  useUnsavedGuard(!isSent && model.hasInput, isSending, model.forget);
+  // Not `isSending`, which includes the time in which people read their papers once more.
+  useUnsavedGuard(!isSent && model.hasInput, model.isSubmitting, model.forget);
 
   if (isSent) {
     return (

@@ -24,7 +24,7 @@ export class MerchantFormModel extends MerchantPapersModel {
   /** Returns the reason when the papers are refused. Shows a toast for any other failure. */
   async submit(): Promise<string | undefined> {
     try {
-      const { signUrl } = await showLoadingWhile('提交中...', this.send());
+      const { signUrl } = await showLoadingWhile('提交中...', this.whileSubmitting(this.send()));
       this.signUrl = /^https?:/.test(signUrl) ? signUrl : '';
       this.notify();
       return undefined;
