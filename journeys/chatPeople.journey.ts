@@ -88,7 +88,11 @@ test('a member is removed, comes back, leaves, and sees the group end', async ({
   await expect(guest.getByText('你已被移出群聊')).toBeVisible();
   await button(guest, '知道了').click();
 
+  await page.goBack();
   await enter(guest);
+  // Screen readers read the status.
+  await expect(page.getByRole('status').filter({ hasText: '林小满加入群聊' })).toHaveCount(1);
+  await button(page, '群聊设置').click();
   await button(guest, '群聊设置').click();
   await expect(button(guest, '解散群聊')).toHaveCount(0);
   await misbehave(page, { method: 'LeaveParty', status: 500 });

@@ -9,6 +9,7 @@ import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import type { ChatInputModel } from '../input/ChatInputModel';
 import { digestMessage } from '../shared/messageDigest';
 import type { ChatRoomViewModel } from './ChatRoomViewModel';
+import { describeGroupTips } from './groupTipsText';
 import { MessageRow, type MessageRowProps, MessageRowsSkeleton } from './MessageRow';
 import styles from './messageList.module.css';
 import { showsTime } from './messageTimes';
@@ -121,6 +122,7 @@ function Announcement({ newest, ownId }: { newest: ChatMessage | undefined; ownI
 
 function announce({ sender, status, content }: ChatMessage, ownId: string): string {
   if (sender.userId === ownId) return status === 'failed' ? '没有发送成功' : '';
+  if (content.kind === 'groupTips') return describeGroupTips(content.tips);
   return `${sender.nickname ?? ''}：${digestMessage(content)}`;
 }
 
