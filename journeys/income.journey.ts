@@ -135,6 +135,9 @@ test('a total that fails to load says so, and a withdrawal without an answer is 
   await sheet(page).getByRole('button', { name: '立即提现' }).click();
   await expect(button(page, '核对余额')).toHaveAttribute('aria-busy', 'false');
   await misbehave(page, null);
+  await page.reload();
+  await button(page, '立即提现').click();
+  await expect(sheet(page)).toContainText('200.00');
   await button(page, '核对余额').click();
   await expect(page.getByText('提现成功')).toBeVisible();
   await expect.poll(() => readBalance(page)).toBe(before - 20_000);

@@ -5,7 +5,7 @@ import { describeRpcError } from '#/data/viewState';
 import { judgePayment, mayStillHappen, type SentPayment } from '#/payment/shared/sentPayment';
 import type { GetMerchantInfoResponse } from '#/proto/gen/peltra/merchant_pb';
 import { tellChange } from '#/services/changes';
-import { formatPrice } from '#/widgets/format/price';
+import { formatPrice, formatYuan } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
@@ -121,6 +121,7 @@ export class EarningsViewModel extends BaseViewModel {
     const sent = (await this.cache.getKeyValue(this.sentKey)) as SentPayment | undefined;
     if (!sent || !mayStillHappen(sent, Date.now())) return;
     this.unanswered = sent;
+    this.chosenAmount ||= formatYuan(sent.amount);
     this.notify();
   }
 

@@ -37,8 +37,8 @@ function WithdrawSheet({ model }: { model: EarningsViewModel }) {
       <BankCardRow account={model.account} />
       <div className={styles.action}>
         <PillButton
-          // A new button for each amount: the second tap of a double tap must not withdraw one that nobody has read.
-          key={amount}
+          // A new button for each amount, and after a check: a second tap must not withdraw what nobody has read.
+          key={`${amount} ${unanswered !== undefined}`}
           tone="dark"
           onClick={withdraw}
           disabled={isWithdrawing || (totalsState !== 'success' && !unanswered)}
