@@ -4,7 +4,7 @@ import { JoinCampaignResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave } from './steps.ts';
+import { holdCalls, logIn, member, misbehave } from './steps.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
@@ -82,11 +82,17 @@ test('a payment is known, although the phone has closed the app meanwhile', asyn
   await expect(page).toHaveURL(wallet);
 });
 
-test('a free campaign needs no payment', async ({ page }) => {
+test('a free campaign needs no payment, and nobody leaves before its ticket is there', async ({
+  page,
+}) => {
   await logIn(page, member);
   await openOrder(page, 'imperial-street');
   await expect(page.getByRole('radiogroup', { name: '支付方式' })).toHaveCount(0);
+  const answer = await holdCalls(page, /JoinCampaign$/);
   await button(page, '确认支付 ¥0.00').click();
+  await button(page, '返回').click();
+  await expect(page.getByText('还在提交，请稍等')).toBeVisible();
+  answer();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect(page).toHaveURL(wallet);
 });

@@ -1,6 +1,7 @@
 import { usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import { Page } from '#/widgets/controls/Page';
+import { useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { ViewModelHost } from '#/widgets/viewModel/ViewModelHost';
 import { type PlaceOrderPageArgs, placeOrderRoute } from '../routes';
@@ -15,6 +16,7 @@ export default function PlaceOrderPage({ args: { seen, ...args } }: PageProps<Pl
   const { choices, choose } = model;
   const { data } = model.viewState;
   usePageLocation(buildRouteLocation(placeOrderRoute, model.currentArgs));
+  useUnsavedGuard(false, model.isSubmitting);
   // The payment can be cancelled in the wallet, above this page.
   useRefreshAfterChange('order', model.refreshQuietly);
   return (

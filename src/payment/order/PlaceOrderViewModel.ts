@@ -153,7 +153,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const isFree = amount === 0 && !data.order;
     let hasPaid: boolean | undefined;
     try {
-      if (isFree) await prepare();
+      // Without an open order, somebody who left now would see no sign of the ticket, and could order another one.
+      if (isFree) await this.whileSubmitting(prepare());
       else hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
       if (hasPaid !== undefined) {
         await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
