@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, organiser } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, organiser } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -42,6 +42,19 @@ test('a member chooses a group, reaches its order and comes back to the campaign
   await misbehave(page, null);
   await barButton(page, '重新加载').click();
   await expect(barButton(page, '上车 (¥128.00)')).toBeVisible();
+});
+
+test('an impatient finger opens the order of a free campaign without placing it', async ({
+  page,
+}) => {
+  await logIn(page, member);
+  await page.goto('/post_detail?postId=imperial-street');
+  await barButton(page, '上车').tap();
+  await holdCalls(page, /JoinCampaign$/);
+  await page.getByRole('dialog').getByRole('button', { name: '上车' }).tap();
+  const pay = button(page, '确认支付');
+  await pay.tap();
+  await expect(pay).toHaveAttribute('aria-busy', 'false');
 });
 
 test('the button of each state has an action or says why not', async ({ page }) => {

@@ -4,6 +4,7 @@ import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
+import { extendTap } from '#/navigation/strayTaps';
 import { confirmWaiting } from '#/post/shared/confirmWaiting';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
@@ -85,6 +86,12 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       policyholderList: ids.length > 0 ? JSON.stringify(ids) : undefined,
       ticketCount: count > 1 ? count : undefined,
     };
+  }
+
+  /** The button that orders appears under the finger that has opened the page: an impatient second tap must not order. */
+  override onStart(): void {
+    const endTap = extendTap();
+    void this.reloadViewState().then(endTap);
   }
 
   protected async load(): Promise<PlaceOrderData> {
