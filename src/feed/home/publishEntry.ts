@@ -2,6 +2,7 @@ import { openPublishClubChooser } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { describeRpcError } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import { openCreatePost } from '#/post/routes';
 import { tellChange } from '#/services/changes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
@@ -13,15 +14,20 @@ import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toa
 /** The backend needs this time until the new club's campaign is in its lists. */
 const clubReloadDelayMs = 3000;
 
-/** Handles the button "发活动": opens the editor, or founds a club first if the user has none. */
+/**
+ * Handles the button "发活动": opens the editor, or founds a club first if the user has none. Does nothing if the user goes
+ * elsewhere meanwhile.
+ */
 export async function runPublishEntryCheck(): Promise<void> {
   const userState = getService(UserStateService);
+  const isHere = rememberPlace();
   // Not the cached clubs: with a new second one, the campaign would be published for the first, without a question.
   const loadingClubs = userState.refreshStaffClubs({ refresh: true });
   const { data: check } = await awaitViewStateWithToast(userState.checkCreatePost());
-  if (!check) return;
+  if (!check || !isHere()) return;
   if (check.couldCreate) {
     const { data: clubs = [] } = await loadingClubs;
+    if (!isHere()) return;
     if (clubs.length > 1 && !(await openPublishClubChooser())) return;
     void openCreatePost({});
   } else if (check.couldCreateClub) {

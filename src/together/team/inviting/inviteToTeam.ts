@@ -1,21 +1,18 @@
 import { routeClient, teamClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
-import { navigation } from '#/navigation/navigator';
+import { rememberPlace } from '#/navigation/place';
 import type { Team } from '#/proto/gen/team_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { openTeamInvite } from '../routes';
 import { currentTeam } from '../shared/currentTeam';
 
-const readPlace = () => navigation.getPages().at(-1)?.state.location;
-
 /**
  * Invites to the user's team for the route, and makes it if there is none. Without a route, invites to any team. Opens
  * nothing if the user goes elsewhere meanwhile.
  */
 export async function inviteToTeam(routeId?: string): Promise<void> {
-  const place = readPlace();
-  const isHere = () => readPlace() === place;
+  const isHere = rememberPlace();
   const team = await findOrMakeTeam(routeId, isHere);
   if (!team) return;
   currentTeam.setValue(team);
