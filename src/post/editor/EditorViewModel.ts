@@ -94,6 +94,8 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   /** The pictures and videos. Replaced after a load and after a template. Its changes also notify this model. */
   media = new MediaUploadListModel('post');
   isPublishing = false;
+  /** How often publishing has failed, or must be confirmed by another tap. */
+  refusalCount = 0;
   private keeper?: DraftKeeper;
   private lastKeeping = Promise.resolve();
   private keepingTimer?: ReturnType<typeof setTimeout> | undefined;
@@ -284,6 +286,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     } catch (error) {
       showLongToast(error instanceof AppException ? error.message : '未知错误');
       tellChange('campaign', this.state.draft.postId);
+      this.refusalCount++;
       this.setPublishing(false);
     }
   };

@@ -149,6 +149,8 @@ function TemplateTabs({ model }: EditorPartProps) {
 function PublishButton({ model }: EditorPartProps) {
   return (
     <PillButton
+      // A new button after a refusal: the second tap of a double tap must not replace what others have changed.
+      key={model.refusalCount}
       tone="dark"
       className={model.missing ? styles.notReady : ''}
       onClick={model.publish}
