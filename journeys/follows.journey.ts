@@ -12,7 +12,7 @@ test('a person follows a stranger, who sees it at once, and unfollows them again
   await page.goto(`/profile_page?userId=${stranger.id}&hasBackButton=true`);
   await page.getByRole('button', { name: '关注', exact: true }).click();
   await expect(page.getByText('添加熟人成功')).toBeVisible();
-  await expect(page.getByRole('button', { name: '已关注' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '已关注' })).toBeFocused();
 
   const otherPage = await openPhone(stranger.cellphone);
   await showTab(otherPage, '我的');
