@@ -172,7 +172,7 @@ test('a team gets the positions of its members, and hears when one hides', async
   tell({ case: 'teamMemberActivitySummaryUpdated', value: { stepCount: 7 } });
   const about = { teamId: team.id, userId: ben };
   await expectSoon(() => first.session.teamSummary.getValue()?.summary.stepCount).toBe(7);
-  expect(first.session.teamMembers.getValue()).toEqual(about);
+  expect(first.session.teamMembers.getValue()).toMatchObject(about);
   expect(first.session.teamRoute.getValue()).toMatchObject({
     ...about,
     event: { routeId: 'other' },

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Team } from '#/proto/gen/team_pb';
+import { Type } from '#/proto/gen/together_pb';
 import { ValueNotifier } from '#/services/notifier';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
@@ -280,7 +281,9 @@ test('a member who has left disappears at once, whatever an older list says', as
   const answerLate = delay('ListMembers');
   moveMember('ben');
   await vi.advanceTimersByTimeAsync(2100);
-  live.teamMembers.setValue({ teamId: team.id, userId: 'ann' });
+  live.teamMembers.setValue({ teamId: team.id, userId: 'ann', type: Type.JOIN });
+  expect(controller.mates).toHaveLength(1);
+  live.teamMembers.setValue({ teamId: team.id, userId: 'ann', type: Type.LEAVE });
   expect(controller.mates).toEqual([]);
   answerLate({ members: ['me', 'ann'].map(member), nextCursor: '' });
   await settle();

@@ -8,6 +8,7 @@ import { wgs84ToGcj02 } from '#/platform/location/datum';
 import { distanceKm } from '#/platform/location/distance';
 import type { Coordinates } from '#/platform/location/geoPoint';
 import type { Member, Team } from '#/proto/gen/team_pb';
+import { Type } from '#/proto/gen/together_pb';
 import type { BasicProfile } from '#/proto/gen/user_pb';
 import type {
   TeamRouteChange,
@@ -143,7 +144,8 @@ export class RouteTeamController extends BaseViewModel {
 
   /** Somebody who has left disappears at once, also if the new list comes late or not at all. */
   private followMembership(): void {
-    this.profiles.delete(this.live.teamMembers.getValue()?.userId ?? '');
+    const { userId = '', type } = this.live.teamMembers.getValue() ?? {};
+    if (type !== Type.JOIN) this.profiles.delete(userId);
     this.notify();
     // Drop a list that was requested before the change.
     this.memberLoads.begin();

@@ -18,6 +18,7 @@ import {
   type EventTeamMemberActivitySummaryUpdated,
   type Record as PositionRecord,
   RecordSchema,
+  type Type,
 } from '#/proto/gen/together_pb';
 import { ValueNotifier, type ValueReader } from '#/services/notifier';
 import type { WorkoutWatch } from '#/together/recording/shared/workoutWatch';
@@ -32,8 +33,10 @@ export interface TeamRouteChange extends TeamChange {
   readonly event: EventRouteUpdated;
 }
 
-/** Emitted when a member has joined or left. */
-type TeamMembersChanged = TeamChange;
+interface TeamMembersChanged extends TeamChange {
+  /** Tells whether the member has joined or left. */
+  readonly type: Type;
+}
 
 interface TeamMemberSummaryChange extends TeamChange {
   readonly summary: EventTeamMemberActivitySummaryUpdated;
@@ -245,7 +248,7 @@ export class TogetherLiveSession {
         return;
       case 'teamMemberUpdated':
         this.logger.write(`Team Member Update: ${userId}`);
-        this.teamMembers.setValue({ teamId, userId });
+        this.teamMembers.setValue({ teamId, userId, type: choice.value.type });
         return;
       case 'teamMemberActivitySummaryUpdated':
         this.logger.write(`Team User Update: ${userId}`);
