@@ -1,7 +1,11 @@
 import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { AppException, newNetworkError } from '#/data/errors';
-import { getCampaign, listCampaignDetails } from '#/post/shared/campaignQueries';
+import {
+  type CampaignGroup,
+  getCampaign,
+  listCampaignDetails,
+} from '#/post/shared/campaignQueries';
 import {
   type Campaign,
   type CampaignStatus,
@@ -9,7 +13,6 @@ import {
   type Post,
   type RefundPolicy,
 } from '#/proto/gen/peltra/campaign_pb';
-import type { ListCampaignDetailsResponse_Detail } from '#/proto/gen/peltra/campaign_reading_pb';
 import type { ParticipantStatus } from '#/proto/gen/peltra/order_pb';
 import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { findBoughtGroup } from '#/ticket/shared/findTicket';
@@ -49,13 +52,11 @@ export interface OrderCampaignSummary {
   requireConsent: boolean;
 }
 
-type Group = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
-
 /** A group as a page has loaded it. */
 export interface LoadedGroup {
   campaign: Campaign | undefined;
   post: Post;
-  group: Group;
+  group: CampaignGroup;
 }
 
 export interface PlaceOrderData {
@@ -84,7 +85,9 @@ export async function loadPlaceOrderData({
   ]);
   // The user must know before the order whether the organiser sees their phone number.
   if (!config) throw newNetworkError('no operational configuration');
-  const group = details.find((detail): detail is Group => detail.campaignInfo?.id === campaignId);
+  const group = details.find(
+    (detail): detail is CampaignGroup => detail.campaignInfo?.id === campaignId,
+  );
   if (!group || !post) throw new AppException('没有找到这个活动分组');
 
   const openOrderId = orderId ?? findUnpaid(statuses)?.orderId;

@@ -14,6 +14,7 @@ import { Skeleton } from '#/widgets/stateViews/Skeleton';
 import { ExpandableText } from '#/widgets/text/ExpandableText';
 import { useBrandSkinImage } from '../shared/brandSkins';
 import type { CampaignItem } from '../shared/campaignItem';
+import type { CampaignGroup } from '../shared/campaignQueries';
 import { formatCampaignTimeRange } from '../shared/campaignTimes';
 import { RefundPolicySummaryTag } from '../shared/refund/RefundPolicySummaryTag';
 import { effectiveRefundPolicy } from '../shared/refund/refundTiers';
@@ -25,7 +26,6 @@ import { OtherCampaigns } from './OtherCampaigns';
 import { PriceTag } from './PriceTag';
 import { GroupParticipants, GroupParticipantsSkeleton } from './participants/GroupParticipants';
 import styles from './postDetail.module.css';
-import type { CampaignGroup } from './postDetailData';
 import { readPriceRange } from './priceRange';
 import { SectionCard } from './SectionCard';
 

@@ -4,9 +4,9 @@ import { waitForRest } from '#/navigation/rest';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import type { PostDetailRouteArgs } from '../routes';
 import type { CampaignItem } from '../shared/campaignItem';
+import type { CampaignGroup } from '../shared/campaignQueries';
 import { loadOtherClubCampaigns } from './otherCampaigns';
 import {
-  type CampaignGroup,
   loadAllJoinStatuses,
   loadJoinStatuses,
   loadPostDetailData,

@@ -14,10 +14,12 @@ import {
 } from '#/proto/gen/peltra/order_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
-import { type CampaignId, getCampaign, listCampaignDetails } from '../shared/campaignQueries';
-
-/** A sign-up group: a campaign of its own with its price, places and deadline. */
-export type CampaignGroup = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
+import {
+  type CampaignGroup,
+  type CampaignId,
+  getCampaign,
+  listCampaignDetails,
+} from '../shared/campaignQueries';
 
 export interface PostDetailData {
   campaign: Campaign;

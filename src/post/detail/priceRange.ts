@@ -1,5 +1,5 @@
 import { readFen } from '#/widgets/format/price';
-import type { CampaignGroup } from './postDetailData';
+import type { CampaignGroup } from '../shared/campaignQueries';
 
 /** In fen. */
 export interface CampaignPriceRange {

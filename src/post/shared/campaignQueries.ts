@@ -1,10 +1,12 @@
 import { peltraClient } from '#/data/clients';
 import { ApiCallError } from '#/data/errors';
+import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import {
   FavoriteTargetType,
   type GetCampaignResponse,
   type GetClubLatestCampaignResponse,
   type ListCampaignDetailsResponse,
+  type ListCampaignDetailsResponse_Detail,
 } from '#/proto/gen/peltra/campaign_reading_pb';
 import { type CampaignItem, listCampaignItems } from './campaignItem';
 
@@ -14,6 +16,9 @@ export interface CampaignId {
   postId?: string;
   campaignId?: string;
 }
+
+/** A sign-up group: a campaign of its own with its price, places and deadline. */
+export type CampaignGroup = ListCampaignDetailsResponse_Detail & { campaignInfo: Campaign };
 
 export function getCampaign({ postId, campaignId }: CampaignId): Promise<GetCampaignResponse> {
   return peltraClient().callGetCampaign(postId ? { postId } : { campaignId });

@@ -3,7 +3,7 @@ import offUrl from '#/widgets/assets/checkbox_off.svg';
 import onUrl from '#/widgets/assets/checkbox_on.svg';
 import { AssetIcon } from '#/widgets/controls/AssetIcon';
 import { formatPrice } from '#/widgets/format/price';
-import type { CampaignGroup } from '../postDetailData';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import styles from './groupChooser.module.css';
 import {
   canChooseGroup,

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { CampaignJoinLimit, CampaignSchema } from '#/proto/gen/peltra/campaign_pb';
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { CouldJoinCampaignsResponseSchema } from '#/proto/gen/peltra/order_pb';
-import type { CampaignGroup } from '../postDetailData';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import {
   canChooseGroup,
   chooseFirstGroup,

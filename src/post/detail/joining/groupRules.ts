@@ -2,9 +2,9 @@ import { timestampDate } from '@bufbuild/protobuf/wkt';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { readTime } from '#/widgets/format/dateTime';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import { formatDeadline } from '../../shared/campaignTimes';
 import { hasWaitingEnded } from '../../shared/waitingList';
-import type { CampaignGroup } from '../postDetailData';
 
 export type SignUpStage = 'toCome' | 'open' | 'over';
 

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest';
 import { CampaignSchema, CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import { ListCampaignDetailsResponse_DetailSchema } from '#/proto/gen/peltra/campaign_reading_pb';
 import { ParticipantStatusSchema } from '#/proto/gen/peltra/order_pb';
-import type { CampaignGroup } from '../postDetailData';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import { computeJoinButtonState } from './joinButtonState';
 
 const on = (day: number) => timestampFromDate(new Date(2026, 4, day));

@@ -6,8 +6,9 @@ import { buildRouteLocation } from '#/navigation/routeDef';
 import { placeOrderRoute } from '#/payment/routes';
 import type { CouldJoinCampaignsResponse } from '#/proto/gen/peltra/order_pb';
 import { showTextToast } from '#/widgets/toast/toasts';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import { confirmWaiting } from '../../shared/confirmWaiting';
-import type { CampaignGroup, PostDetailData } from '../postDetailData';
+import type { PostDetailData } from '../postDetailData';
 import { findRefusal } from './groupRules';
 
 /** Opens the order page, or shows why the person can't join. */

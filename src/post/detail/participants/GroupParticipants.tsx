@@ -4,7 +4,7 @@ import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { AppImage } from '#/widgets/image/AppImage';
 import { Avatar } from '#/widgets/people/Avatar';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
-import type { CampaignGroup } from '../postDetailData';
+import type { CampaignGroup } from '../../shared/campaignQueries';
 import { originAvatarUrl } from './originAvatarUrl';
 import { type Participant, ParticipantRow } from './ParticipantRow';
 import styles from './participants.module.css';
