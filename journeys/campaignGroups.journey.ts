@@ -48,7 +48,7 @@ test('an organiser changes the groups of a campaign, and a closed sheet changes 
     await press(page, '删除');
     for (const key of ['1', '9', '小数点', '9']) await press(page, key);
     await press(page, '确定');
-    await expect(rowOf('活动价格')).toContainText('每人 ¥19.90元');
+    await expect(rowOf('活动价格')).toContainText('每人 ¥19.90');
   });
 
   await test.step('a group more than the edition allows is refused', async () => {
@@ -56,7 +56,7 @@ test('an organiser changes the groups of a campaign, and a closed sheet changes 
     await add.click();
     await expect(example.getByRole('region', { name: '第三组' })).toBeVisible();
     await add.click();
-    await expect(page.getByText('发布活动最多支持3分组')).toBeVisible();
+    await expect(page.getByText('发布活动最多支持3个分组')).toBeVisible();
     await example.getByRole('button', { name: /^删除亲子大帐/ }).click();
     await expect(group).toHaveCount(0);
     await expect(example.getByRole('region', { name: '第三组' })).toBeVisible();

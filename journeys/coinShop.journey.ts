@@ -23,7 +23,7 @@ async function chooseGoods(page: Page, goods: string): Promise<void> {
 
 async function payWithAlipay(page: Page): Promise<void> {
   const opening = page.context().waitForEvent('page');
-  await button(page, '立即支付￥6 元').click();
+  await button(page, '立即支付￥6').click();
   const alipay = await opening;
   await alipay.getByRole('button', { name: '确认付款' }).click();
   await expect(alipay.getByText('付款成功')).toBeVisible();

@@ -44,7 +44,7 @@ test('a person adds identities of others, and chooses who is insured', async ({ 
 
   await person(page, /Su He 护照 E12\*\*\*\*5678/).check();
   await person(page, /方小舟/).check();
-  await expect(button(page, '确定（ 已选2人）')).toBeVisible();
+  await expect(button(page, '确定（已选2人）')).toBeVisible();
 
   await button(page, '管理').click();
   await button(page, '删除').first().click();
@@ -65,11 +65,11 @@ test('a choice is kept completely, on each way back from its page', async ({ pag
   await button(page, '选择报名人').click();
   await person(page, /林小满/).check();
   await page.goBack();
-  await expect(page.getByText('（已选1人）')).toBeVisible();
+  await expect(page.getByText('（已选1人）', { exact: true })).toBeVisible();
   await button(page, '选择报名人').click();
   await person(page, /欧阳若曦/).check();
-  await button(page, '确定（ 已选2人）').click();
-  await expect(page.getByText('（已选2人）')).toBeVisible();
+  await button(page, '确定（已选2人）').click();
+  await expect(page.getByText('（已选2人）', { exact: true })).toBeVisible();
 });
 
 test('the insurance of a ticket is claimed for a named person', async ({ page }) => {
@@ -116,6 +116,8 @@ test('tickets of two groups insure two people', async ({ page, sandbox }) => {
   await expect(page.getByText('信息：林小满')).toBeVisible();
   await button(page, '领取保障').click();
   await expect(page.getByText('领取成功')).toBeVisible();
+  // The app then takes a step in the history, which would end the next navigation.
+  await expect(button(page, '领取保障')).toHaveAttribute('aria-busy', 'false');
   await page.goto('/insurance?campaignID=west-lake-trail-2');
   await expect(page.getByText('信息：欧阳若曦')).toBeVisible();
 });

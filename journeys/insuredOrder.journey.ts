@@ -33,7 +33,7 @@ test('a person answers the questions of a campaign, names the insured and gets t
     await expect(page.getByRole('checkbox', { name: /方小舟/ })).toBeVisible();
     await page.reload();
     await page.getByRole('checkbox', { name: /方小舟/ }).check();
-    await button(page, '确定（ 已选1人）').click();
+    await button(page, '确定（已选1人）').click();
   });
   await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
   await pay.click();

@@ -191,7 +191,7 @@ function findLimits({ clubs }: PublishingDb, clubId: string, now: number): Limit
 
 function checkGroupCount(count: number, { groupLimit }: Limits): void {
   if (count === 0) throw invalid('请至少创建一个分组');
-  if (count > groupLimit) throw refuse('GROUP_LIMIT', `发布活动最多支持${groupLimit}分组`);
+  if (count > groupLimit) throw refuse('GROUP_LIMIT', `发布活动最多支持${groupLimit}个分组`);
 }
 
 function checkHeadcount({ places }: GroupText, { participantsLimit }: Limits): void {

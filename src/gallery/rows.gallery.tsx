@@ -80,7 +80,7 @@ const rows = {
       <FormRow title="证件类型" value="身份证" hint="请选择" onClick={press} />
       <FormRow title="生日" hint="请选择" hasError onClick={press} />
       <FormRow title="绑定微信" hint="绑定中..." isWaiting onClick={press} />
-      <FormRow title="活动价格" value="每人 ¥68.50元" lockedReason="暂不允许编辑" onClick={press} />
+      <FormRow title="活动价格" value="每人 ¥68.50" lockedReason="暂不允许编辑" onClick={press} />
     </FormSection>
   ),
   'FormRow, with long texts': (

@@ -78,7 +78,7 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
     // If only the answer was lost, the photos are in the album.
     const shownIds = new Set(this.viewState.data?.items.map(({ id }) => id));
     if (objectIds.every((id) => shownIds.has(id))) return;
-    const answer = await showConfirmDialog('照片还没有放进相册', {
+    const answer = await showConfirmDialog('照片还没有上传成功', {
       message,
       confirmText: '再试一次',
     });

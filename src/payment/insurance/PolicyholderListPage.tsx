@@ -42,7 +42,7 @@ export default function PolicyholderListPage({ args }: PageProps<PolicyholderLis
 
   const confirmButton = chosen && chosen.length > 0 && (
     <PillButton size="medium" onClick={() => close()}>
-      {`确定（ 已选${chosen.length}人）`}
+      {`确定（已选${chosen.length}人）`}
     </PillButton>
   );
 

@@ -32,7 +32,7 @@ export async function passTicketOn(
 ): Promise<void> {
   const cache = userKeyValueCache.box;
   const answer = await showConfirmDialog('要把这张票转送给朋友吗?', {
-    message: `朋友领取你的转赠票后将会从你的票夹中移除。${insuranceNotes[insurance]}`,
+    message: `朋友领取后，这张票会从你的票夹中移除。${insuranceNotes[insurance]}`,
   });
   if (answer !== 'right' || !(await ensureWeChatRegistered())) return;
   const { data } = await sendForTicket(prepareShare(feed));

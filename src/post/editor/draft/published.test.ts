@@ -250,7 +250,7 @@ it('without the professional edition a club has the quick rules, few groups and 
     msg: '发布活动最多支持50人',
   });
   await expect(quick([quickGroup, quickGroup, quickGroup])).rejects.toMatchObject({
-    msg: '发布活动最多支持2分组',
+    msg: '发布活动最多支持2个分组',
   });
 
   const opened = await openEditor(await quick([quickGroup]));

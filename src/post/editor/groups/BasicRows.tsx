@@ -29,7 +29,7 @@ export function BasicRows({ model, group }: GroupProps) {
       />
       <FormRow
         title="*活动价格"
-        value={price !== undefined && <span>每人 ¥{formatYuan(price)}元</span>}
+        value={price !== undefined && <span>每人 ¥{formatYuan(price)}</span>}
         hint="￥0.00/人"
         onClick={() => enterPrice(model, group)}
       />

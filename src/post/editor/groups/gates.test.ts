@@ -57,7 +57,7 @@ it('opens exactly one control with each right', () => {
 
 it.each<[GatedControl, number, object | undefined, string]>([
   ['addGroup', 3, { groupLimit: 3 }, ''],
-  ['addGroup', 4, { groupLimit: 3, participantsLimit: 50 }, '发布活动最多支持3分组'],
+  ['addGroup', 4, { groupLimit: 3, participantsLimit: 50 }, '发布活动最多支持3个分组'],
   ['headcount', 50, { participantsLimit: 50 }, ''],
   ['headcount', 51, { participantsLimit: 50, groupLimit: 60 }, '发布活动最多支持50人'],
   ['headcount', 1, undefined, '发布活动最多支持0人'],

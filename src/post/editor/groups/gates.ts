@@ -21,7 +21,7 @@ const unavailable = '暂不可用';
 const askBoss = '请联系主理人升级专业版';
 
 const gateRules = {
-  addGroup: { limit: { name: 'groupLimit', unit: '分组' } },
+  addGroup: { limit: { name: 'groupLimit', unit: '个分组' } },
   headcount: { limit: { name: 'participantsLimit', unit: '人' } },
   insurance: { lock: 'publishedGroup' },
   joinDeadline: { flag: 'setJoinDeadLine', refusal: unavailable },

@@ -102,7 +102,7 @@ function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
             getKey={getGroupId}
             gap={cardGap}
             className={styles.memberGroups}
-            empty={<EmptyStateView title="还没有分组~" message="成员可以在俱乐部成员页里分组" />}
+            empty={<EmptyStateView title="还没有分组~" message="先去成员管理里添加分组吧" />}
           />
         )}
       </div>

@@ -65,7 +65,7 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
         value={content}
         onChange={(text) => model.changeDraft({ content: text })}
         maxLength={maxContentLength}
-        onTooLong={() => showTextToast(`字多读着累，请控制在${maxContentLength}内`)}
+        onTooLong={() => showTextToast(`字多读着累，请控制在${maxContentLength}字内`)}
         placeholder="描述一下活动的亮点、活动内容、推荐的人群、贴心tips等，叫大家一起Peltra运动吧～"
         aria-label="活动内容"
       />

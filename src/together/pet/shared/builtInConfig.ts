@@ -50,7 +50,7 @@ export const builtInConfig: MessageInitShape<typeof GetConfigResponseSchema> = {
       describeFood('018e55f1-d962-80a7-be93-f4e6a3934927', 'banana', '香蕉', [
         '一根香蕉的热量约为82卡路里哦~',
         '全世界每年会吃掉1000亿根香蕉。',
-        '香蕉是色胺酸和维生素B6的超级来源。',
+        '香蕉是色氨酸和维生素B6的超级来源。',
       ]),
     ],
   },

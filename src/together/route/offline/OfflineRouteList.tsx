@@ -17,7 +17,7 @@ export function OfflineRouteList() {
       empty={
         <EmptyStateView
           title="还没有离线轨迹"
-          message="在路线的页面上点一下下载，没有网络也能看"
+          message="在路线页面下载后，没有网络也能看"
           buttonText="去找路线"
           onAction={showTogetherTab}
         />

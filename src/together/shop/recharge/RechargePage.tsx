@@ -82,7 +82,7 @@ export default function RechargePage() {
           onClick={model.pay}
         >
           {selectedPlan
-            ? `立即支付${formatYuanPrice(selectedPlan.salesPrice?.value ?? '')} 元`
+            ? `立即支付${formatYuanPrice(selectedPlan.salesPrice?.value ?? '')}`
             : '立即支付'}
         </PillButton>
       </div>
