@@ -87,15 +87,25 @@ export class HistoryMirror {
     this.position = index;
   }
 
-  /** Needs a timeout: a step onto the entry of a frame inside a page fires no event here. */
+  /**
+   * Goes to the entry itself, however long the browser takes. Safari before 26.2 and Firefox before 147 can only count
+   * steps, and need a timeout: a step within a frame fires no event here.
+   */
   private async travel(steps: number): Promise<void> {
+    const { navigation } = window as { navigation?: Navigation };
     await new Promise<void>((resolve) => {
-      const timer = setTimeout(resolve, travelTimeoutMs);
-      this.arrive = () => {
-        clearTimeout(timer);
-        resolve();
-      };
-      history.go(steps);
+      this.arrive = resolve;
+      if (navigation) {
+        const index = (navigation.currentEntry?.index ?? 0) + steps;
+        const { committed, finished } = navigation.traverseTo(
+          navigation.entries()[index]?.key ?? '',
+        );
+        // They reject if the user goes elsewhere meanwhile.
+        Promise.all([committed, finished]).catch(() => resolve());
+      } else {
+        history.go(steps);
+        setTimeout(resolve, travelTimeoutMs);
+      }
     });
     this.arrive = undefined;
   }

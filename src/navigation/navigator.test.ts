@@ -3,13 +3,21 @@ import { Navigator } from './navigator';
 import { requireExtra, requireTexts } from './routeArgs';
 import type { AnyRouteDef } from './routeDef';
 
+interface Entry {
+  state: unknown;
+  url: string;
+}
+
 /** Simulates the browser's history. As there, moves are asynchronous. */
 class Browser {
-  entries: { state: unknown; url: string }[];
+  entries: Entry[];
   index = 0;
   travels = 0;
   /** How often the browser has stopped all requests of the page. */
   stops = 0;
+  travelMs = 0;
+  /** False in older browsers, which can only count steps. */
+  hasKeys = true;
   /** Where the app is going. */
   private ahead: number | undefined;
   private listener: ((event: { state: unknown }) => void) | undefined;
@@ -24,6 +32,9 @@ class Browser {
     const url = new URL(this.url, 'http://peltra.test');
     vi.stubGlobal('window', {
       location: url,
+      get navigation() {
+        return browser.hasKeys ? browser.navigation : undefined;
+      },
       addEventListener: (_: string, listener: Browser['listener']) => {
         browser.listener = listener;
       },
@@ -39,33 +50,56 @@ class Browser {
       replaceState(state: unknown, _: string, address: string) {
         browser.entries[browser.index] = { state, url: address };
       },
-      go(steps: number) {
-        browser.ahead = browser.index + steps;
-        browser.go(steps);
-      },
+      go: (steps: number) => this.goForApp(steps),
     });
   }
 
   go(steps: number): void {
     setTimeout(() => {
+      const before = this.entries[this.index];
       const entry = this.entries[this.index + steps];
       if (!entry) return;
       this.index += steps;
       this.ahead = undefined;
       this.travels += 1;
-      this.listener?.({ state: structuredClone(entry.state) });
-    });
+      if (entry !== before) this.listener?.({ state: structuredClone(entry.state) });
+    }, this.travelMs);
+  }
+
+  /** A link in a frame adds an entry, but the page is the same. */
+  followLinkInFrame(): void {
+    const entry = this.entries[this.index];
+    if (entry) this.entries.splice(this.index + 1, Infinity, entry);
+    this.index += 1;
   }
 
   /** The system's back button. Like Chromium, counts from where the app is going, and stops the page if it is there. */
   pressBack(): void {
     const target = (this.ahead ?? this.index) - 1;
     if (target === this.index) this.stops += 1;
-    else this.go(target - this.index);
+    else this.go(-1);
   }
 
   get url(): string {
     return this.entries[this.index]?.url ?? '';
+  }
+
+  private goForApp(steps: number): void {
+    this.ahead = this.index + steps;
+    this.go(steps);
+  }
+
+  /** Knows one entry for each page, without the steps in its frames. */
+  private get navigation() {
+    const pages = [...new Set(this.entries)];
+    return {
+      currentEntry: { index: pages.indexOf(this.entries[this.index] as Entry) },
+      entries: () => pages.map((key) => ({ key })),
+      traverseTo: (key: Entry) => {
+        this.goForApp(this.entries.indexOf(key) - this.index);
+        return {};
+      },
+    };
   }
 }
 
@@ -91,7 +125,10 @@ async function openApp(
   return { navigator, locations, settle };
 }
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
 
 it('returns results to the openers of all closed pages', async () => {
   const { navigator, settle } = await openApp(new Browser('/'));
@@ -271,6 +308,28 @@ it.each([
     await settle(stack, url);
     await vi.waitFor(() => expect(browser.index).toBe(2));
     expect(browser.stops).toBe(0);
+  },
+);
+
+it.each([
+  ['is slow', { travelMs: 3000 }],
+  ['can only count steps', { hasKeys: false }],
+])(
+  'closes one page for each way back after links in a frame, also if the browser %s',
+  async (_, kind) => {
+    vi.useFakeTimers();
+    const browser = Object.assign(new Browser('/'), kind);
+    const { navigator, locations } = await openApp(browser);
+    for (const location of ['/a', '/b?id=1', '/b?id=2']) navigator.pushLocation(location);
+    await vi.runAllTimersAsync();
+    for (let links = 0; links < 2; links += 1) browser.followLinkInFrame();
+
+    navigator.popPagesWithResult();
+    await vi.advanceTimersByTimeAsync(2000);
+    expect(locations()).toEqual(['//?tabIndex=0', '/a', '/b?id=1']);
+    browser.pressBack();
+    await vi.runAllTimersAsync();
+    expect([locations(), browser.url]).toEqual([['//?tabIndex=0', '/a'], '/a']);
   },
 );
 
