@@ -3,9 +3,16 @@ import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest';
 import { extendTap, isMeantForFirst, isStrayTap, renewTap, type SecondTap } from './strayTaps';
 
 beforeAll(() => void vi.useFakeTimers());
-// The last tap of the test before is long ago.
-beforeEach(() => void vi.advanceTimersByTime(5000));
+beforeEach(() => {
+  drawAfter(0);
+  // The last tap of the test before is long ago.
+  vi.advanceTimersByTime(5000);
+});
 afterEach(() => void vi.unstubAllGlobals());
+
+function drawAfter(ms: number): void {
+  vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw, ms));
+}
 
 const atOnce: SecondTap = {
   pauseMs: 200,
@@ -71,12 +78,13 @@ it('ignores a second tap after the answer for another row has moved the tapped o
   expect(tap(newButton())).toBe(true);
 });
 
-it('gives people time to read a question from the moment when it appears', () => {
+it('gives people time to read a question from the moment when it is drawn', () => {
   const question = { querySelector: () => ({}) };
   tap(newButton());
   vi.advanceTimersByTime(2000);
+  drawAfter(1000);
   renewTap();
-  vi.advanceTimersByTime(700);
+  vi.advanceTimersByTime(1700);
   expect(tap(newButton(), question)).toBe(true);
   vi.advanceTimersByTime(200);
   expect(tap(newButton(), question)).toBe(false);

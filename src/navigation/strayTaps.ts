@@ -78,12 +78,22 @@ export function extendTap(): () => void {
   return () => {
     // The end may also move a control that was tapped meanwhile, for instance in the next row.
     if (!lastTap || (lastTap.control !== control && !lastTap.control.matches(inFront))) return;
-    const isSlow = performance.now() - startTime > minWaitMs;
-    lastTap = { ...lastTap, time: performance.now(), isSlow };
+    lastTap.isSlow = performance.now() - startTime > minWaitMs;
+    renewTap();
   };
 }
 
-/** Call it when a page or a question appears: the user may have waited for it, and sees it only now. */
+/**
+ * Call it when a page or a question appears: the user may have waited for it. They see it only when it is drawn, which may
+ * take a busy phone a second.
+ */
 export function renewTap(): void {
-  if (lastTap) lastTap = { ...lastTap, time: performance.now() };
+  const tap = lastTap;
+  if (!tap) return;
+  tap.time = Number.POSITIVE_INFINITY;
+  requestAnimationFrame(() =>
+    setTimeout(() => {
+      tap.time = performance.now();
+    }),
+  );
 }
