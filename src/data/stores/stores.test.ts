@@ -136,7 +136,7 @@ test.each([
   watch().mockImplementation(misbehave as never);
   const { openConfigDatabase, getAuthConfig } = await startAnew();
   const opening = openConfigDatabase();
-  await vi.advanceTimersByTimeAsync(4000);
+  await vi.advanceTimersByTimeAsync(8000);
   await opening;
   getAuthConfig().token = 't1';
   await getAuthConfig().save();

@@ -1,5 +1,5 @@
 import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb';
-import { openAtLeast } from './openAtLeast';
+import { openAtLeast, openTimeoutMs } from './openAtLeast';
 import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from './sealing';
 
 interface Schema extends DBSchema, SealingKeys {
@@ -14,9 +14,6 @@ interface Store {
 
 /** The write is on the disk when the transaction ends. */
 const strict = { durability: 'strict' } as const;
-
-/** On some phones IndexedDB never answers. The app then goes on without the stored values. */
-const openTimeoutMs = 4000;
 
 let takeStore: (() => Promise<Store | undefined>) | undefined;
 
