@@ -3,9 +3,11 @@ import { useFocusAtRest } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { NextButton } from '#/widgets/controls/NextButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { keepCellphone } from '#/widgets/input/copiedNumbers';
+import { useTextInput } from '#/widgets/input/useTextInput';
 import type { CellphoneEntryArgs } from '../routes';
 import { AuthPage } from './AuthPage';
-import { cellphoneLength, limitCellphone } from './cellphone';
+import { cellphoneLength } from './cellphone';
 import styles from './login.module.css';
 
 export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArgs>) {
@@ -15,11 +17,15 @@ export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArg
   const field = useRef<HTMLInputElement>(null);
   useFocusAtRest(field);
   const isComplete = cellphone.length === cellphoneLength;
-
-  function changeCellphone(text: string) {
-    setCellphone(limitCellphone(text, cellphone));
-    setIsLeftShort(false);
-  }
+  const { fieldProps } = useTextInput({
+    value: cellphone,
+    onChange: (text) => {
+      setCellphone(text);
+      setIsLeftShort(false);
+    },
+    maxLength: cellphoneLength,
+    filter: keepCellphone,
+  });
 
   function checkLength() {
     setIsLeftShort(cellphone !== '' && !isComplete);
@@ -47,8 +53,7 @@ export default function CellphoneEntryPage({ args }: PageProps<CellphoneEntryArg
             aria-label="手机号"
             aria-describedby="cellphone-hint"
             placeholder={args.hint}
-            value={cellphone}
-            onChange={(event) => changeCellphone(event.target.value)}
+            {...fieldProps}
             onBlur={checkLength}
           />
         </label>

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useFocusAtRest } from '#/navigation/pageHooks';
+import { keepDigits } from '#/widgets/input/copiedNumbers';
 import styles from './login.module.css';
 import { smsCodeLength } from './SmsVerifyViewModel';
 
@@ -23,8 +24,9 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
   });
 
   function changeCode(text: string) {
-    if (text.length === smsCodeLength) field.current?.blur();
-    onChange(text);
+    const typed = keepDigits(text).slice(0, smsCodeLength);
+    if (typed.length === smsCodeLength) field.current?.blur();
+    onChange(typed);
   }
 
   /** The caret is invisible, so keep it at the end of the text. */
@@ -48,7 +50,6 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
         type="text"
         inputMode="numeric"
         autoComplete="one-time-code"
-        maxLength={smsCodeLength}
         aria-label="请输入四位数字验证码"
         onChange={(event) => changeCode(event.target.value)}
         onSelect={(event) => keepCaretAtEnd(event.currentTarget)}

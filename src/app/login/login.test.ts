@@ -12,7 +12,7 @@ import { clearServices, registerService } from '#/services/locator';
 import { isProfileComplete } from '#/services/profileCompletion';
 import { AppSession } from '#/services/session';
 import { getToastState } from '#/widgets/toast/toasts';
-import { formatCellphoneForDisplay, limitCellphone } from './cellphone';
+import { formatCellphoneForDisplay } from './cellphone';
 import { LoginViewModel } from './LoginViewModel';
 import { SmsVerifyViewModel } from './SmsVerifyViewModel';
 
@@ -33,15 +33,6 @@ it.each([
   ['1381234', '+86 1381234'],
 ])('shows %s as %s', (cellphone, shown) => {
   expect(formatCellphoneForDisplay(cellphone, '+86')).toBe(shown);
-});
-
-it.each([
-  ['1381234567', '138123456', '1381234567'],
-  ['138123456789', '13812345678', '13812345678'],
-  ['138 1234 5678', '', '13812345678'],
-  ['+86 138-1234-5678', '', '13812345678'],
-])('keeps "%s" after "%s" as "%s"', (next, previous, kept) => {
-  expect(limitCellphone(next, previous)).toBe(kept);
 });
 
 it('treats a profile as complete only with a nickname, a gender and a picture', () => {

@@ -1,4 +1,5 @@
 import { Page } from '#/widgets/controls/Page';
+import { keepCellphone } from '#/widgets/input/copiedNumbers';
 import { FormRow } from '#/widgets/row/FormRow';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
 import { ClubInfoForm } from './ClubInfoForm';
@@ -20,6 +21,7 @@ export default function ClubContactEditPage() {
                 showTextInputSheet(title, {
                   hint: '输入手机号',
                   keyboardType: 'numeric',
+                  filter: keepCellphone,
                   initialValue: cellphone,
                   canBeEmpty: true,
                   save: async (text) => text === cellphone || save({ cellphone: text }),

@@ -4,7 +4,7 @@ import {
   type CreateMerchantRequestSchema,
   MerchantType,
 } from '#/proto/gen/peltra/merchant_pb';
-import { keepCellphone, keepDigits, removeBlanks } from '#/widgets/input/copiedNumbers';
+import { keepCellphone, keepDigits, keepLettersAndDigits } from '#/widgets/input/copiedNumbers';
 
 /** Self-employed people and companies have the same form. */
 export type FormKind = 'personal' | 'company';
@@ -31,7 +31,7 @@ export interface TextPart {
 
 const bankNumber = { maxLength: 50, isNumber: true, filter: keepDigits };
 const cellphone = { maxLength: 11, isNumber: true, filter: keepCellphone };
-const idNumber = { maxLength: 18, filter: removeBlanks };
+const idNumber = { maxLength: 18, filter: keepLettersAndDigits };
 const dateOfIdCard = { title: '身份证有效期', hint: '', maxLength: 10, label: '证件有效期' };
 
 export const textParts = {
@@ -77,7 +77,7 @@ export const textParts = {
     title: '营业执照号',
     hint: '填写营业执照上执照号',
     maxLength: 50,
-    filter: removeBlanks,
+    filter: keepLettersAndDigits,
     missing: '请填写营业执照上执照号',
     label: '营业执照号',
   },

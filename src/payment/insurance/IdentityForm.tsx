@@ -7,7 +7,7 @@ import { PillButton } from '#/widgets/controls/PillButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { useAnswer } from '#/widgets/dialog/useAnswer';
 import { tellStillSending, useUnsavedGuard } from '#/widgets/dialog/useUnsavedGuard';
-import { removeBlanks } from '#/widgets/input/copiedNumbers';
+import { keepLettersAndDigits } from '#/widgets/input/copiedNumbers';
 import { FormFieldRow } from '#/widgets/row/FormFieldRow';
 import { FormRow } from '#/widgets/row/FormRow';
 import { FormSection } from '#/widgets/row/FormSection';
@@ -103,7 +103,7 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
           onChange={(text) => model.change({ number: text })}
           placeholder={texts.hints.number[kind]}
           maxLength={maxTextLength}
-          filter={isPassport ? keepPassportCharacters : removeBlanks}
+          filter={keepLettersAndDigits}
           autoCapitalize="characters"
           spellCheck={false}
         />
@@ -120,8 +120,6 @@ export function IdentityForm({ texts, send }: IdentityFormProps) {
     </div>
   );
 }
-
-const keepPassportCharacters = (text: string) => text.replace(/[^A-Za-z0-9]/g, '');
 
 function BirthDateRow({ model, title }: { model: IdentityFormViewModel; title: string }) {
   const birthday = useViewModelValue(model, ({ input }) => input.birthday);

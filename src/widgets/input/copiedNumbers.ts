@@ -1,9 +1,9 @@
 /*
- * Filters for fields with a number. Phones copy numbers with blanks and dashes, and fill in the country code: without
- * a filter, `maxLength` would cut them to a wrong number.
+ * Filters for fields with a number. Phones copy numbers with blanks, dashes, invisible characters and full-width digits,
+ * and fill in the country code: without a filter, `maxLength` would cut them to a wrong number.
  */
 
-export const keepDigits = (text: string): string => text.replace(/\D/g, '');
+export const keepDigits = (text: string): string => text.normalize('NFKC').replace(/\D/g, '');
 
 /** The eleven digits of a mobile number, without the country code: "+86 138-1234-5678" → "13812345678". */
 export function keepCellphone(text: string): string {
@@ -13,4 +13,5 @@ export function keepCellphone(text: string): string {
 }
 
 /** For numbers that may contain letters. */
-export const removeBlanks = (text: string): string => text.replace(/\s/g, '');
+export const keepLettersAndDigits = (text: string): string =>
+  text.normalize('NFKC').replace(/[^A-Za-z0-9]/g, '');
