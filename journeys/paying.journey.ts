@@ -1,5 +1,5 @@
 import { fromBinary, toBinary } from '@bufbuild/protobuf';
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { JoinCampaignResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
@@ -95,6 +95,25 @@ test('a free campaign needs no payment, and nobody leaves before its ticket is t
   answer();
   await expect(page.getByText('购买成功')).toBeVisible();
   await expect(page).toHaveURL(wallet);
+});
+
+test('a reload before the answer gives no second free ticket', async ({ page }) => {
+  await logIn(page, member);
+  await openOrder(page, 'imperial-street');
+  const calls = listCalls(page);
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    // The address remembers the attempt.
+    await page.waitForURL(/olderOrderIds/);
+    await page.reload();
+  };
+  await page.route('**/JoinCampaign', loseAnswer, { times: 1 });
+  const reloaded = page.waitForEvent('load');
+  await button(page, '确认支付 ¥0.00').click();
+  await reloaded;
+  await button(page, '确认支付 ¥0.00').click();
+  await expect(page.getByText('购买成功')).toBeVisible();
+  expect(countOrders(calls)).toBe(1);
 });
 
 test('nothing is paid when the backend asks for no payment, although its order looks unpaid', async ({

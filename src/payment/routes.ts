@@ -19,6 +19,8 @@ export interface PlaceOrderRouteArgs {
   policyholderList?: string;
   /** The chosen number of tickets. */
   ticketCount?: number;
+  /** The ids of the user's orders before an unanswered attempt to order, as a JSON list. */
+  olderOrderIds?: string;
 }
 
 export interface PlaceOrderPageArgs extends PlaceOrderRouteArgs {
@@ -38,6 +40,7 @@ export const placeOrderRoute: PageRouteDef<PlaceOrderPageArgs> = {
       orderId: withoutNull('orderId') || undefined,
       policyholderList: query.get('policyholderList') ?? undefined,
       ticketCount: Math.trunc(Number(query.get('ticketCount'))) || undefined,
+      olderOrderIds: query.get('olderOrderIds') ?? undefined,
       seen: extra as LoadedGroup | undefined,
     };
   },

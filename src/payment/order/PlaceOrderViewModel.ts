@@ -72,6 +72,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     super();
     this.orderId = args.orderId;
     this.choices.ticketCount = args.ticketCount ?? 1;
+    this.olderOrderIds = args.olderOrderIds ? parseIds(args.olderOrderIds) : undefined;
   }
 
   /** With the order and the choices: after a reload, the page must not offer to buy again, nor ask again. */
@@ -85,6 +86,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       orderId: this.orderId,
       policyholderList: ids.length > 0 ? JSON.stringify(ids) : undefined,
       ticketCount: count > 1 ? count : undefined,
+      olderOrderIds: this.orderId ? undefined : JSON.stringify(this.olderOrderIds),
     };
   }
 
@@ -161,8 +163,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     let hasPaid: boolean | undefined;
     try {
       // Without an open order, somebody who left now would see no sign of the ticket, and could order another one.
-      if (isFree) await this.whileSubmitting(prepare());
-      else hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
+      const isDue = !isFree || (await this.whileSubmitting(prepare()));
+      if (isDue) hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
       if (hasPaid !== undefined) {
         await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
       }
@@ -235,6 +237,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     };
     const lostId = await findLost();
     this.olderOrderIds = olderIds;
+    this.notify();
     if (lostId) {
       this.isFromElsewhere = !isRepeated;
       return lostId;
