@@ -50,9 +50,17 @@ export function usePageInSight(): boolean {
   return useForeground() && !isCovered && !isTabHidden;
 }
 
-/** Returns the current time. Renders again when the user returns to the page, but not as time passes. */
+const minuteMs = 60_000;
+
+/** Returns the current time. Renders again with each minute, and when the user returns to the page. */
 export function usePresentTime(): Date {
-  usePageInSight();
+  const isInSight = usePageInSight();
+  const [, setLastTick] = useState(0);
+  useEffect(() => {
+    if (!isInSight) return;
+    const timer = setTimeout(() => setLastTick(Date.now()), minuteMs - (Date.now() % minuteMs));
+    return () => clearTimeout(timer);
+  });
   return new Date();
 }
 
