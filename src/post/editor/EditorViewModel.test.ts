@@ -182,6 +182,17 @@ it('asks before it publishes a campaign whose insurance the organiser pays', asy
   expect(await countPublished('免费来玩')).toBe(1);
 });
 
+it('asks before the quick template opens a group of members to everybody', async () => {
+  const model = await write('会员免费');
+  const { id = '' } = model.state.groups[1] ?? {};
+  model.changeGroup(id, { joinLimit: CampaignJoinLimit.CLUB_MEMBER });
+  await model.publish();
+  expect(await countPublished('会员免费')).toBe(0);
+  vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
+  await model.publish();
+  expect(await countPublished('会员免费')).toBe(1);
+});
+
 it('publishes no group that is limited to deleted member groups', async () => {
   const model = await write('只给老队员');
   model.setTemplateKind('professional');

@@ -41,6 +41,7 @@ import {
   chooseRefund,
   chooseTemplateKind,
   describeRefund,
+  dropsJoinRules,
   findMissing,
   hasEarlyDeadline,
   moveDeadlines,
@@ -265,15 +266,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     if (missing) return showTextToast(missing);
     this.setPublishing(true);
     try {
-      if (hasEarlyDeadline(this.state) && !(await confirmEarlyDeadline())) {
-        return this.setPublishing(false);
-      }
       await this.awaitInsurance();
-      if (paysForInsurance(this.state, this.state.groups) && !(await confirmInsurance())) {
-        return this.setPublishing(false);
-      }
-      if (endsInsurance(this.state, this.state.groups) && !(await confirmEndOfInsurance())) {
-        return this.setPublishing(false);
+      for (const [isDoubtful, message] of doubts) {
+        if (isDoubtful(this.state) && !(await confirmBeforePublishing(message))) {
+          return this.setPublishing(false);
+        }
       }
       const isEdit = this.state.mode === 'edit';
       const postId = await showLoadingWhile(
@@ -326,11 +323,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       return this.updatePost();
     }
     showLoadingToast({ message: creatingText, duration: Infinity });
-    const unreachable = await findUnreachableGroup(this.state);
-    if (unreachable) {
-      this.changeGroup(unreachable.id, { memberGroupIds: [] });
-      throw new AppException(`${unreachable.name}报名范围里的分组已被删除，请重新选择`);
-    }
+    await this.checkMemberGroups();
     const request = buildCreateRequest(this.state, this.listObjectIds());
     try {
       const { campaignBaseInfo } = await this.sendNoted((options) =>
@@ -371,12 +364,20 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async updatePost(): Promise<string> {
     await this.readAgain();
+    await this.checkMemberGroups();
     await this.awaitInsurance();
     const request = buildUpdateRequest(this.state, this.listObjectIds());
     const { postId } = await this.sendNoted((options) =>
       peltraClient().callUpdatePost(request, options),
     );
     return postId;
+  }
+
+  private async checkMemberGroups(): Promise<void> {
+    const unreachable = await findUnreachableGroup(this.state);
+    if (!unreachable) return;
+    this.changeGroup(unreachable.id, { memberGroupIds: [] });
+    throw new AppException(`${unreachable.name}报名范围里的分组已被删除，请重新选择`);
   }
 
   /**
@@ -536,12 +537,13 @@ const showLongToast = (text: string) =>
 const tellAbout = (names: readonly string[], news: string): string[] =>
   names.length > 0 ? [`${names.join('、')}${news}`] : [];
 
-const confirmEarlyDeadline = () => confirmBeforePublishing('报名截止时间过早，请确认是否填写正确');
-
-const confirmInsurance = () => confirmBeforePublishing('报名费低于保险价格，不足的部分将由你承担');
-
-const confirmEndOfInsurance = () =>
-  confirmBeforePublishing('这个时间或标签不能投保，已报名的人也会失去保障');
+/** What the organiser may not have meant. */
+const doubts: readonly [(state: CampaignEditorState) => boolean, string][] = [
+  [hasEarlyDeadline, '报名截止时间过早，请确认是否填写正确'],
+  [dropsJoinRules, '快捷模式没有报名范围和问卷，所有人都能直接报名'],
+  [paysForInsurance, '报名费低于保险价格，不足的部分将由你承担'],
+  [endsInsurance, '这个时间或标签不能投保，已报名的人也会失去保障'],
+];
 
 async function confirmBeforePublishing(message: string): Promise<boolean> {
   const answer = await showConfirmDialog('发布前确认', { message, cancelText: '去检查' });

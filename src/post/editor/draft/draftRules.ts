@@ -170,3 +170,9 @@ export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditor
     )
   );
 }
+
+/** True if the quick template drops who may join, or what they must answer: rules of a copied campaign, for instance. */
+export const dropsJoinRules = ({ templateKind, draft, groups }: CampaignEditorState): boolean =>
+  templateKind === 'easily' &&
+  (Boolean(draft.questionnaireId) ||
+    groups.some(({ joinLimit }) => joinLimit !== CampaignJoinLimit.ALL));

@@ -69,16 +69,16 @@ export function getInsurancePlanCode(
 }
 
 /** True if a new price is lower than the insurance: the organiser pays the difference. */
-export const paysForInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
-  groups.some((group) => {
+export const paysForInsurance = (state: CampaignEditorState): boolean =>
+  state.groups.some((group) => {
     const known = state.published?.groups.find(({ id }) => id === group.id);
     const plan = group.price !== known?.price && getGroupInsurance(state, group);
     return plan && Math.round(Number(plan.price) * 100) > (group.price ?? 0);
   });
 
 /** True if a new time or tag ends the insurance of a published group, also for those who have signed up. */
-export const endsInsurance = (state: InsuranceState, groups: readonly CampaignGroupDraft[]) =>
-  groups.some(
+export const endsInsurance = (state: CampaignEditorState): boolean =>
+  state.groups.some(
     (group) =>
       !group.isNew &&
       isInsured(group.insurancePlanCode) &&

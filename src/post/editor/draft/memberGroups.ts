@@ -2,14 +2,14 @@ import { peltraClient } from '#/data/clients';
 import { CampaignJoinLimit } from '#/proto/gen/peltra/campaign_pb';
 import type { CampaignEditorState, CampaignGroupDraft } from './campaignDraft';
 
-/** Finds a group that nobody could join, since the club has deleted all member groups that it is limited to. */
+/** Finds a new group that nobody could join, since the club has deleted all member groups that it is limited to. */
 export async function findUnreachableGroup({
   clubId,
   templateKind,
   groups,
 }: CampaignEditorState): Promise<CampaignGroupDraft | undefined> {
   const limited = groups.filter(
-    ({ joinLimit }) => joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS,
+    ({ isNew, joinLimit }) => isNew && joinLimit === CampaignJoinLimit.CLUB_MEMBER_GROUPS,
   );
   if (templateKind === 'easily' || limited.length === 0) return undefined;
   const present = await listMemberGroupIds(clubId);
