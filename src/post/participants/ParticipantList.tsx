@@ -4,6 +4,7 @@ import type { UserBaseProfile } from '#/proto/gen/peltra/person_pb';
 import { showParticipantAnswers } from '#/questionnaire/shared/ParticipantAnswers';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { AppImage } from '#/widgets/image/AppImage';
+import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { offerActions } from '#/widgets/sheet/actionSheet';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
@@ -23,38 +24,39 @@ export function ParticipantList({ people: { items, waiting }, model }: Participa
   if (items.length + waiting.length === 0) return <EmptyStateView title="还没有人上车～" />;
   return (
     <>
-      <ul>
-        {items.map((item) => (
-          <li key={item.user.id} className={styles.person}>
-            <PersonRow item={item} />
-            <IconLabelButton
-              icon={<MessageCircle size={22} />}
-              name={`联系${nameOf(item)}`}
-              onClick={() => contact(item.user, model)}
-            />
-            <IconLabelButton
-              icon={<Ellipsis size={22} />}
-              name={`管理${nameOf(item)}`}
-              onClick={() => manage(item, model)}
-            />
-          </li>
-        ))}
-      </ul>
+      <ItemList items={items} model={model} row={ManagedRow} getKey={personIdOf} />
       {waiting.length > 0 && (
         <>
           <h3 className={styles.waiting}>候补等位·{waiting.length}人</h3>
-          <ul>
-            {waiting.map((user) => (
-              <li key={user.id}>
-                <ParticipantRow participant={{ user, ticketNumber: 1 }} />
-              </li>
-            ))}
-          </ul>
+          <ItemList items={waiting} model={model} row={WaitingRow} getKey={idOf} />
         </>
       )}
     </>
   );
 }
+
+const idOf = ({ id }: UserBaseProfile) => id;
+const personIdOf = ({ user }: ParticipantListItem) => user.id;
+
+const ManagedRow = ({ item, model }: RowProps<ParticipantListItem, ParticipantsViewModel>) => (
+  <div className={styles.person}>
+    <PersonRow item={item} />
+    <IconLabelButton
+      icon={<MessageCircle size={22} />}
+      name={`联系${nameOf(item)}`}
+      onClick={() => contact(item.user, model)}
+    />
+    <IconLabelButton
+      icon={<Ellipsis size={22} />}
+      name={`管理${nameOf(item)}`}
+      onClick={() => manage(item, model)}
+    />
+  </div>
+);
+
+const WaitingRow = ({ item: user }: RowProps<UserBaseProfile>) => (
+  <ParticipantRow participant={{ user, ticketNumber: 1 }} />
+);
 
 const nameOf = ({ user }: ParticipantListItem) => user.nickname || '新朋友';
 

@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import { openProfilePage } from '#/profile/routes';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
 import { AppImage } from '#/widgets/image/AppImage';
+import { ItemList, type RowProps } from '#/widgets/list/ItemList';
 import { Avatar } from '#/widgets/people/Avatar';
 import { showTitledBottomSheet } from '#/widgets/sheet/bottomSheet';
 import type { CampaignGroup } from '../../shared/campaignQueries';
@@ -96,6 +97,8 @@ const describeFreePlaces = ({ remainCount }: CampaignGroup) =>
 const listParticipants = ({ participateInfos }: CampaignGroup): Participant[] =>
   participateInfos.flatMap(({ user, ticketNumber }) => (user ? { user, ticketNumber } : []));
 
+const PublicRow = ({ item }: RowProps<Participant>) => <ParticipantRow participant={item} />;
+
 function showParticipants(group: CampaignGroup) {
   return showTitledBottomSheet(
     describeFreePlaces(group),
@@ -104,13 +107,14 @@ function showParticipants(group: CampaignGroup) {
       <p className={styles.sheetHeader}>
         <GroupSize group={group} />
       </p>
-      <ul className={styles.list}>
-        {listParticipants(group).map((participant) => (
-          <li key={participant.user.id}>
-            <ParticipantRow participant={participant} />
-          </li>
-        ))}
-      </ul>
+      <div className={styles.list}>
+        <ItemList
+          items={listParticipants(group)}
+          model={group}
+          row={PublicRow}
+          getKey={({ user }) => user.id}
+        />
+      </div>
     </div>,
   );
 }
