@@ -60,6 +60,7 @@ export async function manageCampaign(
 async function cancelCampaign(cancelled: CampaignItem, onTried: () => unknown): Promise<void> {
   const answer = await showConfirmDialog('确定要取消活动吗?', {
     message: '取消活动后会给已上车的用户退款哦～',
+    cancelText: '我再想想',
   });
   if (answer !== 'right') return;
   const closing = showLoadingWhile('取消中...', wrapAsViewState(closeCampaign(cancelled)));

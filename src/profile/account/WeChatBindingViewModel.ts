@@ -34,7 +34,8 @@ export class WeChatBindingViewModel extends BaseViewModel {
   }
 
   async unbindWeChat(): Promise<void> {
-    if ((await showConfirmDialog('确认取消绑定微信?')) === 'left') return;
+    const answer = await showConfirmDialog('确认取消绑定微信?', { cancelText: '我再想想' });
+    if (answer !== 'right') return;
     const unbinding = this.callForSession(
       () => authClient().callUnbindWeixin({}, callOptions),
       () => {
