@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
 import { useRefreshOnReturn } from '#/navigation/pageHooks';
+import { rememberPlace } from '#/navigation/place';
 import type { PageProps } from '#/navigation/routeDef';
 import { brandSkins } from '#/post/shared/brandSkins';
 import {
@@ -105,8 +106,9 @@ function forgetCampaignFacts(): void {
 }
 
 async function publish(): Promise<void> {
+  const isHere = rememberPlace();
   const { runPublishEntryCheck } = await import('./publishEntry');
-  await runPublishEntryCheck();
+  await runPublishEntryCheck(isHere);
 }
 
 function PublishCampaignButton() {

@@ -2,7 +2,6 @@ import { openPublishClubChooser } from '#/club/routes';
 import { peltraClient } from '#/data/clients';
 import { setCurrentClubHeader } from '#/data/requestContext';
 import { describeRpcError } from '#/data/viewState';
-import { rememberPlace } from '#/navigation/place';
 import { openCreatePost } from '#/post/routes';
 import { tellChange } from '#/services/changes';
 import { CityAndTagsModel } from '#/services/cityAndTags';
@@ -15,12 +14,11 @@ import { hideLoadingToast, showLoadingToast, showTextToast } from '#/widgets/toa
 const clubReloadDelayMs = 3000;
 
 /**
- * Handles the button "发活动": opens the editor, or founds a club first if the user has none. Does nothing if the user goes
+ * Handles the button "发活动": opens the editor, or founds a club first if the user has none. Opens nothing if the user goes
  * elsewhere meanwhile.
  */
-export async function runPublishEntryCheck(): Promise<void> {
+export async function runPublishEntryCheck(isHere: () => boolean): Promise<void> {
   const userState = getService(UserStateService);
-  const isHere = rememberPlace();
   // Not the cached clubs: with a new second one, the campaign would be published for the first, without a question.
   const loadingClubs = userState.refreshStaffClubs({ refresh: true });
   const { data: check } = await awaitViewStateWithToast(userState.checkCreatePost());
@@ -31,21 +29,25 @@ export async function runPublishEntryCheck(): Promise<void> {
     if (clubs.length > 1 && !(await openPublishClubChooser())) return;
     void openCreatePost({});
   } else if (check.couldCreateClub) {
-    await startPresetClubPublish(userState);
+    await startPresetClubPublish(userState, isHere);
   } else {
     showTextToast('不能发布活动，请联系客服');
   }
 }
 
-async function startPresetClubPublish(userState: UserStateService): Promise<void> {
+async function startPresetClubPublish(
+  userState: UserStateService,
+  isHere: () => boolean,
+): Promise<void> {
   const regionCode = getService(CityAndTagsModel).locatedCity.getValue()?.division?.code;
   showLoadingToast({ message: '请稍候…' });
   try {
     const request = { regionCode };
     const { clubId, clubStatus } = await peltraClient().callPresetClub(request);
+    hideLoadingToast();
+    if (!isHere()) return;
     setCurrentClubHeader(userState, clubId, { force: true });
     tellChange('club', clubId);
-    hideLoadingToast();
     void openCreatePost({ clubStatus }).then(() =>
       setTimeout(() => userState.loadManagedClubAndSetHeader({ refresh: true }), clubReloadDelayMs),
     );
