@@ -25,6 +25,8 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   /** Messages from events during a load, whose answer may be older. */
   private meanwhile: ChatMessage[] = [];
   private isInFront = false;
+  /** True if only messages that wait to be sent could be loaded. */
+  private lacksPast = false;
 
   constructor(
     readonly conversationId: string,
@@ -75,6 +77,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     const page = unwrapChatResult(await client.listMessages(this.conversationId, beforeMsgID));
     const { messages = [], hasMore = false } = page ?? {};
     const oldest = messages.findLast(({ status }) => status === 'delivered');
+    this.lacksPast = hasMore && !oldest;
     return { items: messages, nextCursor: (hasMore && oldest?.msgID) || '' };
   }
 
@@ -112,7 +115,8 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
 
   private readonly listener: ChatListener = {
     connectionChanged: (isConnected) => {
-      if (isConnected && this.viewState.state === 'failed') void this.reloadViewState();
+      const isIncomplete = this.lacksPast || this.viewState.state === 'failed';
+      if (isConnected && isIncomplete) void this.reloadViewState();
     },
     messagesReceived: (messages) => {
       if (this.take(messages)) void this.markRead();
@@ -127,11 +131,12 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   private take(messages: readonly ChatMessage[]): boolean {
     const own = messages.filter(({ conversationId }) => conversationId === this.conversationId);
     this.meanwhile = this.isBusy ? [...this.meanwhile, ...own] : [];
-    const shown = this.viewState.data;
-    if (shown && own.length > 0) {
-      super.setViewStateSuccess(placeMessages(shown, own));
-    }
-    return own.length > 0;
+    if (own.length === 0) return false;
+    const { state, data: shown } = this.viewState;
+    if (shown) super.setViewStateSuccess(placeMessages(shown, own));
+    // Messages that wait to be sent can be loaded without a network.
+    if (state === 'failed') void this.refresh();
+    return true;
   }
 
   private async sendFirstMessages(): Promise<void> {

@@ -2,7 +2,7 @@ import type { ChatService } from './ChatService';
 import type { ConversationPage, MessagePage } from './chatClient';
 import { chatCode, kindOfChatCode } from './chatCodes';
 import type { ChatQuestions, WireConversation, WireMessage } from './chatProtocol';
-import type { ChatConversation, ChatMessage, ChatResult, ChatUser } from './chatTypes';
+import type { ChatConversation, ChatMessage, ChatResult, ChatSender, ChatUser } from './chatTypes';
 import type { LocalMedia } from './LocalMedia';
 import { readContent } from './readContent';
 import type { ConversationPlace } from './store/ChatDatabase';
@@ -11,6 +11,8 @@ import { isWaiting, type PendingMessage } from './store/PendingMessages';
 
 const conversationsPerPage = 100;
 const messagesPerPage = 20;
+
+const nobody: ChatSender = { userId: '', nickname: '', faceUrl: '' };
 
 type Facts = 'getConversation' | 'getGroup' | 'listGroupMembers';
 
@@ -106,8 +108,8 @@ export class ChatReader {
     // Read these first: a message that is accepted meanwhile is then in both lists, not in neither.
     const pendingMessages = await this.store.pendingMessages.list(conversationId, beforeOrder);
     const page = await this.takePage(conversationId, beforeOrder);
-    if (!page.data && pendingMessages.length === 0) return { ...page, data: undefined };
-    const { messages = [], hasMore = false } = page.data ?? {};
+    if (!page.data && (before || pendingMessages.length === 0)) return { ...page, data: undefined };
+    const { messages = [], hasMore = true } = page.data ?? {};
     const fromOrder = hasMore ? (messages.at(-1)?.order ?? 0) : 0;
     const arrivedIds = new Set(messages.map(({ id }) => id));
     const shown = [
@@ -176,7 +178,9 @@ export class ChatReader {
 
   describeMessage(message: WireMessage): ChatMessage {
     const content = this.media.localize(message.id, readContent(message.content));
-    return { ...message, status: 'delivered', content };
+    // Untrusted: without a sender, the whole chat couldn't be shown.
+    const sender = { ...nobody, ...message.sender };
+    return { ...message, sender, status: 'delivered', content };
   }
 
   describePending(pending: PendingMessage): ChatMessage {
@@ -187,7 +191,7 @@ export class ChatReader {
       id,
       msgID: '',
       conversationId,
-      sender: { userId: this.userId, nickname: '', faceUrl: '' },
+      sender: { ...nobody, userId: this.userId },
       time,
       order: isWaiting(pending) ? 0 : place,
       status: isWaiting(pending) ? waiting : 'failed',

@@ -196,9 +196,9 @@ export class PersonChat implements EventLinkOwner, OutboxOwner {
     };
     for (const event of events) {
       if (event.kind === 'message') {
-        const { message } = event;
-        if (this.ownMessages.has(message.id)) this.messageAccepted(message);
-        else received.push(this.reader.describeMessage(message));
+        const message = this.reader.describeMessage(event.message);
+        if (this.ownMessages.has(message.id)) this.messageAccepted(event.message);
+        else received.push(message);
         if (message.sender.userId === this.userId) this.ownMessages.set(message.id, true);
       }
       if ('conversation' in event) {
