@@ -5,6 +5,7 @@ import { formatLogDate, openFileLogger } from '#/platform/files/fileLogger';
 import { LiveLink } from '#/platform/live/LiveLink';
 import { toWgs84Message } from '#/platform/location/datum';
 import { EventBroadcaster } from '#/platform/location/eventBroadcaster';
+import { locationTracker } from '#/platform/location/locationTracker';
 import { isEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
 import { decodeMessage } from '#/proto/decodeMessage';
 import type { EventNearbyAttachablePoints_Point, EventOpenChest } from '#/proto/gen/pet_pb';
@@ -58,6 +59,8 @@ interface LiveSessionOptions {
 const sharingKey = 'share_location';
 /** After this time without a connection, the positions of strangers are too old to show. */
 const maxStrangersAgeMs = 60_000;
+/** Resting people have no new position. Without news, others would think that their phone is out of coverage. */
+const maxSilenceMs = 30_000;
 
 /**
  * The live connection (MQTT) of one user: sends their position and receives events for the map. It reconnects by
@@ -84,6 +87,7 @@ export class TogetherLiveSession {
   private readonly logger = openFileLogger(`logging/mqtt/${formatLogDate(new Date())}`);
   private readonly stops: (() => void)[];
   private hasLeft = false;
+  private publishedAt = Number.NEGATIVE_INFINITY;
   private forgetting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -108,6 +112,7 @@ export class TogetherLiveSession {
     });
     this.stops = [
       workout.position.subscribe(() => this.sharing.getValue() && this.publishPosition()),
+      locationTracker.points.listen((point) => this.tellRest(point)),
       workout.status.subscribe(() => this.followStatus()),
       this.teamTopic.subscribe(() => this.updateTopics()),
       this.sharing.subscribe(() => this.publishPosition()),
@@ -173,13 +178,19 @@ export class TogetherLiveSession {
   }
 
   /** A record without a position removes the user from other people's maps. */
-  private publishPosition(): void {
-    const point = this.workout.position.getValue();
+  private publishPosition(point = this.workout.position.getValue()): void {
     if (!this.sharing.getValue()) this.publish({ timestamp: timestampNow() });
     else if (!isEmptyTrackPoint(point)) this.publishLocationRecord(point);
   }
 
+  private tellRest({ speed, time }: TrackPoint): void {
+    const isSilent = performance.now() - this.publishedAt > maxSilenceMs;
+    if (speed > 0 || !isSilent || !this.sharing.getValue()) return;
+    this.publishPosition({ ...this.workout.position.getValue(), speed, time });
+  }
+
   private publishLocationRecord(point: TrackPoint): void {
+    this.publishedAt = performance.now();
     this.logger.write(`uploadFeed: ${JSON.stringify(point)}`);
     this.publish({
       timestamp: timestampFromDate(point.time),
