@@ -1,6 +1,6 @@
 import { expect, test } from './gallery.ts';
 
-test('a person taps a route on the map, reads a report, and goes back', async ({ page }) => {
+test('a person taps a route and a place on the map, and goes back', async ({ page }) => {
   await page.goto('/gallery?group=routeMap');
   const map = page.locator('[aria-busy="false"]:has(canvas)');
   const place = page.getByRole('button', { name: '林海亭', exact: true });
@@ -30,12 +30,7 @@ test('a person taps a route on the map, reads a report, and goes back', async ({
   await expect.poll(async () => (await place.boundingBox())?.x).toBeGreaterThan(x + 30);
   await expect(place).toHaveAttribute('aria-pressed', 'true');
 
-  await photos.first().click();
-  await expect(photos.first()).toHaveAttribute('aria-pressed', 'true');
-  await expect(page.locator('[aria-pressed="true"]')).toHaveCount(1);
-  await photos.first().click();
-  await expect(page.locator('[aria-pressed="true"]')).toHaveCount(0);
-
+  await expect(photos).not.toHaveCount(0);
   await page.getByRole('button', { name: '附近的路线' }).click();
   await expect(place).toBeHidden();
   await expect(photos).toHaveCount(0);

@@ -7,6 +7,7 @@ import { MapMarker, MapTrack, useMapZoom } from '#/widgets/map/AppMapView';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { PeopleOnMap } from '#/widgets/map/people/PeopleOnMap';
 import { useRefreshAfterChange, useViewModel } from '#/widgets/viewModel/hooks';
+import { openReplyIntelligence } from '../../routes';
 import type { RouteCardItem } from '../RouteCardItem';
 import type { RouteOnMap } from '../routeChoice';
 import { choosePointNames } from './choosePointNames';
@@ -80,11 +81,10 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
   const places = points.flatMap(({ id, name, locationGcj02: position }) =>
     position ? { id, name, position } : [],
   );
-  const photos = intelligence.flatMap(({ intelligence: report }) => {
-    const [photo] = report?.media ?? [];
-    return report?.locationGcj02 && photo
-      ? { id: report.id, url: photo.url, label: report.content, position: report.locationGcj02 }
-      : [];
+  const photos = intelligence.flatMap((item) => {
+    const { id = '', content = '', locationGcj02: position, media = [] } = item.intelligence ?? {};
+    const [photo] = media;
+    return position && photo ? { item, id, url: photo.url, label: content, position } : [];
   });
   const people = model.peopleNearby.flatMap(({ pointGcj02 }) => pointGcj02 ?? []);
   const named = choosePointNames(
@@ -126,12 +126,14 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       {/* From north to south, so that the upper part of each stays free and can be tapped. */}
       {photos
         .toSorted((one, other) => other.position.latitude - one.position.latitude)
-        .map(({ id, url, label, position }) => {
-          const state = describe('report', id);
+        .map(({ item, id, url, label, position }) => {
+          const { isSelected, onTap } = describe('report', id);
+          // Only the page of the route shows a card for the selected marker.
+          const open = model.mode === 'list' ? () => openReplyIntelligence(route.id, item) : onTap;
           return (
             // Below the position, since a point there has its name above.
-            <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
-              <PhotoMarker photoUrl={url} label={label} {...state} />
+            <MapMarker key={id} position={position} anchor="top" isRaised={isSelected}>
+              <PhotoMarker photoUrl={url} label={label} isSelected={isSelected} onTap={open} />
             </MapMarker>
           );
         })}
