@@ -11,8 +11,6 @@ import type { TogetherMapModel } from './TogetherMapModel';
 /** The buttons beside the map during a workout. */
 export function SideControls({ model }: { model: TogetherMapModel }) {
   const route = useValue(usedRoute);
-  const isPreview = useValue(model.play.routePreview);
-
   return (
     <div className={styles.side}>
       <div className={styles.box}>
@@ -30,7 +28,7 @@ export function SideControls({ model }: { model: TogetherMapModel }) {
           onClick={() => openRouteDetail({ showList: true })}
         />
       </div>
-      {route && !isPreview && (
+      {route && (
         <MapButton
           className={styles.round}
           icon={<ScanSearch size={22} aria-hidden />}
