@@ -3,6 +3,7 @@ import { locationProvider } from '#/platform/location/locationProvider';
 import type { City } from '#/services/cityAndTags';
 import { ensureOperationalConfig } from '#/services/operationalConfig';
 import { requestAppPermissions } from '#/widgets/permission/appPermissions';
+import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type ArrangedCities, arrangeCities } from './cities';
 import { findCityByLocation } from './shared/cityByLocation';
@@ -19,7 +20,11 @@ export class CityPageViewModel extends PagedListViewModel<ArrangedCities> {
 
   readonly relocate = async (): Promise<void> => {
     const { allGranted } = await requestAppPermissions(['location']);
-    if (allGranted) await this.locate();
+    if (!allGranted) return;
+    await this.locate();
+    if (!this.locationCity && !this.isDisposed) {
+      showTextToast('没有找到所在的城市，请检查位置服务和网络');
+    }
   };
 
   protected async load(): Promise<ArrangedCities> {
