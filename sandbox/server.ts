@@ -60,7 +60,8 @@ const appHeaders = {
   'Cross-Origin-Opener-Policy': 'same-origin',
 };
 const agreementHeaders = {
-  'Content-Security-Policy': "default-src 'none'; style-src 'self'; frame-ancestors 'self'",
+  // The app shows these pages in a frame without an origin, where WebKit lets 'self' match nothing.
+  'Content-Security-Policy': "default-src 'none'; style-src *; frame-ancestors 'self'",
 };
 
 /** Methods that work without a login. */

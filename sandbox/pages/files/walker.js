@@ -41,8 +41,9 @@ function carryPhone(phone, walk) {
     const [before, after] = [readAt(now), readAt(now + 1)];
     const made = before && after ? after.steps - before.steps : 0;
     const force = made && 3 * Math.sin(2 * Math.PI * (before.steps + made * (now % 1)));
+    // Safari can't construct a DeviceMotionEvent.
     phone.dispatchEvent(
-      new phone.DeviceMotionEvent('devicemotion', {
+      Object.assign(new phone.Event('devicemotion'), {
         acceleration: { x: 0, y: force, z: 0 },
         accelerationIncludingGravity: { x: 0, y: 9.8 + force, z: 0 },
         interval: shakes,
