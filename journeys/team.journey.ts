@@ -4,7 +4,7 @@ import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { drawLegs } from '../sandbox/walker/madeWalk.ts';
 import { expect, test } from './journey.ts';
 import { logIn, member, organiser, showTab } from './steps.ts';
-import { carryAlong, useFirstRoute } from './walk.ts';
+import { carryAlong, declineMaps, useFirstRoute } from './walk.ts';
 
 test.use({
   permissions: ['geolocation', 'accelerometer', 'gyroscope'],
@@ -93,7 +93,7 @@ test('a teammate is seen without a workout, until they hide or leave the team', 
   await logIn(page, member);
   await openMap(page, 5000, 1);
   for (const phone of [friend, page]) {
-    await button(phone, '关闭').click();
+    await declineMaps(phone);
     await expect(phone.getByText('正在使用')).toBeVisible();
   }
   await expect(face(friend, '林小满')).toBeVisible();

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs';
-import type { Page } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { carriedPhone } from '../sandbox/walker/carriedPhone.ts';
 import type { WalkPlan } from '../sandbox/walker/madeWalk.ts';
 
@@ -26,12 +26,16 @@ export async function useFirstRoute(page: Page): Promise<void> {
 
 /** Uses the route whose page is open. */
 export async function takeRoute(page: Page): Promise<void> {
+  await declineMaps(page);
   await page.getByRole('button', { name: '使用', exact: true }).click();
-  // Declines to download the map over mobile data.
-  await page.getByRole('heading', { name: '流量提醒' }).waitFor();
-  await page.getByRole('button', { name: '关闭', exact: true }).click();
-  await page.getByText('正在使用').waitFor();
+  await expect(page.getByText('正在使用')).toBeVisible();
 }
+
+/** Declines to download maps over mobile data, whenever the app asks. It doesn't if it finds the maps too late. */
+export const declineMaps = (page: Page): Promise<void> =>
+  page.addLocatorHandler(page.getByRole('heading', { name: '流量提醒' }), () =>
+    page.getByRole('button', { name: '关闭', exact: true }).click(),
+  );
 
 /** Needs `page.clock`. Advances in steps, so that the phone sends positions on the way. */
 export async function passTime(page: Page, seconds: number): Promise<void> {
