@@ -5,7 +5,9 @@ import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import {
   agreeToPrivacy,
+  awaitStored,
   codeField,
+  holdCalls,
   logIn,
   member,
   misbehave,
@@ -48,6 +50,23 @@ test('each field is saved by itself, and the own page shows it on return', async
   await enter(page, '修改关于我', '');
   await expect(row(page, '关于我')).toHaveText('关于我');
 
+  // The user leaves before a late refusal: the text is still there.
+  await row(page, '关于我').click();
+  const answer = await holdCalls(page, /UpdateProfile$/, { times: 1 });
+  await misbehave(page, { method: 'UpdateProfile', status: 500 });
+  await enter(page, '修改关于我', '想去徽杭古道');
+  await expect(page.getByText('更新中...')).toBeVisible();
+  await page.clock.setSystemTime(Date.now() + 11_000);
+  await page.goBack();
+  const leave = page.getByRole('button', { name: '确定' });
+  await awaitStored(page, 'long_texts', () => leave.click());
+  await awaitStored(page, 'long_texts', async () => answer());
+  await misbehave(page, null);
+  await row(page, '关于我').click();
+  await expect(page.getByRole('textbox')).toHaveValue('想去徽杭古道');
+  await saveButton(page).click();
+  await expect(row(page, '关于我')).toContainText('想去徽杭古道');
+
   await row(page, '性别').click();
   await page.getByRole('button', { name: '男', exact: true }).click();
   await expect(row(page, '性别')).toContainText('男');
@@ -85,6 +104,8 @@ test('a text about oneself survives an expired session, for its writer only', as
     await row(page, '关于我').click();
   };
   const loseSession = async (text: string, nextUser: string) => {
+    // The sheet focuses its field when it has stopped moving: the key below would write a new line.
+    await expect(field).toBeFocused();
     await field.fill(text);
     await saveButton(page).focus();
     await misbehave(page, { expireSessions: true });

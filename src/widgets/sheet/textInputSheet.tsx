@@ -63,7 +63,11 @@ function TextInputSheet({
       field.current?.focus({ preventScroll: true });
       return;
     }
-    if (save && !(await save(text))) return;
+    if (save && !(await save(text))) {
+      // Stores the draft again if the user has left meanwhile.
+      setText(text);
+      return;
+    }
     field.current?.blur();
     answer(text);
   });
