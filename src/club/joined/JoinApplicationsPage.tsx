@@ -30,7 +30,7 @@ export default function JoinApplicationsPage() {
     return new JoinedClubsViewModel({ userId, applicationRecord: true });
   });
   useRefreshAfterChange('club', model.refresh);
-  useRefreshOnReturn(model.refreshQuietly);
+  useRefreshOnReturn(model.refreshOnReturn);
   return (
     <Page title={titleWithCount('我加入的俱乐部', model)}>
       <PagedItemList

@@ -26,7 +26,7 @@ const cardGap = 12;
 export default function JoinedClubsPage({ args: { userID } }: PageProps<UserIdArgs>) {
   const model = usePageViewModel(() => new JoinedClubsViewModel({ userId: userID }));
   useRefreshAfterChange('club', model.refresh);
-  useRefreshOnReturn(model.refreshQuietly);
+  useRefreshOnReturn(model.refreshOnReturn);
   const isOwn = userID === getService(UserProfileStore).getCurrentUserProfile()?.id;
   return (
     <Page title={titleWithCount(`${isOwn ? '我' : 'TA'}加入的俱乐部`, model)}>

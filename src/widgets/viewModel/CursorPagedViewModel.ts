@@ -36,6 +36,18 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
     if (this.hasFailureToast && this.viewState.data?.loadFailed) showLoadFailure();
   };
 
+  /** For `useRefreshOnReturn`. After the first page, the rows stay: the user would lose their place. */
+  readonly refreshOnReturn = async (): Promise<void> => {
+    const shown = this.viewState.data;
+    if (shown && shown.items.length > this.pageSize) return;
+    const present = await this.load().catch(() => undefined);
+    if (present && this.viewState.data === shown) this.showNews(present);
+  };
+
+  protected showNews(present: PagedItems<Item>): void {
+    this.setViewStateSuccess(present);
+  }
+
   /** Reloads changed items in place. Removes an item if `fetchItem` resolves with undefined, keeps it on failure. */
   protected async replaceItems(
     hasChanged: (item: Item) => boolean,

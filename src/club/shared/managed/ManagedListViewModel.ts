@@ -1,4 +1,4 @@
-import { CursorPagedViewModel } from '#/widgets/viewModel/CursorPagedViewModel';
+import { CursorPagedViewModel, type PagedItems } from '#/widgets/viewModel/CursorPagedViewModel';
 import { changeClub, type SendChange } from '../changeClub';
 
 /** A list that the staff of a club can edit. In edit mode, the rows show their buttons. */
@@ -15,17 +15,10 @@ export abstract class ManagedListViewModel<Item> extends CursorPagedViewModel<It
     this.notify();
   }
 
-  /**
-   * For `useRefreshOnReturn`. In edit mode and after the first page, the rows stay: the user would lose their place, or
-   * press the button of another row. The edit mode may also begin before the answer arrives.
-   */
-  readonly refreshOnReturn = async (): Promise<void> => {
-    const shown = this.viewState.data;
-    if (this.isEditing || (shown && shown.items.length > this.pageSize)) return;
-    const present = await this.load().catch(() => undefined);
-    if (!present || this.isEditing || this.viewState.data !== shown) return;
-    this.setViewStateSuccess(present);
-  };
+  /** In edit mode, the rows stay: the user would press the button of another one. */
+  protected override showNews(present: PagedItems<Item>): void {
+    if (!this.isEditing) super.showNews(present);
+  }
 
   /**
    * Use it for every change. After a failure it refreshes the list: somebody else may have made the change, or the
