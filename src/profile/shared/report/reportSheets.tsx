@@ -53,7 +53,7 @@ function ShareReportSheet({ target, onShare }: { target: ReportTarget; onShare: 
 }
 
 export function showReportSheet(target: ReportTarget): Promise<unknown> {
-  return showTitledBottomSheet('举报TA', 464, <ReportSheet target={target} />);
+  return showTitledBottomSheet('举报TA', 512, <ReportSheet target={target} />);
 }
 
 function ReportSheet({ target }: { target: ReportTarget }) {
