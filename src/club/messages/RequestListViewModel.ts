@@ -15,11 +15,12 @@ export abstract class RequestListViewModel<Item> extends CursorPagedViewModel<It
    */
   private async renew(): Promise<void> {
     const { data: shown } = this.viewState;
-    if (shown) {
-      const present = await this.load().catch(() => undefined);
-      if (!present || this.viewState.data !== shown) return;
-      if (areValuesEqual(present.items, shown.items.slice(0, this.pageSize))) return;
-    }
-    await this.reloadViewState();
+    if (!shown) return this.reloadViewState();
+    const present = await this.load().catch(() => undefined);
+    if (!present || this.viewState.data !== shown) return;
+    if (areValuesEqual(present.items, shown.items.slice(0, this.pageSize))) return;
+    this.setViewStateLoading();
+    // Once more, since the user may be answering a request.
+    await this.startLoad(() => this.load().catch(() => present));
   }
 }
