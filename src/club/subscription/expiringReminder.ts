@@ -1,4 +1,5 @@
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
 import type { GetStatusResponse } from '#/proto/gen/subscription_pb';
 import { getService } from '#/services/locator';
 import { AppSession } from '#/services/session';
@@ -10,7 +11,7 @@ const lastShownKey = 'latestTimeShowProfessionalExpiringDialog';
 const hour = 3_600_000;
 const day = 24 * hour;
 
-/** Reminds the user when the current club's professional edition ends within two days, at most once in thirty days. */
+/** Reminds the founder of the current club when its edition ends within two days, at most once in thirty days. */
 export async function showProfessionalExpiringIfDue(): Promise<void> {
   const session = getService(AppSession);
   const { token } = session;
@@ -20,6 +21,9 @@ export async function showProfessionalExpiringIfDue(): Promise<void> {
   const now = new Date();
   if (lastShown instanceof Date && !isReminderDue(lastShown, now)) return;
   const userState = getService(UserStateService);
+  await userState.refreshStaffClubs();
+  // Managers can't renew it.
+  if (userState.currentClub.getValue()?.role !== ClubStuffRole.BOSS) return;
   const status = await userState.getClubSubscriptionStatus();
   // The user may have logged out meanwhile.
   if (!isAboutToEnd(status, now) || session.token !== token) return;
