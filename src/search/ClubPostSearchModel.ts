@@ -35,8 +35,8 @@ export class ClubPostSearchModel extends BaseViewModel {
     super.dispose();
   }
 
-  /** Resolves with true if the search has found campaigns but no clubs. */
-  async searchClubsAndPosts(keyword: string): Promise<boolean> {
+  /** Resolves with the index of the tab that has all results. Undefined if both tabs or none have any. */
+  async searchClubsAndPosts(keyword: string): Promise<number | undefined> {
     this.resetSearchResults();
     clubLatestCampaigns.refresh();
     const clubs = new SearchResultsModel(() => peltraClient().callSearchClub({ name: keyword }));
@@ -47,7 +47,8 @@ export class ClubPostSearchModel extends BaseViewModel {
     this.results = { clubs, posts };
     await Promise.all([clubs.reloadViewState(), posts.reloadViewState()]);
     const isLatest = this.results?.clubs === clubs;
-    return isLatest && isViewStateEmpty(clubs.viewState) && !isViewStateEmpty(posts.viewState);
+    const areEmpty = [clubs, posts].map(({ viewState }) => isViewStateEmpty(viewState));
+    return isLatest && areEmpty[0] !== areEmpty[1] ? areEmpty.indexOf(false) : undefined;
   }
 
   /** Clears the results, so that the page shows the history again. */

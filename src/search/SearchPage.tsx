@@ -52,9 +52,9 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   function search(keyword: string) {
     // Otherwise keyboards and screen readers start again at the top of the page.
     summary.current?.focus({ preventScroll: true });
-    void model.searchClubsAndPosts(keyword).then((hasOnlyPosts) => {
-      if (!hasOnlyPosts) return;
-      setTab(1);
+    void model.searchClubsAndPosts(keyword).then((filledTab) => {
+      if (filledTab === undefined || filledTab === tab) return;
+      setTab(filledTab);
       setLandings((count) => count + 1);
     });
     return history.add(keyword);
