@@ -50,8 +50,8 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
       const { campaignId } = bundle?.bundle ?? {};
       const { policyNo } = ticket?.participant?.insuranceInfo ?? {};
       return [
-        campaignId && this.details.get(campaignId),
-        policyNo && this.insurances.get(policyNo),
+        campaignId && !this.details.peek(campaignId) && this.details.get(campaignId),
+        policyNo && !this.insurances.peek(policyNo) && this.insurances.get(policyNo),
       ];
     });
     const timeout = new Promise((resolve) => setTimeout(resolve, detailsTimeoutMs));
