@@ -19,7 +19,7 @@ export const showUpgradeProfessionalSheet = (clubId: string) =>
   );
 
 /** Sells the professional edition where something is locked. Resolves with `professional` after a purchase. */
-export function UpgradeProfessionalSheet({ clubId }: { clubId: string }) {
+function UpgradeProfessionalSheet({ clubId }: { clubId: string }) {
   const selection = usePageViewModel(
     () => new ProfessionalPurchaseSelection(clubId || getService(UserStateService).currentClubId),
   );

@@ -13,7 +13,7 @@ export async function confirmPapers(rows: readonly MerchantConfirmRow[]): Promis
   return answer === 'right';
 }
 
-export function MerchantConfirmDialog({ rows }: { rows: readonly MerchantConfirmRow[] }) {
+function MerchantConfirmDialog({ rows }: { rows: readonly MerchantConfirmRow[] }) {
   const answer = useAnswer();
   return (
     <div className={styles.stage}>

@@ -45,7 +45,7 @@ function fromDayNumber(dayNumber: number, hour = 0, minute = 0): Date {
 }
 
 /** 今天 or 12月25日 周五; with the year if it isn't the current one. */
-export function labelDay(dayNumber: number): string {
+function labelDay(dayNumber: number): string {
   const today = new Date();
   if (dayNumber === toDayNumber(today)) return '今天';
   const date = fromDayNumber(dayNumber);
