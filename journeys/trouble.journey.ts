@@ -20,6 +20,8 @@ test('wrong input gets a clear answer and loses nothing', async ({ page }) => {
   await cellphoneField(page).fill('1380000000');
   await expect(page.getByRole('button', { name: '下一步' })).toBeDisabled();
   await cellphoneField(page).fill(member);
+  await cellphoneField(page).press('9');
+  await expect(cellphoneField(page)).toHaveValue(member);
   await page.getByRole('button', { name: '下一步' }).click();
 
   const code = codeField(page);

@@ -5,11 +5,14 @@
 
 export const keepDigits = (text: string): string => text.normalize('NFKC').replace(/\D/g, '');
 
+/** The country code, or the digits that were typed before a whole number was pasted. Landlines stay whole. */
+const beforeCellphone = /^((0|1\d*)(?=1[3-9]\d{9}$)|(00)?86)/;
+
 /** The eleven digits of a mobile number, without the country code: "+86 138-1234-5678" → "13812345678". */
 export function keepCellphone(text: string): string {
   const digits = keepDigits(text);
   // A number that is being corrected may begin with 86: "13861234567" without its first two digits.
-  return digits.length > 11 ? digits.replace(/^(00)?86/, '') : digits;
+  return digits.length > 11 ? digits.replace(beforeCellphone, '') : digits;
 }
 
 /** For numbers that may contain letters. */
