@@ -25,11 +25,10 @@ export class TicketWalletViewModel extends CursorPagedViewModel<TicketFeed> {
     super();
   }
 
-  protected override async load(): Promise<PagedItems<TicketFeed>> {
-    const tickets = await super.load();
+  protected override load(): Promise<PagedItems<TicketFeed>> {
     this.details.refresh();
     this.insurances.refresh();
-    return tickets;
+    return super.load();
   }
 
   protected async fetchPage(cursor: string, limit: number): Promise<FetchedPage<TicketFeed>> {
