@@ -3,7 +3,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn } from './steps.ts';
+import { logIn, reloadWhileOrdering } from './steps.ts';
 
 /** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
@@ -71,6 +71,11 @@ test('a person answers the questions of a campaign, names the insured and gets t
     await button(page, '订单已关闭，重新报名').click();
     await expect(page.getByText('（已选1人）')).toBeVisible();
     await expect(page.getByText('已填写')).toBeVisible();
+  });
+
+  await test.step('reload before the order is answered, and pay it', async () => {
+    await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
+    await reloadWhileOrdering(page, () => pay.click());
     await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
     await pay.click();
   });

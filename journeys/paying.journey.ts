@@ -1,10 +1,10 @@
 import { fromBinary, toBinary } from '@bufbuild/protobuf';
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { JoinCampaignResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
-import { holdCalls, logIn, member, misbehave } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, reloadWhileOrdering } from './steps.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
@@ -101,17 +101,9 @@ test('a reload before the answer gives no second free ticket', async ({ page }) 
   await logIn(page, member);
   await openOrder(page, 'imperial-street');
   const calls = listCalls(page);
-  const loseAnswer = async (route: Route) => {
-    await route.fetch();
-    // The address remembers the attempt.
-    await page.waitForURL(/olderOrderIds/);
-    await page.reload();
-  };
-  await page.route('**/JoinCampaign', loseAnswer, { times: 1 });
-  const reloaded = page.waitForEvent('load');
-  await button(page, '确认支付 ¥0.00').click();
-  await reloaded;
-  await button(page, '确认支付 ¥0.00').click();
+  const pay = button(page, '确认支付 ¥0.00');
+  await reloadWhileOrdering(page, () => pay.click());
+  await pay.click();
   await expect(page.getByText('购买成功')).toBeVisible();
   expect(countOrders(calls)).toBe(1);
 });

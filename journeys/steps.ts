@@ -1,4 +1,4 @@
-import { expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Locator, type Page, type Route } from '@playwright/test';
 import { cityMaps, provideCityFile } from '../sandbox/map/cityMaps.ts';
 
 /** Phone numbers of people in the sandbox. */
@@ -125,6 +125,20 @@ export async function misbehave(page: Page, mishap: object | null): Promise<void
     method: mishap ? 'POST' : 'DELETE',
     data: mishap ? JSON.stringify(mishap) : undefined,
   });
+}
+
+/** Reloads the page after the backend has made the order, but before the app has the answer. */
+export async function reloadWhileOrdering(page: Page, order: () => Promise<void>): Promise<void> {
+  const loseAnswer = async (route: Route) => {
+    await route.fetch();
+    // The address remembers the attempt.
+    await page.waitForURL(/olderOrderIds/);
+    await page.reload();
+  };
+  await page.route('**/JoinCampaign', loseAnswer, { times: 1 });
+  const reloaded = page.waitForEvent('load');
+  await order();
+  await reloaded;
 }
 
 /** Holds the matching calls until the returned function is called. */

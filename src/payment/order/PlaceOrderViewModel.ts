@@ -73,6 +73,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     this.orderId = args.orderId;
     this.choices.ticketCount = args.ticketCount ?? 1;
     this.olderOrderIds = args.olderOrderIds ? parseIds(args.olderOrderIds) : undefined;
+    // After a reload during the order, the insured people and the answers are still to be sent.
+    this.needsDetails = this.olderOrderIds !== undefined;
   }
 
   /** With the order and the choices: after a reload, the page must not offer to buy again, nor ask again. */
@@ -237,6 +239,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     };
     const lostId = await findLost();
     this.olderOrderIds = olderIds;
+    // Writes them to the address, for a reload before the answer.
     this.notify();
     if (lostId) {
       this.isFromElsewhere = !isRepeated;
@@ -357,7 +360,7 @@ async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
   if (!summary.questionnaireId) return undefined;
   const draft = new AnswerDraft(summary.questionnaireId, '');
   if (order?.status === OrderStatus.pay) await draft.forget();
-  const kept = order ? undefined : await draft.read();
+  const kept = await draft.read();
   return kept?.isSubmitted ? kept.questionnaire : undefined;
 }
 
