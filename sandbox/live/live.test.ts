@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { connect } from 'mqtt';
 import type { Packet } from 'mqtt-packet';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { locationTracker } from '#/platform/location/locationTracker';
 import { createEmptyTrackPoint, type TrackPoint } from '#/platform/location/trackPoint';
 import { ValueNotifier } from '#/services/notifier';
 import { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
@@ -66,8 +67,8 @@ const logIn = (personId: string) => {
 };
 
 /** `north` is in hundredths of a degree from the lake. */
-const pointAt = (north: number): TrackPoint => ({
-  ...createEmptyTrackPoint(new Date()),
+const pointAt = (north: number, time = new Date()): TrackPoint => ({
+  ...createEmptyTrackPoint(time),
   longitude: 120.14,
   latitude: 30.25 + north / 100,
   speed: 1.5,
@@ -97,7 +98,7 @@ function openPhone(personId: string, { address = url, box = createBox(), north =
   return {
     session,
     status,
-    walkTo: (place: number) => position.setValue(pointAt(place)),
+    walkTo: (place: number, time?: Date) => position.setValue(pointAt(place, time)),
     isConnected: () => session.isConnected.getValue(),
     listNearby: () =>
       session.nearbyUsers.getValue()?.nearbyUsers.map(({ profile }) => profile?.id ?? ''),
@@ -147,6 +148,23 @@ test('a person who stops sharing disappears, also after a restart of the app', a
   expect([next.session.isSharing.getValue(), isPlaced(ann)]).toEqual([false, false]);
   next.session.setSharing(true);
   await expectSoon(() => isPlaced(ann)).toBe(true);
+});
+
+test('a resting person stays on the map, unless they hide or may have moved on', async () => {
+  const { session, walkTo } = openPhone(ann);
+  const start = Date.now() - 300_000;
+  const timeAt = (minute: number) => new Date(start + minute * 60_000);
+  const readTime = () => positionsOf(database).find(ann)?.time;
+  const receive = (minute: number, fix: Partial<TrackPoint> = {}) =>
+    locationTracker.points.emit({ ...pointAt(0, timeAt(minute)), speed: 0, ...fix });
+  walkTo(0, timeAt(0));
+  await expectSoon(readTime).toBe(start);
+  receive(3, { speed: 1 });
+  receive(2);
+  await expectSoon(readTime).toBe(timeAt(2).getTime());
+  session.setSharing(false);
+  receive(4);
+  await expectSoon(readTime).toBeUndefined();
 });
 
 test('a team gets the positions of its members, and hears when one hides', async () => {

@@ -87,7 +87,8 @@ export class TogetherLiveSession {
   private readonly logger = openFileLogger(`logging/mqtt/${formatLogDate(new Date())}`);
   private readonly stops: (() => void)[];
   private hasLeft = false;
-  private publishedAt = Number.NEGATIVE_INFINITY;
+  /** The time of the last sent position. */
+  private publishedTime = 0;
   private forgetting: ReturnType<typeof setTimeout> | undefined;
 
   constructor(
@@ -184,13 +185,13 @@ export class TogetherLiveSession {
   }
 
   private tellRest({ speed, time }: TrackPoint): void {
-    const isSilent = performance.now() - this.publishedAt > maxSilenceMs;
+    const isSilent = time.getTime() - this.publishedTime > maxSilenceMs;
     if (speed > 0 || !isSilent || !this.sharing.getValue()) return;
     this.publishPosition({ ...this.workout.position.getValue(), speed, time });
   }
 
   private publishLocationRecord(point: TrackPoint): void {
-    this.publishedAt = performance.now();
+    this.publishedTime = point.time.getTime();
     this.logger.write(`uploadFeed: ${JSON.stringify(point)}`);
     this.publish({
       timestamp: timestampFromDate(point.time),
