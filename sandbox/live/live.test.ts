@@ -160,6 +160,7 @@ test('a resting person stays on the map, unless they hide or may have moved on',
   walkTo(0, timeAt(0));
   await expectSoon(readTime).toBe(start);
   receive(3, { speed: 1 });
+  receive(3, { accuracy: 1500 });
   receive(2);
   await expectSoon(readTime).toBe(timeAt(2).getTime());
   session.setSharing(false);

@@ -61,6 +61,8 @@ const sharingKey = 'share_location';
 const maxStrangersAgeMs = 60_000;
 /** Resting people have no new position. Without news, others would think that their phone is out of coverage. */
 const maxSilenceMs = 30_000;
+/** In metres. A less accurate fix doesn't show whether the person is still there, for example in a tunnel. */
+const maxRestAccuracy = 100;
 
 /**
  * The live connection (MQTT) of one user: sends their position and receives events for the map. It reconnects by
@@ -184,9 +186,10 @@ export class TogetherLiveSession {
     else if (!isEmptyTrackPoint(point)) this.publishLocationRecord(point);
   }
 
-  private tellRest({ speed, time }: TrackPoint): void {
+  private tellRest({ speed, time, accuracy }: TrackPoint): void {
     const isSilent = time.getTime() - this.publishedTime > maxSilenceMs;
-    if (speed > 0 || !isSilent || !this.sharing.getValue()) return;
+    const isResting = speed <= 0 && accuracy <= maxRestAccuracy;
+    if (!isSilent || !isResting || !this.sharing.getValue()) return;
     this.publishPosition({ ...this.workout.position.getValue(), speed, time });
   }
 
