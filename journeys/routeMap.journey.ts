@@ -1,6 +1,6 @@
 import { expect, test } from './gallery.ts';
 
-test('a person taps a route and a place on the map, and goes back', async ({ page }) => {
+test('a person taps a route on the map, reads a report, and goes back', async ({ page }) => {
   await page.goto('/gallery?group=routeMap');
   const map = page.locator('[aria-busy="false"]:has(canvas)');
   const place = page.getByRole('button', { name: '林海亭', exact: true });
@@ -30,7 +30,11 @@ test('a person taps a route and a place on the map, and goes back', async ({ pag
   await expect.poll(async () => (await place.boundingBox())?.x).toBeGreaterThan(x + 30);
   await expect(place).toHaveAttribute('aria-pressed', 'true');
 
-  await expect(photos).not.toHaveCount(0);
+  await photos.first().click();
+  await expect(page.getByRole('dialog', { name: /的情报$/ })).toBeVisible();
+  await page.goBack();
+  await expect(place).toHaveAttribute('aria-pressed', 'true');
+
   await page.getByRole('button', { name: '附近的路线' }).click();
   await expect(place).toBeHidden();
   await expect(photos).toHaveCount(0);

@@ -7,7 +7,7 @@ import { PageStack } from '#/navigation/PageStack';
 import type { PageRouteDef } from '#/navigation/routeDef';
 import { letMouseDrag } from '#/platform/mouse/letMouseDrag';
 import { offlineMapTrafficRoute } from '#/together/location/routes';
-import { offlineMapManagerRoute } from '#/together/route/routes';
+import { offlineMapManagerRoute, replyIntelligenceRoute } from '#/together/route/routes';
 import { teamInviteRoute } from '#/together/team/routes';
 import { confirmRoute, mediaViewerRoute } from '#/widgets/routes';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
@@ -33,6 +33,7 @@ navigation.start({
     mediaViewerRoute,
     offlineMapTrafficRoute,
     offlineMapManagerRoute,
+    replyIntelligenceRoute,
     teamInviteRoute,
   ],
   redirect: async () => undefined,

@@ -65,7 +65,7 @@ interface MapMarkerProps {
   /** The part of the marker that is at the position. */
   anchor?: keyof typeof anchors;
   /** Draws the marker above the others. */
-  isRaised?: boolean;
+  isRaised?: boolean | undefined;
   /** Animates changes of the position. */
   isMoving?: boolean;
   children: ReactNode;

@@ -127,13 +127,15 @@ function ChosenRoute({ route, model }: { route: RouteOnMap; model: RouteMapModel
       {photos
         .toSorted((one, other) => other.position.latitude - one.position.latitude)
         .map(({ item, id, url, label, position }) => {
-          const { isSelected, onTap } = describe('report', id);
           // Only the page of the route shows a card for the selected marker.
-          const open = model.mode === 'list' ? () => openReplyIntelligence(route.id, item) : onTap;
+          const state =
+            model.mode === 'detail'
+              ? describe('report', id)
+              : { isSelected: undefined, onTap: () => openReplyIntelligence(route.id, item) };
           return (
             // Below the position, since a point there has its name above.
-            <MapMarker key={id} position={position} anchor="top" isRaised={isSelected}>
-              <PhotoMarker photoUrl={url} label={label} isSelected={isSelected} onTap={open} />
+            <MapMarker key={id} position={position} anchor="top" isRaised={state.isSelected}>
+              <PhotoMarker photoUrl={url} label={label} {...state} />
             </MapMarker>
           );
         })}

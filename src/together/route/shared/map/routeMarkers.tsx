@@ -4,7 +4,8 @@ import { formatRouteLength } from '../routeFigures';
 import styles from './routeMarkers.module.css';
 
 interface SelectableProps {
-  isSelected: boolean;
+  /** Undefined if a tap opens a page and selects nothing. */
+  isSelected: boolean | undefined;
   onTap: () => void;
 }
 
