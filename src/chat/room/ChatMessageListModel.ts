@@ -15,6 +15,9 @@ import { placeMessage } from './placeMessage';
 /** After a long absence the list is loaded again, at most this many pages. */
 const maxPagesToReload = 10;
 
+/** The cursor of a list that has only new messages, since the service hasn't answered yet. */
+const unknownPast = 'unknown';
+
 /** The messages of one conversation, newest first. */
 export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   /** Grows with each message from here. The list then scrolls to its end. */
@@ -25,8 +28,6 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   /** Messages from events during a load, whose answer may be older. */
   private meanwhile: ChatMessage[] = [];
   private isInFront = false;
-  /** True if only messages that wait to be sent could be loaded. */
-  private lacksPast = false;
 
   constructor(
     readonly conversationId: string,
@@ -69,16 +70,19 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 
   override setViewStateSuccess(page: PagedItems<ChatMessage>): void {
-    super.setViewStateSuccess(placeMessages(page, this.meanwhile));
+    const items = dropRepeated(page.items);
+    super.setViewStateSuccess(placeMessages({ ...page, items }, this.meanwhile));
   }
 
-  protected async fetchPage(beforeMsgID: string): Promise<FetchedPage<ChatMessage>> {
+  protected async fetchPage(cursor: string): Promise<FetchedPage<ChatMessage>> {
     const client = await this.openClient();
+    const beforeMsgID = cursor === unknownPast ? '' : cursor;
     const page = unwrapChatResult(await client.listMessages(this.conversationId, beforeMsgID));
     const { messages = [], hasMore = false } = page ?? {};
     const oldest = messages.findLast(({ status }) => status === 'delivered');
-    this.lacksPast = hasMore && !oldest;
-    return { items: messages, nextCursor: (hasMore && oldest?.msgID) || '' };
+    const nextCursor = hasMore ? (oldest?.msgID ?? unknownPast) : '';
+    if (cursor && nextCursor === unknownPast) throw new Error('still no answer');
+    return { items: messages, nextCursor };
   }
 
   /** Loads as many pages as are shown already, so that the reader keeps the scroll position. */
@@ -87,7 +91,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     // A new phone learns only here which message is the newest, and marks the chat as read up to it.
     void this.markRead();
     const shown = this.viewState.data;
-    if (!shown?.items.length) return newest;
+    if (!shown?.items.length || shown.nextCursor === unknownPast) return newest;
     const items = [...newest.items];
     let { nextCursor } = newest;
     for (let pages = 1; nextCursor && pages <= maxPagesToReload; pages++) {
@@ -115,8 +119,10 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
 
   private readonly listener: ChatListener = {
     connectionChanged: (isConnected) => {
-      const isIncomplete = this.lacksPast || this.viewState.state === 'failed';
-      if (isConnected && isIncomplete) void this.reloadViewState();
+      if (!isConnected) return;
+      const { state, data } = this.viewState;
+      if (state === 'failed') void this.reloadViewState();
+      if (data?.nextCursor === unknownPast) void this.refreshQuietly();
     },
     messagesReceived: (messages) => {
       if (this.take(messages)) void this.markRead();
@@ -132,10 +138,13 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
     const own = messages.filter(({ conversationId }) => conversationId === this.conversationId);
     this.meanwhile = this.isBusy ? [...this.meanwhile, ...own] : [];
     if (own.length === 0) return false;
-    const { state, data: shown } = this.viewState;
-    if (shown) super.setViewStateSuccess(placeMessages(shown, own));
-    // Messages that wait to be sent can be loaded without a network.
-    if (state === 'failed') void this.refresh();
+    const shown = this.viewState.data ?? {
+      items: [],
+      nextCursor: unknownPast,
+      loadFailed: false,
+      loadingMore: this.isBusy,
+    };
+    super.setViewStateSuccess(placeMessages(shown, own));
     return true;
   }
 
@@ -152,6 +161,13 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
       console.debug('a chat stays unread:', error);
     }
   }
+}
+
+/** The first page comes after new messages, which it may have, too. Keeps its copies: their order is right. */
+function dropRepeated(messages: ChatMessage[]): ChatMessage[] {
+  const lastPlaces = new Map(messages.map(({ id }, place) => [id, place]));
+  if (lastPlaces.size === messages.length) return messages;
+  return messages.filter(({ id }, place) => lastPlaces.get(id) === place);
 }
 
 /** Late events may bring messages of pages that aren't loaded yet. Leaves these out: they come with their page. */

@@ -54,6 +54,43 @@ it('loads older messages page by page, and retries a failed page', async () => {
   expect(list.hasMore).toBe(false);
 });
 
+it.each<[string, (list: ChatMessageListModel) => unknown]>([
+  ['the connection is back', () => [...chat.listeners][0]?.connectionChanged?.(true)],
+  ['a retry succeeds', (list) => list.loadNextPage()],
+])('shows a new message at once, and the older ones when %s', async (_, goOn) => {
+  chat = new SampleChat(writeMany(30));
+  const { listMessages } = chat.client;
+  let fail = () => {};
+  chat.client.listMessages = () =>
+    new Promise((resolve) => {
+      fail = () => resolve({ code: chatCode.unreachable, description: 'no line' });
+    });
+  const list = new ChatMessageListModel(conversationId);
+  models.push(list);
+  list.onStart();
+  await list.send({ kind: 'txt', text: '在路上了' });
+  expect(listTexts(list)).toEqual(['在路上了']);
+  fail();
+  await vi.waitFor(() => expect(list.isBusy).toBe(false));
+  expect(listTexts(list)).toEqual(['在路上了']);
+
+  // Only messages that wait to be sent are on the phone.
+  chat.client.listMessages = async () => ({
+    code: chatCode.success,
+    description: '',
+    data: { messages: chat.messages.slice(0, 1), hasMore: true },
+  });
+  await list.loadNextPage();
+  expect(list.viewState.data).toMatchObject({ loadFailed: true });
+  expect(listTexts(list)).toEqual(['在路上了']);
+
+  chat.client.listMessages = listMessages;
+  goOn(list);
+  await vi.waitFor(() => expect(listOrders(list)).toHaveLength(20));
+  await list.loadNextPage();
+  expect(listOrders(list)).toEqual([0, ...writeMany(30).map(({ order }) => order)]);
+});
+
 it('shows a message once that arrives while the list is loading', async () => {
   chat = new SampleChat(writeMany(3));
   const list = new ChatMessageListModel(conversationId);

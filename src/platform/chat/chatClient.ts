@@ -41,7 +41,7 @@ export interface ChatClient {
 
   /**
    * Newest first. An empty `beforeMsgID` asks for the first page, which begins with the messages that still wait
-   * to be sent.
+   * to be sent. If the service can't be reached, it may have only these, and `hasMore` is true.
    */
   listMessages(conversationId: string, beforeMsgID: string): Promise<ChatResult<MessagePage>>;
   findMessage(msgID: string): Promise<ChatResult<ChatMessage>>;

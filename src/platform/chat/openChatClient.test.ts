@@ -173,6 +173,8 @@ test.each([
     ]);
     const waiting = ['山顶 sending', 'image uploading', '周六去爬山吗？ sending'];
     expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
+    const { data: page } = await inTunnel.listMessages(conversationId, '');
+    expect(page?.hasMore).toBe(true);
     inTunnel.dispose();
     expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
     expect(await readClearText(proof.userId)).not.toMatch(/周六/);
