@@ -54,7 +54,7 @@ test('a blocked person can’t write, until the block ends', async ({ page, open
   await expect(page.getByText('林小满')).toBeVisible();
   await button(page, '移出').click();
   await button(page, '确定').click();
-  await expect(page.getByText('已移出黑名单')).toBeVisible();
+  await expect(page.getByText('已移除黑名单')).toBeVisible();
   await resend.click();
   await button(guest, '确定').click();
   await expect(resend).toHaveCount(0);

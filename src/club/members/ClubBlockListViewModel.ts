@@ -23,7 +23,7 @@ export class ClubBlockListViewModel extends CursorPagedViewModel<UserBaseProfile
       this.clubId,
       (options) => peltraClient().callUnblockUser({ id, blockType }, options),
       () => {
-        showToastWithOptions(buildSuccessToastOptions('已移出黑名单', 'TA可以继续和你一起玩了~'));
+        showToastWithOptions(buildSuccessToastOptions('已移除黑名单', 'TA可以继续和你一起玩了~'));
         this.removeItems((person) => person.id === id);
       },
     );

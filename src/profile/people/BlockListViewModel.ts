@@ -12,7 +12,7 @@ export class BlockListViewModel extends CursorPagedViewModel<UserBaseProfile> {
     const answer = await showConfirmDialog('确定要将他移出黑名单吗？');
     if (answer !== 'right') return;
     await awaitViewStateWithToast(wrapAsViewState(changeBlock(id, false)), () => {
-      showTextToast('已移出黑名单');
+      showTextToast('已移除黑名单');
       this.removeItems((person) => person.id === id);
     });
   };
