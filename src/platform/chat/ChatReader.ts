@@ -107,8 +107,9 @@ export class ChatReader {
     const beforeOrder = before?.data?.order ?? Number.POSITIVE_INFINITY;
     // Read these first: a message that is accepted meanwhile is then in both lists, not in neither.
     const pendingMessages = await this.store.pendingMessages.list(conversationId, beforeOrder);
-    const page = await this.takePage(conversationId, beforeOrder);
-    if (!page.data && (before || pendingMessages.length === 0)) return { ...page, data: undefined };
+    const hasOthers = !before && pendingMessages.length > 0;
+    const page = await this.takePage(conversationId, beforeOrder, hasOthers);
+    if (!page.data && !hasOthers) return { ...page, data: undefined };
     const { messages = [], hasMore = true } = page.data ?? {};
     const fromOrder = hasMore ? (messages.at(-1)?.order ?? 0) : 0;
     const arrivedIds = new Set(messages.map(({ id }) => id));
@@ -123,10 +124,14 @@ export class ChatReader {
     return succeed({ messages: shown.map(({ message }) => message), hasMore });
   }
 
-  /** A page of messages from the cache. Loads older ones from the service when the cache ends. */
+  /**
+   * A page of messages from the cache. Loads older ones from the service when the cache ends. If there is something else
+   * to show, it doesn't wait for a connection.
+   */
   private async takePage(
     conversationId: string,
     beforeOrder: number,
+    hasOthers: boolean,
   ): Promise<ChatResult<{ messages: WireMessage[]; hasMore: boolean }>> {
     for (let hasTried = false; ; ) {
       const kept = await this.store.messages.list(conversationId, beforeOrder, messagesPerPage + 1);
@@ -136,7 +141,8 @@ export class ChatReader {
           hasMore: !isWhole || messages.length > messagesPerPage,
         });
       const isFull = kept.messages.length > messagesPerPage;
-      const isInTunnel = kept.messages.length > 0 && !this.connection.isConnected();
+      const canShow = hasOthers || kept.messages.length > 0;
+      const isInTunnel = canShow && !this.connection.isConnected();
       if (kept.isWhole || isFull || isInTunnel) return describe(kept.messages, kept.isWhole);
       if (!hasTried) {
         hasTried = await this.connection.firstTry;

@@ -192,6 +192,18 @@ test.each([
   },
 );
 
+test('a message that waits is shown at once, also when the service never answers', async () => {
+  const { proof } = await openTestPhone(sandbox.url, '19900000016');
+  const line = await openTestProxy(sandbox.url);
+  line.setSilent(true);
+  const client = openClient(line.url);
+  await client.openStore(proof.userId);
+  void client.logIn(proof.userId, proof.signature);
+  await client.sendMessages('c2c_im-u1002', [text('路上了')]);
+  expect(await listTexts(client, 'c2c_im-u1002')).toEqual(['路上了 sending']);
+  line.close();
+});
+
 test('without cryptography, stores no readable text, and the next start deletes the database', async () => {
   const { proof } = await openTestPhone(sandbox.url, '19900000013');
   vi.spyOn(crypto, 'subtle', 'get').mockReturnValue(undefined as never);
