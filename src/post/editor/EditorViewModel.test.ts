@@ -205,10 +205,27 @@ it('publishes no group that is limited to deleted member groups', async () => {
   expect(getToastState().toast?.text).toBe(`${name}报名范围里的分组已被删除，请重新选择`);
   expect(await countPublished('只给老队员')).toBe(0);
 
-  const { items } = await peltraClient().callListClubMemberGroups({}, { clubId: club });
-  model.changeGroup(id, { memberGroupIds: [items[0]?.group?.groupId ?? '', 'deleted'] });
+  const options = { clubId: club };
+  const { group } = await peltraClient().callCreateClubMemberGroup({ name: '老队员' }, options);
+  const { groupId = '' } = group ?? {};
+  model.changeGroup(id, { memberGroupIds: [groupId, 'deleted'] });
   await model.publish();
   expect(await countPublished('只给老队员')).toBe(1);
+
+  // The published group can't be changed any more, so it doesn't prevent an edit.
+  await peltraClient().callDeleteClubMemberGroup({ groupId }, options);
+  const edit = await openEditor(await findEdit('只给老队员'));
+  edit.addGroup();
+  const { id: addedId = '', name: addedName } = edit.state.groups.at(-1) ?? {};
+  const limit = { joinLimit, memberGroupIds: [groupId] };
+  edit.changeGroup(addedId, { headcount: 7, price: 5800, ...limit });
+  await edit.publish();
+  const { toast, loading } = getToastState();
+  expect(toast?.text).toBe(`${addedName}报名范围里的分组已被删除，请重新选择`);
+  expect(loading).toBeUndefined();
+  edit.changeGroup(addedId, { joinLimit: CampaignJoinLimit.ALL });
+  await edit.publish();
+  expect(navigation.goLocation).toHaveBeenCalledTimes(2);
 });
 
 it('asks before an edit ends the insurance of those who have signed up', async () => {
@@ -234,6 +251,10 @@ function loseAnswers(method: string): void {
 
 async function publishAndEdit(title: string) {
   await (await write(title)).publish();
+  return findEdit(title);
+}
+
+async function findEdit(title: string) {
   const { items } = await peltraClient().callListCampaignsByCreatorId({ id: club, keyWord: title });
   return { postId: items[0]?.post?.id ?? '', action: 'edit' as const };
 }
