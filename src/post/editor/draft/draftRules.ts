@@ -175,4 +175,5 @@ export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditor
 export const dropsJoinRules = ({ templateKind, draft, groups }: CampaignEditorState): boolean =>
   templateKind === 'easily' &&
   (Boolean(draft.questionnaireId) ||
-    groups.some(({ joinLimit }) => joinLimit !== CampaignJoinLimit.ALL));
+    // Older campaigns may have none.
+    groups.some(({ joinLimit }) => joinLimit > CampaignJoinLimit.ALL));
