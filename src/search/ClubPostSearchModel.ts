@@ -35,7 +35,7 @@ export class ClubPostSearchModel extends BaseViewModel {
     super.dispose();
   }
 
-  /** Resolves with the index of the tab that has all results. Undefined if both tabs or none have any. */
+  /** Resolves with the index of the only tab that isn't empty. A failed tab isn't: it may have results. */
   async searchClubsAndPosts(keyword: string): Promise<number | undefined> {
     this.resetSearchResults();
     clubLatestCampaigns.refresh();

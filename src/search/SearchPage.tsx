@@ -18,9 +18,8 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
   const model = usePageViewModel(() => new ClubPostSearchModel(args.cityCode));
   const history = usePageViewModel(() => new SearchHistoryModel('searched_club', 10));
   const [text, setText] = useState('');
-  const [tab, setTab] = useState(0);
-  /** A new key makes the tabs start at `tab`. */
-  const [landings, setLandings] = useState(0);
+  /** `landings` is the key of the tabs: with a new one, they start at `tab`. */
+  const [{ tab, landings }, setView] = useState({ tab: 0, landings: 0 });
   const field = useRef<HTMLInputElement>(null);
   const focusField = () => field.current?.focus({ preventScroll: true });
   const summary = useRef<HTMLParagraphElement>(null);
@@ -54,8 +53,10 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
     summary.current?.focus({ preventScroll: true });
     void model.searchClubsAndPosts(keyword).then((filledTab) => {
       if (filledTab === undefined || filledTab === tab) return;
-      setTab(filledTab);
-      setLandings((count) => count + 1);
+      // If the user has selected it meanwhile, it keeps its place and the focus.
+      setView((view) =>
+        view.tab === filledTab ? view : { tab: filledTab, landings: view.landings + 1 },
+      );
     });
     return history.add(keyword);
   }
@@ -104,7 +105,7 @@ export default function SearchPage({ args }: PageProps<SearchRouteArgs>) {
           results={model.results}
           onSearchAgain={() => changeText('')}
           selectedIndex={tab}
-          onSelect={setTab}
+          onSelect={(selected) => setView((view) => ({ ...view, tab: selected }))}
         />
       ) : (
         <SearchHistory keywords={history.keywords} onSearch={searchAgain} onClear={history.clear} />
