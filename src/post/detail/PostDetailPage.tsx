@@ -1,11 +1,12 @@
 import { useEffect } from 'react';
-import { useEveryAppearance } from '#/navigation/pageHooks';
+import { useEveryAppearance, usePageInSight } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
+import { followChanges } from '#/services/changes';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
 import { Page } from '#/widgets/controls/Page';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
-import { usePageViewModel, useRefreshWhileSeen, useValue } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import type { PostDetailRouteArgs } from '../routes';
 import { participantsSummaries } from '../shared/campaignFacts';
 import {
@@ -26,8 +27,7 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
   const { detail, joinStatuses, otherCampaigns, load, refresh } = model;
   // Other people sign up meanwhile, and the user may have signed up on another page.
   useEveryAppearance(refresh);
-  // The response to an order may arrive after its page was closed.
-  useRefreshWhileSeen('campaign', detail.data?.post.id, refresh);
+  useRefreshWhileSeen(detail.data?.post.id, refresh);
   const postId = detail.data?.post.id ?? args.postId;
   // Afterwards, the cards beneath show the same participants as this page.
   useEffect(() => () => participantsSummaries.forget(postId), [postId]);
@@ -76,4 +76,15 @@ export default function PostDetailPage({ args }: PageProps<PostDetailRouteArgs>)
       />
     </>
   );
+}
+
+/** The response to an order may arrive after its page was closed, while this page is already in front. */
+function useRefreshWhileSeen(postId: string | undefined, refresh: () => unknown): void {
+  const isInSight = usePageInSight();
+  useEffect(() => {
+    if (!isInSight) return;
+    return followChanges(({ subject, id }) => {
+      if (subject === 'campaign' && id === postId) refresh();
+    });
+  }, [isInSight, postId, refresh]);
 }

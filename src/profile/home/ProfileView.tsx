@@ -8,11 +8,7 @@ import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
-import {
-  usePageViewModel,
-  useRefreshAfterChange,
-  useRefreshWhileSeen,
-} from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { Entrances } from './Entrances';
 import { FoundClubBanner } from './FoundClubBanner';
 import { ProfileBar } from './ProfileBar';
@@ -40,7 +36,6 @@ export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps
   // The own profile stays open as long as the app, so it must be refreshed. Other profiles are loaded each time.
   useRefreshOnReturn(() => isOwn && refreshHead());
   useRefreshAfterChange('person', model.refresh);
-  useRefreshWhileSeen('person', userId, model.refreshQuietly);
   useRefreshAfterChange('merchant', model.refresh);
   useRefreshAfterChange('workout', feeds.workouts.refresh, shownFeed === 'workouts');
   useCampaignChanges(feeds.campaigns, shownFeed === 'campaigns');

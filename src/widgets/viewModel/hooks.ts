@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { usePageInSight, usePageReturn } from '#/navigation/pageHooks';
-import { countChanges, followChanges, listChangesSince, type Subject } from '#/services/changes';
+import { usePageReturn } from '#/navigation/pageHooks';
+import { countChanges, listChangesSince, type Subject } from '#/services/changes';
 import type { ValueReader } from '#/services/notifier';
 import type { BaseViewModel } from './BaseViewModel';
 
@@ -68,19 +68,4 @@ export function useRefreshAfterChange(
   usePageReturn(catchUp);
   // biome-ignore lint/correctness/useExhaustiveDependencies: must run only when `isShown` changes
   useEffect(catchUp, [isShown]);
-}
-
-/** Also refreshes the page at once when the item changes while the user sees it. */
-export function useRefreshWhileSeen(
-  subject: Subject,
-  id: string | undefined,
-  refresh: () => unknown,
-): void {
-  const isInSight = usePageInSight();
-  useEffect(() => {
-    if (!isInSight) return;
-    return followChanges((change) => {
-      if (change.subject === subject && change.id === id) refresh();
-    });
-  }, [isInSight, subject, id, refresh]);
 }
