@@ -53,7 +53,7 @@ function ShareReportSheet({ target, onShare }: { target: ReportTarget; onShare: 
 }
 
 export function showReportSheet(target: ReportTarget): Promise<unknown> {
-  return showTitledBottomSheet('举报TA', 512, <ReportSheet target={target} />);
+  return showTitledBottomSheet('举报TA', 464, <ReportSheet target={target} />);
 }
 
 function ReportSheet({ target }: { target: ReportTarget }) {
@@ -77,7 +77,7 @@ function ReportSheet({ target }: { target: ReportTarget }) {
 /** Asks for the reason to report a person in a chat. */
 export function showChatReportSheet(userId: string): Promise<unknown> {
   const target: ReportTarget = { userId, subject: { case: 'chat', value: {} } };
-  return showTitledBottomSheet('选择举报原因', 512, <ChatReportSheet target={target} />);
+  return showTitledBottomSheet('选择举报原因', 464, <ChatReportSheet target={target} />);
 }
 
 function ChatReportSheet({ target }: { target: ReportTarget }) {
