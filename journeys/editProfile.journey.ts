@@ -5,7 +5,6 @@ import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
 import {
   agreeToPrivacy,
-  awaitStored,
   codeField,
   holdCalls,
   logIn,
@@ -58,9 +57,10 @@ test('each field is saved by itself, and the own page shows it on return', async
   await expect(page.getByText('更新中...')).toBeVisible();
   await page.clock.setSystemTime(Date.now() + 11_000);
   await page.goBack();
-  const leave = page.getByRole('button', { name: '确定' });
-  await awaitStored(page, 'long_texts', () => leave.click());
-  await awaitStored(page, 'long_texts', async () => answer());
+  await page.getByRole('button', { name: '确定' }).click();
+  await expect(page.locator('textarea')).toHaveCount(0);
+  answer();
+  await expect(page.getByText('服务器异常')).toBeVisible();
   await misbehave(page, null);
   await row(page, '关于我').click();
   await expect(page.getByRole('textbox')).toHaveValue('想去徽杭古道');

@@ -51,7 +51,7 @@ function TextInputSheet({
   draftName,
   save,
 }: TextInputSheetOptions & { title: string }) {
-  const [text, setText] = useDraftText(initialValue, draftName);
+  const [text, setText, send] = useDraftText(initialValue, draftName);
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const answer = useAnswer<string>();
 
@@ -63,11 +63,7 @@ function TextInputSheet({
       field.current?.focus({ preventScroll: true });
       return;
     }
-    if (save && !(await save(text))) {
-      // Stores the draft again if the user has left meanwhile.
-      setText(text);
-      return;
-    }
+    if (save && !(await send(save))) return;
     field.current?.blur();
     answer(text);
   });
