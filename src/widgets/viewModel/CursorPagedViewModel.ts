@@ -39,7 +39,7 @@ export abstract class CursorPagedViewModel<Item> extends PagedListViewModel<Page
   /** For `useRefreshOnReturn`. After the first page, the rows stay: the user would lose their place. */
   readonly refreshOnReturn = async (): Promise<void> => {
     const shown = this.viewState.data;
-    if (shown && shown.items.length > this.pageSize) return;
+    if (shown && (shown.loadingMore || shown.items.length > this.pageSize)) return;
     const present = await this.load().catch(() => undefined);
     if (present && this.viewState.data === shown) this.showNews(present);
   };

@@ -44,6 +44,7 @@ const noNetwork = new ApiCallError(0, {}, ErrorCode.network, 'unreachable');
 
 /** Each request waits until the test answers it. */
 class Numbers extends CursorPagedViewModel<number> {
+  protected override readonly pageSize = 2;
   readonly cursors: string[] = [];
   private readonly answers: ((outcome: FetchedPage<number> | Error) => void)[] = [];
 
@@ -133,6 +134,20 @@ it('reloads from the first page, replaces the items and drops older answers', as
   await model.answer(1, { items: [3], nextCursor: 'c' });
   expect(model.cursors).toEqual(['', 'b', '']);
   expect(model.viewState.data).toMatchObject({ items: [9], nextCursor: 'z' });
+});
+
+it('shows news on return only until the second page is requested', async () => {
+  const model = await startNumbers();
+  model.refreshOnReturn();
+  await model.answer(1, { items: [0, 1], nextCursor: 'a' });
+  expect(model.viewState.data?.items).toEqual([0, 1]);
+
+  model.loadNextPage();
+  model.refreshOnReturn();
+  await model.answer(2, { items: [2], nextCursor: '' });
+  model.refreshOnReturn();
+  expect(model.viewState.data?.items).toEqual([0, 1, 2]);
+  expect(model.cursors).toEqual(['', '', 'a']);
 });
 
 it('keeps the list when a refresh fails, with a toast only if the user asked for it', async () => {
