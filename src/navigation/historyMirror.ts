@@ -100,14 +100,20 @@ export class HistoryMirror {
         const { committed, finished } = navigation.traverseTo(
           navigation.entries()[index]?.key ?? '',
         );
-        // They reject if the user goes elsewhere meanwhile.
-        Promise.all([committed, finished]).catch(() => resolve());
+        // They reject if the user goes elsewhere meanwhile. The event comes before the timer. Chromium fires none if the
+        // app opens a window at the same moment, as for a payment.
+        Promise.all([committed, finished]).then(
+          () => setTimeout(resolve),
+          () => resolve(),
+        );
       } else {
         history.go(steps);
         setTimeout(resolve, travelTimeoutMs);
       }
     });
     this.arrive = undefined;
+    const pages = readPages(history.state);
+    if (pages) this.position = pages.length - 1;
   }
 
   private readonly handlePopState = (event: PopStateEvent): void => {

@@ -18,6 +18,8 @@ class Browser {
   travelMs = 0;
   /** False in older browsers, which can only count steps. */
   hasKeys = true;
+  /** Chromium then fires no events. */
+  isOpeningWindow = false;
   /** Where the app is going. */
   private ahead: number | undefined;
   private listener: ((event: { state: unknown }) => void) | undefined;
@@ -54,16 +56,21 @@ class Browser {
     });
   }
 
-  go(steps: number): void {
-    setTimeout(() => {
-      const before = this.entries[this.index];
-      const entry = this.entries[this.index + steps];
-      if (!entry) return;
-      this.index += steps;
-      this.ahead = undefined;
-      this.travels += 1;
-      if (entry !== before) this.listener?.({ state: structuredClone(entry.state) });
-    }, this.travelMs);
+  /** Resolves when the browser is there. */
+  go(steps: number): Promise<void> {
+    return new Promise((resolve) => {
+      setTimeout(() => {
+        const before = this.entries[this.index];
+        const entry = this.entries[this.index + steps];
+        if (!entry) return;
+        this.index += steps;
+        this.ahead = undefined;
+        this.travels += 1;
+        resolve();
+        if (entry !== before && !this.isOpeningWindow)
+          this.listener?.({ state: structuredClone(entry.state) });
+      }, this.travelMs);
+    });
   }
 
   /** A link in a frame adds an entry, but the page is the same. */
@@ -77,16 +84,16 @@ class Browser {
   pressBack(): void {
     const target = (this.ahead ?? this.index) - 1;
     if (target === this.index) this.stops += 1;
-    else this.go(-1);
+    else void this.go(-1);
   }
 
   get url(): string {
     return this.entries[this.index]?.url ?? '';
   }
 
-  private goForApp(steps: number): void {
+  private goForApp(steps: number): Promise<void> {
     this.ahead = this.index + steps;
-    this.go(steps);
+    return this.go(steps);
   }
 
   /** Knows one entry for each page, without the steps in its frames. */
@@ -95,10 +102,9 @@ class Browser {
     return {
       currentEntry: { index: pages.indexOf(this.entries[this.index] as Entry) },
       entries: () => pages.map((key) => ({ key })),
-      traverseTo: (key: Entry) => {
-        this.goForApp(this.entries.indexOf(key) - this.index);
-        return {};
-      },
+      traverseTo: (key: Entry) => ({
+        finished: this.goForApp(this.entries.indexOf(key) - this.index),
+      }),
     };
   }
 }
@@ -332,6 +338,23 @@ it.each([
     expect([locations(), browser.url]).toEqual([['//?tabIndex=0', '/a'], '/a']);
   },
 );
+
+it('follows the pages also when a window opens while one closes', async () => {
+  const browser = new Browser('/');
+  const { navigator, settle } = await openApp(browser);
+  for (const location of ['/a', '/b?id=1']) navigator.pushLocation(location);
+  await settle(['//?tabIndex=0', '/a', '/b?id=1'], '/b?id=1');
+  browser.isOpeningWindow = true;
+  await navigator.popPagesWithResult();
+  await vi.waitFor(() => expect(browser.url).toBe('/a'));
+  browser.isOpeningWindow = false;
+
+  navigator.pushLocation('/b?id=2');
+  await settle(['//?tabIndex=0', '/a', '/b?id=2'], '/b?id=2');
+  browser.pressBack();
+  await settle(['//?tabIndex=0', '/a'], '/a');
+  expect(browser.travels).toBe(2);
+});
 
 it('asks before a guarded page closes when two quick steps back arrive as one', async () => {
   const browser = new Browser('/');
