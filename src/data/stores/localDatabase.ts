@@ -1,5 +1,5 @@
 import type { DBSchema, IDBPDatabase } from 'idb';
-import { openAtLeast, openTimeoutMs } from '#/platform/storage/openAtLeast';
+import { openAtLeast } from '#/platform/storage/openAtLeast';
 import {
   deleteSealedDatabase,
   nameSealedDatabase,
@@ -63,6 +63,9 @@ const versions: ((database: IDBPDatabase<Schema>) => void)[] = [
 
 /** The write is on the disk when the transaction ends. */
 export const strict = { durability: 'strict' } as const;
+
+/** On some phones IndexedDB never answers. */
+const openTimeoutMs = 4000;
 
 /** The offline data of one user. */
 export interface LocalDatabase extends Sealer {

@@ -1,5 +1,5 @@
 import type { DBSchema, IDBPDatabase, IDBPObjectStore } from 'idb';
-import { openAtLeast, openTimeoutMs } from './openAtLeast';
+import { openAtLeast } from './openAtLeast';
 import { type SealingKeys, sealBytes, takeSealingKey, unsealBytes } from './sealing';
 
 interface Schema extends DBSchema, SealingKeys {
@@ -14,6 +14,12 @@ interface Store {
 
 /** The write is on the disk when the transaction ends. */
 const strict = { durability: 'strict' } as const;
+
+/**
+ * On some phones IndexedDB never answers. The app then goes on without the stored values, and the user must log in. A
+ * busy phone may need seconds for the first answer. Shorter than the time after which the launch screen offers a retry.
+ */
+const openTimeoutMs = 8000;
 
 let takeStore: (() => Promise<Store | undefined>) | undefined;
 

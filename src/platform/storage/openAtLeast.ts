@@ -1,12 +1,6 @@
 import { type DBSchema, type IDBPDatabase, type OpenDBCallbacks, openDB } from 'idb';
 
 /**
- * On some phones IndexedDB never answers, and on a busy one its first answer takes seconds. Shorter than the time after
- * which the launch screen offers a retry.
- */
-export const openTimeoutMs = 8000;
-
-/**
  * Opens a database of this version or a later one. A newer app may have upgraded it, in another tab or before it was
  * withdrawn, and this one must still read and write its data. So a new version only adds stores, and the number of a
  * withdrawn one is never used again.

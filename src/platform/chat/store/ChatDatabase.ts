@@ -1,6 +1,6 @@
 import type { DBSchema, IDBPDatabase, IDBPTransaction, StoreNames } from 'idb';
 import { generateUuid } from '../../random/generateUuid';
-import { openAtLeast, openTimeoutMs } from '../../storage/openAtLeast';
+import { openAtLeast } from '../../storage/openAtLeast';
 import {
   deleteSealedDatabase,
   nameSealedDatabase,
@@ -105,6 +105,9 @@ export const deleteChatDatabase = (appId: number, userId: string): Promise<void>
 
 /** The write is on the disk when the transaction ends. */
 export const strict = { durability: 'strict' } as const;
+
+/** On some phones IndexedDB never answers. */
+const openTimeoutMs = 4000;
 
 /** The browser has deleted the database: the user cleared its data, or the phone is full. */
 export class LostStoreError extends Error {}
