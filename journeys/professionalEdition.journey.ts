@@ -13,6 +13,15 @@ async function chooseWeChat(page: Page, buyButton: string, price: string): Promi
   await expect(weChat(page).getByText(/专业版 · /)).toBeVisible();
 }
 
+/** Returns the window with the payment page of Alipay. */
+async function chooseAlipay(page: Page, buyButton: string, price: string): Promise<Page> {
+  await button(page, buyButton).click();
+  await page.getByRole('radio', { name: '支付宝' }).click();
+  const opening = page.context().waitForEvent('page');
+  await button(page, `确认支付 ￥${price}`).click();
+  return opening;
+}
+
 async function payInWeChat(page: Page): Promise<void> {
   await weChat(page).getByRole('button', { name: '立即支付' }).click();
   await weChat(page).getByRole('button', { name: '返回 Peltra' }).click();
@@ -61,11 +70,13 @@ test('a renewal that is left unpaid never counts, and the same order is paid lat
   await button(page, '已完成支付').click();
   await expect(page.getByText('还没有收到付款，请稍后再看')).toBeVisible();
 
-  await button(page, '升级专业版').click();
-  await page.getByRole('radio', { name: '支付宝' }).click();
-  const opening = page.context().waitForEvent('page');
-  await button(page, '确认支付 ￥299').click();
-  const alipay = await opening;
+  await (await chooseAlipay(page, '升级专业版', '299')).close();
+  await expect(button(page, '已完成支付')).toBeVisible();
+  await page.goBack();
+  await expect(button(page, '已完成支付')).toHaveCount(0);
+  await expect(sheet).toBeVisible();
+
+  const alipay = await chooseAlipay(page, '升级专业版', '299');
   await alipay.getByRole('button', { name: '确认付款' }).click();
   await expect(alipay.getByText('付款成功')).toBeVisible();
   await alipay.close();
