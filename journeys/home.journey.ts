@@ -20,8 +20,7 @@ async function findAgain(page: Page, card: Locator): Promise<Locator> {
 }
 
 async function applyFilter(page: Page, name: string, choice: string): Promise<void> {
-  // After the last choice, the list may still scroll. A finger stops it, a mouse doesn't.
-  await filter(page, name).tap();
+  await filter(page, name).click();
   await page.getByRole('button', { name: choice }).click();
   await page.getByRole('button', { name: '确定' }).click();
   await expect(page.getByRole('dialog')).toHaveCount(0);
