@@ -42,13 +42,15 @@ test('an owner writes a note about a member, and removes one', async ({ page }) 
 
   await button(page, '管理').click();
   await misbehave(page, { method: 'ClubKickedUser', status: 403, msg: '稍后再试' });
-  await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
+  const remove = rowOf(page, '姜米条').getByRole('button', { name: '移出' });
+  await remove.click();
   await button(page, '确定').click();
   await expect(page.getByText('稍后再试')).toBeVisible();
-  await expect(rowOf(page, '姜米条')).toBeVisible();
+  // The list is loaded again after the refusal. Until then, the button ignores taps.
+  await expect(remove).toHaveAttribute('aria-busy', 'false');
   await misbehave(page, null);
 
-  await rowOf(page, '姜米条').getByRole('button', { name: '移出' }).click();
+  await remove.click();
   await button(page, '确定').click();
   await expect(rowOf(page, '姜米条')).toHaveCount(0);
   await expect(count).toHaveText(`已添加的成员 ${before - 1}`);
