@@ -142,12 +142,14 @@ it('shows news on return only until the second page is requested', async () => {
   await model.answer(1, { items: [0, 1], nextCursor: 'a' });
   expect(model.viewState.data?.items).toEqual([0, 1]);
 
+  model.refreshOnReturn();
   model.loadNextPage();
   model.refreshOnReturn();
-  await model.answer(2, { items: [2], nextCursor: '' });
+  await model.answer(2, { items: [9, 0], nextCursor: 'z' });
+  await model.answer(3, { items: [2], nextCursor: '' });
   model.refreshOnReturn();
   expect(model.viewState.data?.items).toEqual([0, 1, 2]);
-  expect(model.cursors).toEqual(['', '', 'a']);
+  expect(model.cursors).toEqual(['', '', '', 'a']);
 });
 
 it('keeps the list when a refresh fails, with a toast only if the user asked for it', async () => {
