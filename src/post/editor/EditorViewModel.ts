@@ -537,7 +537,7 @@ const showLongToast = (text: string) =>
 const tellAbout = (names: readonly string[], news: string): string[] =>
   names.length > 0 ? [`${names.join('、')}${news}`] : [];
 
-/** What the organiser may not have meant. */
+/** Settings that may be a mistake, with the question for the organiser before publishing. */
 const doubts: readonly [(state: CampaignEditorState) => boolean, string][] = [
   [hasEarlyDeadline, '报名截止时间过早，请确认是否填写正确'],
   [dropsJoinRules, '快捷模式没有报名范围和问卷，所有人都能直接报名'],
