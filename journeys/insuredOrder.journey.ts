@@ -73,9 +73,11 @@ test('a person answers the questions of a campaign, names the insured and gets t
     await expect(page.getByText('已填写')).toBeVisible();
   });
 
-  await test.step('reload before the order is answered, and pay it', async () => {
+  await test.step('reload before the order is answered, again before its payment, and pay it', async () => {
     await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
     await reloadWhileOrdering(page, () => pay.click());
+    await page.waitForURL(/orderId=[^&]/);
+    await page.reload();
     await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
     await pay.click();
   });

@@ -19,7 +19,7 @@ export interface PlaceOrderRouteArgs {
   policyholderList?: string;
   /** The chosen number of tickets. */
   ticketCount?: number;
-  /** The ids of the user's orders before an unanswered attempt to order, as a JSON list. */
+  /** The ids of the user's earlier orders, as a JSON list. Set until the details of the new order are sent. */
   olderOrderIds?: string;
 }
 

@@ -56,6 +56,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private orderId: string | undefined;
   /** The ids before the first attempt to order. A newer one comes from an attempt, even if its response was lost. */
   private olderOrderIds: readonly string[] | undefined;
+  /** True until the insured people and the answers are sent with the new order. */
   private needsDetails = false;
   /** The order if it needs no payment. It isn't read again: the backend may still call it unpaid for a moment. */
   private settledOrder: PlacedOrder | undefined;
@@ -88,7 +89,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       orderId: this.orderId,
       policyholderList: ids.length > 0 ? JSON.stringify(ids) : undefined,
       ticketCount: count > 1 ? count : undefined,
-      olderOrderIds: this.orderId ? undefined : JSON.stringify(this.olderOrderIds),
+      olderOrderIds: this.needsDetails ? JSON.stringify(this.olderOrderIds) : undefined,
     };
   }
 
@@ -154,7 +155,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
 
   /** Keeps what the person has chosen. Their answers are kept by the draft. */
   readonly startOver = (): void => {
-    const args = { ...this.currentArgs, orderId: undefined };
+    const args = { ...this.currentArgs, orderId: undefined, olderOrderIds: undefined };
     void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
   };
 
