@@ -69,8 +69,10 @@ test('without a network people still see their own profile, and can retry the re
 
 test('an expired session ends once, with one message, at the login page', async ({ page }) => {
   await logIn(page, member);
+  // While the app is open, a call in the background may end the session earlier.
+  await page.goto('about:blank');
   await misbehave(page, { expireSessions: true });
-  await page.reload();
+  await page.goto('/');
   await expect(page.getByText('登录已失效，请重新登录')).toHaveCount(1);
   await openCodePage(page, member);
   await codeField(page).fill('1234');
