@@ -88,9 +88,11 @@ export const pageInFront = (page: Page, title: string | RegExp): Locator => {
   return page.locator('[data-page]').filter({ has: heading }).last();
 };
 
-/** Opens a tab of the main page, and waits until the old one is behind it. */
+/** Opens a tab of the main page, and waits until the old one is behind it. A dialog may then hide the tabs at once. */
 export async function showTab(page: Page, name: string): Promise<void> {
-  const tab = page.getByRole('navigation').getByRole('button', { name });
+  const includeHidden = true;
+  const tabs = page.getByRole('navigation', { includeHidden });
+  const tab = tabs.getByRole('button', { name, includeHidden });
   await tab.click();
   await expect(tab).toHaveAttribute('aria-current');
 }
