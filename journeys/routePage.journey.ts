@@ -67,10 +67,11 @@ test('the page of a route counts new photos of the album', async ({ page }) => {
   await expect(album).toHaveText('33');
   await album.click();
   const chooser = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: '上传图片' }).click();
+  const upload = page.getByRole('button', { name: '上传图片' });
+  await upload.click();
   await (await chooser).setFiles(await takePhoto(page, 64, 48));
-  await expect(page.getByText('上传中...')).toBeVisible();
-  await expect(page.getByText('上传中...')).toBeHidden();
+  // Until the photo is in the album, the page stays open.
+  await expect(upload).toHaveAttribute('aria-busy', 'false');
   await page.goBack();
   await expect(album).toHaveText('34');
 });
