@@ -31,7 +31,7 @@ export async function takeRoute(page: Page): Promise<void> {
   await expect(page.getByText('正在使用')).toBeVisible();
 }
 
-/** Declines to download maps over mobile data, whenever the app asks. It doesn't if it finds the maps too late. */
+/** Declines to download maps over mobile data, whenever the app asks. It asks only if it finds the maps in time. */
 export const declineMaps = (page: Page): Promise<void> =>
   page.addLocatorHandler(page.getByRole('heading', { name: '流量提醒' }), () =>
     page.getByRole('button', { name: '关闭', exact: true }).click(),

@@ -163,7 +163,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 }
 
-/** The first page comes after new messages, which it may have, too. Keeps its copies: their order is right. */
+/** New messages are shown before the first page, which may have them, too. Keeps the copies of the page, in its order. */
 function dropRepeated(messages: ChatMessage[]): ChatMessage[] {
   const lastPlaces = new Map(messages.map(({ id }, place) => [id, place]));
   if (lastPlaces.size === messages.length) return messages;
