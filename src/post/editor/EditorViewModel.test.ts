@@ -172,25 +172,27 @@ it('uses the newest insurance offer, and sends the plan that the row shows', asy
   expect(items[0]?.campaign?.insurancePlanCode).toBe(InsurancePlanCode.HIGH_202304);
 });
 
-it('asks before it publishes a campaign whose insurance the organiser pays', async () => {
-  const model = await write('免费来玩');
-  for (const { id } of model.state.groups) model.changeGroup(id, { price: 299 });
+it.each<[string, (model: EditorViewModel, groupId: string) => void]>([
+  [
+    'has an insurance that the organiser pays',
+    (model, id) => model.changeGroup(id, { price: 299 }),
+  ],
+  [
+    'was for members, but is open to all in the quick template',
+    (model, id) => model.changeGroup(id, { joinLimit: CampaignJoinLimit.CLUB_MEMBER }),
+  ],
+  [
+    'had questions, which the quick template drops',
+    (model) => model.changeDraft({ questionnaireId: 'q1' }),
+  ],
+])('asks before it publishes a campaign that %s', async (_, change) => {
+  const model = await write('先问一下');
+  change(model, model.state.groups[1]?.id ?? '');
   await model.publish();
-  expect(await countPublished('免费来玩')).toBe(0);
+  expect(navigation.goLocation).not.toHaveBeenCalled();
   vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
   await model.publish();
-  expect(await countPublished('免费来玩')).toBe(1);
-});
-
-it('asks before the quick template opens a group of members to everybody', async () => {
-  const model = await write('会员免费');
-  const { id = '' } = model.state.groups[1] ?? {};
-  model.changeGroup(id, { joinLimit: CampaignJoinLimit.CLUB_MEMBER });
-  await model.publish();
-  expect(await countPublished('会员免费')).toBe(0);
-  vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
-  await model.publish();
-  expect(await countPublished('会员免费')).toBe(1);
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
 });
 
 it('publishes no group that is limited to deleted member groups', async () => {
