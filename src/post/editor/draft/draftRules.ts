@@ -175,5 +175,5 @@ export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditor
 export const dropsJoinRules = ({ templateKind, draft, groups }: CampaignEditorState): boolean =>
   templateKind === 'easily' &&
   (Boolean(draft.questionnaireId) ||
-    // Older campaigns may have none.
+    // Campaigns from before there were limits have 0.
     groups.some(({ joinLimit }) => joinLimit > CampaignJoinLimit.ALL));
