@@ -36,7 +36,10 @@ test('a double tap buys once, for the price on the button, and back leads to the
   await expect(button(page, '增加')).toBeDisabled();
 
   const calls = listCalls(page);
+  const answer = await holdCalls(page, /GetCampaign$/);
   await button(page, '确认支付 ¥796.00').dblclick();
+  await button(page, '减少').click();
+  answer();
   await expect(weChat(page).getByText('¥796.00')).toBeVisible();
   await weChat(page).getByRole('button', { name: '立即支付' }).click();
   await weChat(page).getByRole('button', { name: '返回 Peltra' }).click();

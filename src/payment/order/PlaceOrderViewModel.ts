@@ -125,15 +125,17 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** Creates the order if there is none, and pays it. Must run during the tap itself. */
   readonly confirm = async (): Promise<void> => {
     const { data } = this.viewState;
+    // These stand on the button that was tapped. They can change before the order is sent.
+    const { choices } = this;
     if (!data) return;
-    const missing = findMissing(data, this.choices);
+    const missing = findMissing(data, choices);
     if (missing) return showTextToast(missing);
     if (data.isWaiting && !this.hasAcceptedWaiting) {
       this.hasAcceptedWaiting = await confirmWaiting();
       if (!this.hasAcceptedWaiting) return;
     }
     try {
-      await this.pay(data);
+      await this.pay(data, choices);
     } catch (error) {
       await this.explainFailure(error);
     }
@@ -159,15 +161,14 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
   };
 
-  private async pay(data: PlaceOrderData): Promise<void> {
-    const amount = computeAmount(data, this.choices);
-    const prepare = () => this.preparePayment(data, amount);
-    const isFree = amount === 0 && !data.order;
+  private async pay(data: PlaceOrderData, choices: OrderChoices): Promise<void> {
+    const prepare = () => this.preparePayment(data, choices);
+    const isFree = computeAmount(data, choices) === 0 && !data.order;
     let hasPaid: boolean | undefined;
     try {
       // Without an open order, somebody who left now would see no sign of the ticket, and could order another one.
       const isDue = !isFree || (await this.whileSubmitting(prepare()));
-      if (isDue) hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
+      if (isDue) hasPaid = await payOrder(choices.payMethod, prepare, paymentQuestion);
       if (hasPaid !== undefined) {
         await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
       }
@@ -184,7 +185,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** Returns undefined if the amount or the terms have changed: the person pays only for what the page has shown. */
   private async preparePayment(
     data: PlaceOrderData,
-    promised: number,
+    choices: OrderChoices,
   ): Promise<DuePayment | undefined> {
     const current = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
     // A person who has left the page meanwhile doesn't want the order any more.
@@ -195,7 +196,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       // Set before the order: after a lost answer, a refresh of the page may find it.
       this.needsDetails = true;
       try {
-        this.orderId = await this.placeOrder(data);
+        this.orderId = await this.placeOrder(data, choices);
       } finally {
         // The person may have left this page for the campaign or the wallet.
         this.tellChanges(data);
@@ -209,11 +210,11 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         showTextToast('你刚才已经报名了，车票在票夹里');
         return undefined;
       }
-      this.sendDetails(order);
+      this.sendDetails(order, choices);
       if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
     }
     if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
-    if (order.totalPrice !== promised) {
+    if (order.totalPrice !== computeAmount(data, choices)) {
       showTextToast('金额有变化，请确认后再支付');
       return undefined;
     }
@@ -230,7 +231,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
    * A request for an order has no id. So this looks for an order of an earlier request, or of another tab, before it
    * sends one and after a failure.
    */
-  private async placeOrder(data: PlaceOrderData): Promise<string> {
+  private async placeOrder(data: PlaceOrderData, choices: OrderChoices): Promise<string> {
     const { campaignId } = data.summary;
     const isRepeated = this.olderOrderIds !== undefined;
     const olderIds = this.olderOrderIds ?? data.knownOrderIds;
@@ -247,7 +248,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       return lostId;
     }
 
-    const count = countTickets(data, this.choices);
+    const count = countTickets(data, choices);
     try {
       const request = {
         campaignId,
@@ -283,8 +284,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   /** Runs in the background: the payment doesn't wait for it. */
-  private sendDetails({ id: orderId, participantId }: PlacedOrder): void {
-    const { identities, questionnaire } = this.choices;
+  private sendDetails(
+    { id: orderId, participantId }: PlacedOrder,
+    { identities, questionnaire }: OrderChoices,
+  ): void {
     if (identities.length > 0) {
       void sendInsuredPeople(
         orderId,
