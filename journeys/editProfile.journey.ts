@@ -96,6 +96,28 @@ test('each field is saved by itself, and the own page shows it on return', async
   await expect(profile.locator('img[src*="/objects/"]').first()).toBeVisible();
 });
 
+test('a long text stays if saving it fails while the app asks whether to leave', async ({
+  page,
+}) => {
+  await openEditor(page, member);
+  await row(page, '关于我').click();
+  const answer = await holdCalls(page, /UpdateProfile$/);
+  await misbehave(page, { method: 'UpdateProfile', status: 500 });
+  const text = '周末在山里，平时在路上。走过徽杭古道，也走过九溪，想找人一起去看日出。';
+  await enter(page, '修改关于我', text);
+  await expect(page.getByText('更新中...')).toBeVisible();
+  await page.clock.setSystemTime(Date.now() + 11_000);
+  await page.goBack();
+  const question = page.getByRole('alertdialog', { name: /还不知道是否提交成功/ });
+  await expect(question).toBeVisible();
+  answer();
+  await expect(page.getByText('服务器异常')).toBeVisible();
+  await expect(page.locator('form[aria-busy="false"]')).toHaveCount(1);
+  await question.getByRole('button', { name: '确定' }).click();
+  await expect(question).toHaveCount(0);
+  await expect(page.getByRole('textbox', { name: '修改关于我' })).toHaveValue(text);
+});
+
 test('a text about oneself survives an expired session, for its writer only', async ({ page }) => {
   const field = page.getByRole('textbox', { name: '修改关于我' });
   const openField = async () => {

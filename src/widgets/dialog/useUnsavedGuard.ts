@@ -29,6 +29,8 @@ export function useUnsavedGuard(
     if (sentAt.current) {
       if (Date.now() - sentAt.current < patienceMs) return tellStillSending();
       if ((await showConfirmDialog('还不知道是否提交成功，是否返回？')) !== 'right') return;
+      // The request has failed meanwhile: the input is still to be sent.
+      if (!sentAt.current) return;
       hideLoadingToast();
     } else {
       await discard?.();
