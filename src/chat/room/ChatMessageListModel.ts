@@ -76,13 +76,13 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
 
   protected async fetchPage(cursor: string): Promise<FetchedPage<ChatMessage>> {
     const client = await this.openClient();
-    const beforeMsgID = cursor === unknownPast ? '' : cursor;
-    const page = unwrapChatResult(await client.listMessages(this.conversationId, beforeMsgID));
+    const isPastUnknown = cursor === unknownPast;
+    const page = unwrapChatResult(
+      await client.listMessages(this.conversationId, isPastUnknown ? '' : cursor, isPastUnknown),
+    );
     const { messages = [], hasMore = false } = page ?? {};
     const oldest = messages.findLast(({ status }) => status === 'delivered');
-    const nextCursor = hasMore ? (oldest?.msgID ?? unknownPast) : '';
-    if (cursor && nextCursor === unknownPast) throw new Error('still no answer');
-    return { items: messages, nextCursor };
+    return { items: messages, nextCursor: hasMore ? (oldest?.msgID ?? unknownPast) : '' };
   }
 
   /** Loads as many pages as are shown already, so that the reader keeps the scroll position. */

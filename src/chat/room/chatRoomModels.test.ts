@@ -75,11 +75,12 @@ it.each<[string, (list: ChatMessageListModel) => unknown]>([
   expect(listTexts(list)).toEqual(['在路上了']);
 
   // Only messages that wait to be sent are on the phone.
-  chat.client.listMessages = async () => ({
-    code: chatCode.success,
+  chat.client.listMessages = async (_conversationId, _beforeMsgID, needsHistory) => ({
+    code: needsHistory ? chatCode.unreachable : chatCode.success,
     description: '',
     data: { messages: chat.messages.slice(0, 1), hasMore: true },
   });
+  await list.refresh();
   await list.loadNextPage();
   expect(list.viewState.data).toMatchObject({ loadFailed: true });
   expect(listTexts(list)).toEqual(['在路上了']);

@@ -101,13 +101,14 @@ export class ChatReader {
   async listMessages(
     conversationId: string,
     beforeMsgID: string,
+    needsHistory = false,
   ): Promise<ChatResult<MessagePage>> {
     const before = beforeMsgID ? await this.findWireMessage(beforeMsgID) : undefined;
     if (before && !before.data) return { ...before, data: undefined };
     const beforeOrder = before?.data?.order ?? Number.POSITIVE_INFINITY;
     // Read these first: a message that is accepted meanwhile is then in both lists, not in neither.
     const pendingMessages = await this.store.pendingMessages.list(conversationId, beforeOrder);
-    const hasOthers = !before && pendingMessages.length > 0;
+    const hasOthers = !before && !needsHistory && pendingMessages.length > 0;
     const page = await this.takePage(conversationId, beforeOrder, hasOthers);
     if (!page.data && !hasOthers) return { ...page, data: undefined };
     const { messages = [], hasMore = true } = page.data ?? {};

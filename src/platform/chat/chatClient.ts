@@ -41,9 +41,14 @@ export interface ChatClient {
 
   /**
    * Newest first. An empty `beforeMsgID` asks for the first page, which begins with the messages that still wait
-   * to be sent. If the service can't be reached, it may have only these, and `hasMore` is true.
+   * to be sent. Without a connection, it may have only these, and `hasMore` is true. With `needsHistory`, it waits for
+   * the connection instead, and fails without one.
    */
-  listMessages(conversationId: string, beforeMsgID: string): Promise<ChatResult<MessagePage>>;
+  listMessages(
+    conversationId: string,
+    beforeMsgID: string,
+    needsHistory?: boolean,
+  ): Promise<ChatResult<MessagePage>>;
   findMessage(msgID: string): Promise<ChatResult<ChatMessage>>;
   /**
    * Settles once the messages are stored on this phone. The client then sends them in the background, one after

@@ -175,6 +175,7 @@ test.each([
     expect(await listTexts(inTunnel, conversationId)).toEqual(waiting);
     const { data: page } = await inTunnel.listMessages(conversationId, '');
     expect(page?.hasMore).toBe(true);
+    expect((await inTunnel.listMessages(conversationId, '', true)).data).toBeUndefined();
     inTunnel.dispose();
     expect(await readClearText(proof.userId)).toMatch(new RegExp(conversationId));
     expect(await readClearText(proof.userId)).not.toMatch(/周六/);

@@ -119,8 +119,8 @@ class BrowserChatClient implements ChatClient {
   markConversationRead = (id: string) => this.ask((chat) => chat.markConversationRead(id));
   deleteConversation = (id: string) => this.ask((chat) => chat.deleteConversation(id));
 
-  listMessages: ChatClient['listMessages'] = (conversationId, beforeMsgID) =>
-    this.ask((chat) => chat.reader.listMessages(conversationId, beforeMsgID));
+  listMessages: ChatClient['listMessages'] = (...query) =>
+    this.ask((chat) => chat.reader.listMessages(...query));
   findMessage = (msgID: string) => this.ask((chat) => chat.reader.findMessage(msgID));
   sendMessages: ChatClient['sendMessages'] = (conversationId, contents) =>
     this.ask((chat) => chat.sendMessages(conversationId, contents));
