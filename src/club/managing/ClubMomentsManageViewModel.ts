@@ -73,8 +73,11 @@ export class ClubMomentsManageViewModel extends ManagedListViewModel<ObjectInfo>
     const adding = this.whileSubmitting(wrapAsViewState(call));
     const { state, message } = await showLoadingWhile('上传中...', adding);
     tellChange('club', clubId);
-    await this.refresh();
-    if (state === 'success' || this.leaving.signal.aborted) return;
+    const refreshing = this.refresh();
+    // The photos are saved: nothing is lost if the user leaves before the list is there.
+    if (state === 'success') return;
+    await refreshing;
+    if (this.leaving.signal.aborted) return;
     // If only the answer was lost, the photos are in the album.
     const shownIds = new Set(this.viewState.data?.items.map(({ id }) => id));
     if (objectIds.every((id) => shownIds.has(id))) return;
