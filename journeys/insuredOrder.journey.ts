@@ -3,7 +3,7 @@ import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, reloadWhileOrdering } from './steps.ts';
+import { holdCalls, logIn, reloadWhileOrdering } from './steps.ts';
 
 /** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
@@ -90,4 +90,35 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await ticket.getByRole('button', { name: '更多操作' }).click();
   await button(page, '填写问卷').click();
   await expect(page.getByRole('textbox', { name: /身高和鞋码/ })).toHaveValue('170，40 码');
+});
+
+test('a person who is corrected while the order loads is insured', async ({ page, sandbox }) => {
+  const { sessionId } = await logInToBackend(sandbox.url, newcomer);
+  const backend = clientOf(sandbox.url, PeltraService, sessionId);
+  for (const [name, idCardNo] of [
+    ['方小舟', '330106199003070014'],
+    ['许知夏', '330106199203150027'],
+  ] as const) {
+    await backend.callAddIdentityInfo({ choice: { case: 'idCard', value: { name, idCardNo } } });
+  }
+  await logIn(page, newcomer);
+  await page.goto('/place_order?postId=insurance&campaignId=insurance-1');
+  const choose = async (name: string) => {
+    await button(page, '选择报名人').click();
+    await page.getByRole('checkbox', { name }).check();
+    await button(page, '确定（已选1人）').click();
+  };
+  await choose('方小舟');
+  const answer = await holdCalls(page, /GetCampaign$/);
+  await button(page, '确认支付 ¥680.00').click();
+  await button(page, '不选方小舟').click();
+  await choose('许知夏');
+  await expect(button(page, '不选许知夏')).toBeVisible();
+  answer();
+  const weChat = page.frameLocator('iframe[title="微信"]');
+  await weChat.getByRole('button', { name: '立即支付' }).click();
+  await weChat.getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+  const ticket = page.getByRole('article').filter({ hasText: '千岛湖两日骑行' });
+  await expect(ticket).toContainText('许知夏已保障');
 });

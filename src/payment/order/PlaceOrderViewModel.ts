@@ -210,7 +210,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
         showTextToast('你刚才已经报名了，车票在票夹里');
         return undefined;
       }
-      this.sendDetails(order, choices);
+      // Names and answers that were corrected while the app was loading count, if they suit the ordered tickets.
+      const corrected = { ...this.choices, ticketCount: choices.ticketCount };
+      this.sendDetails(order, findMissing(data, corrected) ? choices : corrected);
       if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
     }
     if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
