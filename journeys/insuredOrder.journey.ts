@@ -92,27 +92,33 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await expect(page.getByRole('textbox', { name: /身高和鞋码/ })).toHaveValue('170，40 码');
 });
 
-test('a person who is corrected while the order loads is insured', async ({ page, sandbox }) => {
+test('a person who is taken off while the order loads is not insured, but the next one is', async ({
+  page,
+  sandbox,
+}) => {
   const { sessionId } = await logInToBackend(sandbox.url, newcomer);
   const backend = clientOf(sandbox.url, PeltraService, sessionId);
   for (const [name, idCardNo] of [
     ['方小舟', '330106199003070014'],
     ['许知夏', '330106199203150027'],
+    ['陆鸣', '330106198809210034'],
   ] as const) {
     await backend.callAddIdentityInfo({ choice: { case: 'idCard', value: { name, idCardNo } } });
   }
   await logIn(page, newcomer);
   await page.goto('/place_order?postId=insurance&campaignId=insurance-1');
-  const choose = async (name: string) => {
+  const choose = async (...names: string[]) => {
     await button(page, '选择报名人').click();
-    await page.getByRole('checkbox', { name }).check();
-    await button(page, '确定（已选1人）').click();
+    for (const name of names) await page.getByRole('checkbox', { name }).check();
+    await button(page, `确定（已选${names.length}人）`).click();
   };
   await choose('方小舟');
   const answer = await holdCalls(page, /GetCampaign$/);
   await button(page, '确认支付 ¥680.00').click();
   await button(page, '不选方小舟').click();
-  await choose('许知夏');
+  // Too late for a second ticket: only the first of them is insured.
+  await button(page, '增加').click();
+  await choose('许知夏', '陆鸣');
   await expect(button(page, '不选许知夏')).toBeVisible();
   answer();
   const weChat = page.frameLocator('iframe[title="微信"]');

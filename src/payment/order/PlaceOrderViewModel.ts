@@ -1,7 +1,7 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
-import { AppException, CodedException, ErrorCode, isRefusal } from '#/data/errors';
+import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
-import { wrapAsViewState } from '#/data/viewState';
+import { describeRpcError, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
 import { extendTap } from '#/navigation/strayTaps';
@@ -17,9 +17,10 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
-import { type DuePayment, payOrder } from '../shared/payOrder';
-import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
+import { type DuePayment, type PayMethod, payOrder } from '../shared/payOrder';
+import type { PlacedOrder } from '../shared/placedOrder';
 import { listPolicyholders, parseIds } from '../shared/policyholders';
+import { CampaignOrder } from './CampaignOrder';
 import { describeNewTerms } from './newTerms';
 import { showNewTermsDialog } from './newTermsDialog';
 import {
@@ -30,9 +31,7 @@ import {
   type OrderChoices,
 } from './orderRules';
 import {
-  findLostOrder,
   type LoadedGroup,
-  listOwnStatuses,
   loadPlaceOrderData,
   type OrderCampaignSummary,
   type PlaceOrderData,
@@ -46,6 +45,17 @@ const paymentQuestion = {
   confirmText: '支付成功',
 };
 
+/** What the person has agreed to by their tap. The insured people and the answers may still change until the order. */
+interface Deal {
+  /** The page at that moment. */
+  data: PlaceOrderData;
+  ticketCount: number;
+  /** In fen. */
+  amount: number;
+  payMethod: PayMethod;
+}
+
+/** `confirm` leads from the tap to the tickets. Its steps stand below it, in their order. */
 export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   choices: OrderChoices = {
     ticketCount: 1,
@@ -53,15 +63,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     hasConsented: false,
     identities: [],
   };
-  private orderId: string | undefined;
-  /** The ids before the first attempt to order. A newer one comes from an attempt, even if its response was lost. */
-  private olderOrderIds: readonly string[] | undefined;
-  /** True until the insured people and the answers are sent with the new order. */
-  private needsDetails = false;
-  /** The order if it needs no payment. It isn't read again: the backend may still call it unpaid for a moment. */
-  private settledOrder: PlacedOrder | undefined;
-  /** True if another tab or phone has made the order since this page was loaded. */
-  private isFromElsewhere = false;
+  private readonly order: CampaignOrder;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private hasAcceptedWaiting: boolean | undefined;
   private hasSentAnswers = false;
@@ -71,11 +73,12 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     private readonly seen: LoadedGroup | undefined,
   ) {
     super();
-    this.orderId = args.orderId;
-    this.choices.ticketCount = args.ticketCount ?? 1;
-    this.olderOrderIds = args.olderOrderIds ? parseIds(args.olderOrderIds) : undefined;
-    // After a reload during the order, the insured people and the answers are still to be sent.
-    this.needsDetails = this.olderOrderIds !== undefined;
+    const { campaignId, orderId, olderOrderIds, ticketCount = 1 } = args;
+    this.choices.ticketCount = ticketCount;
+    // Writes `currentArgs` to the address, for a reload before the answer.
+    this.order = new CampaignOrder(campaignId, () => this.notify());
+    this.order.id = orderId;
+    this.order.olderIds = olderOrderIds ? parseIds(olderOrderIds) : undefined;
   }
 
   /** With the order and the choices: after a reload, the page must not offer to buy again, nor ask again. */
@@ -86,10 +89,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const count = countTickets(data, this.choices);
     return {
       ...this.args,
-      orderId: this.orderId,
+      orderId: this.order.id,
       policyholderList: ids.length > 0 ? JSON.stringify(ids) : undefined,
       ticketCount: count > 1 ? count : undefined,
-      olderOrderIds: this.needsDetails ? JSON.stringify(this.olderOrderIds) : undefined,
+      olderOrderIds: this.order.olderIds && JSON.stringify(this.order.olderIds),
     };
   }
 
@@ -100,8 +103,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   protected async load(): Promise<PlaceOrderData> {
-    const data = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
-    this.orderId ??= data.order?.id;
+    const data = await loadPlaceOrderData({ ...this.args, orderId: this.order.id });
+    this.order.id ??= data.order?.id;
     this.hasAcceptedWaiting ??= data.isWaiting;
     this.choices.questionnaire ??= await findSubmittedAnswers(data);
     if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
@@ -124,53 +127,40 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
 
   /** Creates the order if there is none, and pays it. Must run during the tap itself. */
   readonly confirm = async (): Promise<void> => {
-    const { data } = this.viewState;
-    // These stand on the button that was tapped. They can change before the order is sent.
     const { choices } = this;
+    const { data } = this.viewState;
     if (!data) return;
     const missing = findMissing(data, choices);
     if (missing) return showTextToast(missing);
+    const deal = {
+      data,
+      ticketCount: countTickets(data, choices),
+      amount: computeAmount(data, choices),
+      payMethod: choices.payMethod,
+    };
     if (data.isWaiting && !this.hasAcceptedWaiting) {
       this.hasAcceptedWaiting = await confirmWaiting();
       if (!this.hasAcceptedWaiting) return;
     }
     try {
-      await this.pay(data, choices);
+      await this.pay(deal);
     } catch (error) {
       await this.explainFailure(error);
     }
   };
 
-  /** Replaces this page by the wallet, or returns to it, so that back doesn't lead to a paid order. */
-  readonly showTickets = (): void => {
-    const { data } = this.viewState;
-    if (!data || this.isDisposed) return;
-    if (isOpenedFromWallet()) void navigation.popPagesWithResult();
-    else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
-  };
-
-  /** Opens the wallet, where an unpaid order can be cancelled. */
-  readonly openWallet = (): Promise<unknown> =>
-    isOpenedFromWallet()
-      ? navigation.popPagesWithResult()
-      : openTicketWallet({ isArchivedTickets: false });
-
-  /** Keeps what the person has chosen. Their answers are kept by the draft. */
-  readonly startOver = (): void => {
-    const args = { ...this.currentArgs, orderId: undefined, olderOrderIds: undefined };
-    void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
-  };
-
-  private async pay(data: PlaceOrderData, choices: OrderChoices): Promise<void> {
-    const prepare = () => this.preparePayment(data, choices);
-    const isFree = computeAmount(data, choices) === 0 && !data.order;
+  private async pay(deal: Deal): Promise<void> {
+    const { data, amount, payMethod } = deal;
+    const prepare = () => this.preparePayment(deal);
+    const isFree = amount === 0 && !data.order;
     let hasPaid: boolean | undefined;
     try {
       // Without an open order, somebody who left now would see no sign of the ticket, and could order another one.
       const isDue = !isFree || (await this.whileSubmitting(prepare()));
-      if (isDue) hasPaid = await payOrder(choices.payMethod, prepare, paymentQuestion);
+      if (isDue) hasPaid = await payOrder(payMethod, prepare, paymentQuestion);
       if (hasPaid !== undefined) {
-        await this.refreshOrder().catch(() => console.debug('the order could not be read again'));
+        const { data: order } = await wrapAsViewState(this.order.read());
+        if (order) this.showOrder(order);
       }
     } finally {
       this.tellChanges(data);
@@ -183,119 +173,48 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   /** Returns undefined if the amount or the terms have changed: the person pays only for what the page has shown. */
-  private async preparePayment(
-    data: PlaceOrderData,
-    choices: OrderChoices,
-  ): Promise<DuePayment | undefined> {
-    const current = await loadPlaceOrderData({ ...this.args, orderId: this.orderId });
+  private async preparePayment(deal: Deal): Promise<DuePayment | undefined> {
+    const { data, amount } = deal;
+    const current = await loadPlaceOrderData({ ...this.args, orderId: this.order.id });
     // A person who has left the page meanwhile doesn't want the order any more.
     if (this.isDisposed) return undefined;
     this.setViewStateSuccess(current);
     if (showNewTerms(data, current)) return undefined;
-    if (!this.orderId) {
-      // Set before the order: after a lost answer, a refresh of the page may find it.
-      this.needsDetails = true;
-      try {
-        this.orderId = await this.placeOrder(data, choices);
-      } finally {
-        // The person may have left this page for the campaign or the wallet.
-        this.tellChanges(data);
-      }
-    }
-    const order = await this.refreshOrder();
-    if (this.needsDetails) {
-      this.needsDetails = false;
-      const isPaid = order.status === OrderStatus.pay;
-      if (isPaid && this.isFromElsewhere) {
-        showTextToast('你刚才已经报名了，车票在票夹里');
-        return undefined;
-      }
-      // Names and answers that were corrected while the app was loading count, if they suit the ordered tickets.
-      const corrected = { ...this.choices, ticketCount: choices.ticketCount };
-      this.sendDetails(order, findMissing(data, corrected) ? choices : corrected);
-      if (isPaid) showTextToast(data.isWaiting ? '已加入候补' : '购买成功');
-    }
+
+    const order = await (this.order.isPlaced ? this.order.read() : this.placeOrder(deal));
+    this.showOrder(order);
     if (order.status !== OrderStatus.create || this.isDisposed) return undefined;
-    if (order.totalPrice !== computeAmount(data, choices)) {
+    if (order.totalPrice !== amount) {
       showTextToast('金额有变化，请确认后再支付');
       return undefined;
     }
-    const { organiserName } = data.summary;
-    return { orderId: order.id, amount: order.totalPrice, recipientName: organiserName };
+    return { orderId: order.id, amount, recipientName: data.summary.organiserName };
   }
 
-  private tellChanges({ summary }: PlaceOrderData): void {
-    tellChange('order', this.orderId ?? '');
-    tellChange('campaign', summary.postId);
-  }
-
-  /**
-   * A request for an order has no id. So this looks for an order of an earlier request, or of another tab, before it
-   * sends one and after a failure.
-   */
-  private async placeOrder(data: PlaceOrderData, choices: OrderChoices): Promise<string> {
-    const { campaignId } = data.summary;
-    const isRepeated = this.olderOrderIds !== undefined;
-    const olderIds = this.olderOrderIds ?? data.knownOrderIds;
-    const findLost = async () => {
-      const lostId = findLostOrder(await listOwnStatuses(campaignId), olderIds);
-      return lostId && (await isOwnOrder(lostId)) ? lostId : undefined;
-    };
-    const lostId = await findLost();
-    this.olderOrderIds = olderIds;
-    // Writes them to the address, for a reload before the answer.
-    this.notify();
-    if (lostId) {
-      this.isFromElsewhere = !isRepeated;
-      return lostId;
+  private async placeOrder({ data, ticketCount }: Deal): Promise<PlacedOrder> {
+    const { isWaiting, knownOrderIds } = data;
+    const purchase = { ticketCount, isWaiting, knownOrderIds };
+    const { order, isFromElsewhere } = await this.order.place(purchase);
+    // The person may have left this page for the campaign or the wallet.
+    this.tellChanges(data);
+    const isPaid = order.status === OrderStatus.pay;
+    if (isPaid && isFromElsewhere) {
+      showTextToast('你刚才已经报名了，车票在票夹里');
+    } else {
+      this.sendDetails(order);
+      if (isPaid) showTextToast(isWaiting ? '已加入候补' : '购买成功');
     }
-
-    const count = countTickets(data, choices);
-    try {
-      const request = {
-        campaignId,
-        payTypeInt: 1,
-        ticket: { campaignId, count, autoDeliverToBuyer: false },
-        isOverbook: data.isWaiting,
-      };
-      const { orderId, participantId, skipPay } = await peltraClient().callJoinCampaign(request, {
-        timeoutMs: onceOnlyTimeoutMs,
-      });
-      if (skipPay) {
-        this.settledOrder = {
-          id: orderId,
-          status: OrderStatus.pay,
-          ticketCount: count,
-          totalPrice: 0,
-          participantId,
-        };
-      }
-      return orderId;
-    } catch (error) {
-      const foundId = await findLost();
-      if (foundId) return foundId;
-      throw error;
-    }
-  }
-
-  private async refreshOrder(): Promise<PlacedOrder> {
-    const order = this.settledOrder ?? (await loadOrder(this.orderId ?? ''));
-    const { data } = this.viewState;
-    if (data) this.setViewStateSuccess({ ...data, order });
     return order;
   }
 
-  /** Runs in the background: the payment doesn't wait for it. */
-  private sendDetails(
-    { id: orderId, participantId }: PlacedOrder,
-    { identities, questionnaire }: OrderChoices,
-  ): void {
-    if (identities.length > 0) {
-      void sendInsuredPeople(
-        orderId,
-        identities.map(({ id }) => id),
-      );
-    }
+  /**
+   * Sends the people and answers of this moment, which may have been corrected since the tap. Runs in the background:
+   * the payment doesn't wait for it. The wallet offers the insurance of the remaining tickets.
+   */
+  private sendDetails({ id: orderId, participantId, ticketCount }: PlacedOrder): void {
+    const { identities, questionnaire } = this.choices;
+    const insuredIds = identities.slice(0, ticketCount).map(({ id }) => id);
+    if (insuredIds.length > 0) void sendInsuredPeople(orderId, insuredIds);
     if (questionnaire) {
       this.hasSentAnswers = true;
       void sendAnswersOfOrder(questionnaire, participantId);
@@ -327,6 +246,36 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     return data?.isFilled ?? false;
   }
 
+  /** Replaces this page by the wallet, or returns to it, so that back doesn't lead to a paid order. */
+  readonly showTickets = (): void => {
+    const { data } = this.viewState;
+    if (!data || this.isDisposed) return;
+    if (isOpenedFromWallet()) void navigation.popPagesWithResult();
+    else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
+  };
+
+  /** Opens the wallet, where an unpaid order can be cancelled. */
+  readonly openWallet = (): Promise<unknown> =>
+    isOpenedFromWallet()
+      ? navigation.popPagesWithResult()
+      : openTicketWallet({ isArchivedTickets: false });
+
+  /** Keeps what the person has chosen. Their answers are kept by the draft. */
+  readonly startOver = (): void => {
+    const args = { ...this.currentArgs, orderId: undefined, olderOrderIds: undefined };
+    void navigation.replaceLocation(buildRouteLocation(placeOrderRoute, args));
+  };
+
+  private showOrder(order: PlacedOrder): void {
+    const { data } = this.viewState;
+    if (data) this.setViewStateSuccess({ ...data, order });
+  }
+
+  private tellChanges({ summary }: PlaceOrderData): void {
+    tellChange('order', this.order.id ?? '');
+    tellChange('campaign', summary.postId);
+  }
+
   /** Says what went wrong. After a refusal, it reloads the places and the order. */
   private async explainFailure(error: unknown): Promise<void> {
     if (error instanceof CodedException && error.code === ErrorCode.network) {
@@ -334,21 +283,11 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       return;
     }
     if (!(error instanceof AppException)) console.error(error);
-    showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
+    showTextToast(describeRpcError(error));
     const { data } = await wrapAsViewState(this.load());
     if (data) this.setViewStateSuccess(data);
   }
 }
-
-/** False for a ticket from a friend: it belongs to the friend's order, which only the friend may read. */
-const isOwnOrder = (orderId: string): Promise<boolean> =>
-  loadOrder(orderId).then(
-    () => true,
-    (error) => {
-      if (isRefusal(error)) return false;
-      throw error;
-    },
-  );
 
 /** Shows what the organiser has changed since the page was loaded. Returns false if there is nothing to show. */
 function showNewTerms(shown: PlaceOrderData, current: PlaceOrderData): boolean {

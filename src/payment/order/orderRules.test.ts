@@ -3,7 +3,6 @@ import { timestampFromDate } from '@bufbuild/protobuf/wkt';
 import { expect, it } from 'vitest';
 import { CampaignStatus } from '#/proto/gen/peltra/campaign_pb';
 import { IdentityInfoSchema } from '#/proto/gen/peltra/identity_pb';
-import { ParticipantStatusSchema } from '#/proto/gen/peltra/order_pb';
 import { QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
 import { OrderStatus } from '../shared/orderStatus';
 import type { PlacedOrder } from '../shared/placedOrder';
@@ -16,7 +15,7 @@ import {
   findMissing,
   type OrderChoices,
 } from './orderRules';
-import { findLostOrder, type OrderCampaignSummary, type PlaceOrderData } from './placeOrderData';
+import type { OrderCampaignSummary, PlaceOrderData } from './placeOrderData';
 
 type Changes = Partial<Omit<PlaceOrderData, 'summary' | 'order'>> & {
   summary?: Partial<OrderCampaignSummary>;
@@ -180,28 +179,4 @@ it.each<[boolean, Partial<OrderCampaignSummary>, Partial<PlacedOrder>]>([
     isArchivedTickets: false,
     ...(isLed && ticket),
   });
-});
-
-it.each<[string | undefined, [orderId: string, isPaid: boolean][]]>([
-  [undefined, []],
-  [undefined, [['old', true]]],
-  [
-    'unpaid',
-    [
-      ['old', true],
-      ['unpaid', false],
-    ],
-  ],
-  [
-    'free',
-    [
-      ['old', true],
-      ['free', true],
-    ],
-  ],
-])('finds the order of a lost response: %s', (found, orders) => {
-  const statuses = orders.map(([orderId, isPaid]) =>
-    create(ParticipantStatusSchema, { orderId, isPaid }),
-  );
-  expect(findLostOrder(statuses, ['old'])).toBe(found);
 });

@@ -151,14 +151,5 @@ export async function listOwnStatuses(campaignId: string): Promise<ParticipantSt
   return (await peltraClient().callListParticipantStatus(request)).items;
 }
 
-const findUnpaid = (statuses: readonly ParticipantStatus[]) =>
+export const findUnpaid = (statuses: readonly ParticipantStatus[]) =>
   statuses.find(({ isPaid }) => !isPaid);
-
-/** Finds the order of a request whose answer was lost: an unpaid one, or a new one that is free of charge. */
-export function findLostOrder(
-  statuses: readonly ParticipantStatus[],
-  knownOrderIds: readonly string[],
-): string | undefined {
-  const isNew = ({ orderId }: ParticipantStatus) => !knownOrderIds.includes(orderId);
-  return (findUnpaid(statuses) ?? statuses.find(isNew))?.orderId;
-}
