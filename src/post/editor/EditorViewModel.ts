@@ -27,38 +27,30 @@ import {
 import { MediaUploadListModel, type UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type CreatePostPageArgs, postDetailRoute } from '../routes';
-import {
-  type CampaignDraft,
-  type CampaignEditorState,
-  type CampaignGroupDraft,
-  type CampaignTemplateKind,
-  type CampaignTimeRange,
-  newCampaignGroup,
-  type SentCampaign,
+import type {
+  CampaignDraft,
+  CampaignEditorState,
+  CampaignGroupDraft,
+  CampaignTemplateKind,
+  CampaignTimeRange,
+  SentCampaign,
 } from './draft/campaignDraft';
-import { continueEdit, nameConflicts, nameDeletedGroups } from './draft/carryOver';
+import { catchUp, nameConflicts, nameDeletedGroups } from './draft/carryOver';
 import {
+  addGroup,
   chooseRefund,
-  chooseTemplateKind,
   describeRefund,
   dropsJoinRules,
   findMissing,
   hasEarlyDeadline,
   moveDeadlines,
-  nameNextGroup,
-  nameUnnamedGroups,
 } from './draft/draftRules';
 import { awaitSentCampaign } from './draft/findSentCampaign';
-import {
-  endsInsurance,
-  getGroupInsurance,
-  loadInsuranceOffer,
-  paysForInsurance,
-} from './draft/insurance';
+import { endsInsurance, loadInsuranceOffer, paysForInsurance } from './draft/insurance';
 import { DraftKeeper } from './draft/keptDrafts';
-import { findCurrentClub, findEdition, loadEditorState } from './draft/loadEditorState';
+import { findCurrentClub, loadEditorState, loadTemplate } from './draft/loadEditorState';
 import { findUnreachableGroup } from './draft/memberGroups';
-import { findJoinedGroups, loadCampaignSource, readCampaign } from './draft/readCampaign';
+import { loadCampaignSource } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
 
@@ -84,7 +76,6 @@ export interface InsuranceChoice {
 
 const firstCreateKey = 'first_time_create_post';
 const guidanceShownKey = 'club_guidance_showed';
-const keepingDelayMs = 300;
 const creatingText = '创建中...';
 
 /**
@@ -98,8 +89,6 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   /** How often publishing has failed, or must be confirmed by another tap. */
   refusalCount = 0;
   private keeper?: DraftKeeper;
-  private lastKeeping = Promise.resolve();
-  private keepingTimer?: ReturnType<typeof setTimeout> | undefined;
   private readonly insuranceLoads = this.track(new LoadOrder());
   private insurance?: Promise<void>;
 
@@ -110,11 +99,11 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   override onStart(): void {
     super.onStart();
     // The phone may close the page while a file picker or another app is open.
-    this.track(registerAppLifecycleObserver({ onAppPaused: () => this.keepChanges() }));
+    this.track(registerAppLifecycleObserver({ onAppPaused: () => this.keeper?.keepNow() }));
   }
 
   override dispose(): void {
-    this.keepChanges();
+    this.keeper?.keepNow();
     super.dispose();
     this.media.dispose();
   }
@@ -136,6 +125,12 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return data;
   }
 
+  /** The state with the current pictures and videos. */
+  private get written(): CampaignEditorState {
+    const loadedMedia = this.media.entries.map(({ item, objectId }) => ({ item, objectId }));
+    return { ...this.state, loadedMedia };
+  }
+
   /** The message about the first missing field. Undefined if the campaign can be published. */
   get missing(): string | undefined {
     return findMissing(this.state, this.media.entries);
@@ -150,13 +145,12 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const { postId = '', action } = this.args;
     const clubId = postId ? '' : await findCurrentClub(this.args.clubStatus);
     const editor = postId ? `${action === 'edit' ? 'edit' : 'copy'} ${postId}` : `new ${clubId}`;
-    this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor);
+    this.keeper ??= new DraftKeeper(userKeyValueCache.box, editor, () => this.written);
     const kept = await this.keeper.read();
     const state = await loadEditorState(this.args, clubId, kept);
     if (!kept) return state;
-    const written = { ...kept, loadedMedia: kept.media };
-    const conflicts = state.published ? nameConflicts(written, state.published) : [];
-    const deleted = state.published ? nameDeletedGroups(written, state.published) : [];
+    const conflicts = state.published ? nameConflicts(kept, state.published) : [];
+    const deleted = state.published ? nameDeletedGroups(kept, state.published) : [];
     const notes = [tellAbout(conflicts, '期间被别人改过'), tellAbout(deleted, '期间被别人删除')];
     showLongToast(['已恢复上次没发完的内容', ...notes.flat()].join('，'));
     // With the older version, saving finds the conflict again and asks: this note is easily missed.
@@ -175,6 +169,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     media.subscribe(() => this.noteChange());
     for (const entry of media.entries) if (!entry.objectId) void media.uploadMediaEntry(entry);
     this.media = media;
+  }
+
+  /** Copies an earlier campaign without its times. Keeps the current input if that fails. */
+  async applyTemplate(postId: string): Promise<void> {
+    await this.startLoad(async () => {
+      const isFirst = (await userKeyValueCache.box.readKeyValueBool(firstCreateKey)) ?? true;
+      const template = await loadTemplate(postId, this.state);
+      // The first time, organisers must choose the refund policy themselves.
+      return { ...this.state, ...template, ...(isFirst && chooseRefund(template)) };
+    });
+    this.noteChange();
   }
 
   changeDraft(changes: DraftChanges): void {
@@ -204,49 +209,23 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.changeState(chooseRefund(this.state, choice));
   }
 
-  /** Copies an earlier campaign without its times. Keeps the current input if that fails. */
-  async applyTemplate(postId: string): Promise<void> {
-    await this.startLoad(() => this.loadTemplate(postId));
-    this.noteChange();
-  }
-
-  private async loadTemplate(postId: string): Promise<CampaignEditorState> {
-    const cache = userKeyValueCache.box;
-    const source = await loadCampaignSource(postId).catch((cause) => {
-      throw new AppException('加载失败', { cause });
-    });
-    const template = readCampaign(source, 'create', new Date());
-    const isFirst = (await cache.readKeyValueBool(firstCreateKey)) ?? true;
-    const { clubId, clubStatus } = this.state;
-    return {
-      ...this.state,
-      ...template,
-      // The first time, organisers must choose the refund policy themselves.
-      ...(isFirst && chooseRefund(template)),
-      clubId,
-      templateKind: chooseTemplateKind(template, clubStatus, await findEdition(clubId, clubStatus)),
-      insuranceCanApply: false,
-      insurancePlans: [],
-    };
-  }
-
-  /**
-   * Adds a group with the insurance and the deadline of the first one, since not all clubs may choose these. Copies its
-   * refund rule, too, if the editor doesn't offer that rule.
-   */
   addGroup(): void {
-    const groups = nameUnnamedGroups(this.state.groups);
-    const [first] = groups;
-    const group = newCampaignGroup(nameNextGroup(groups));
-    const { insurancePlanCode = group.insurancePlanCode } =
-      (first && getGroupInsurance(this.state, first)) ?? {};
-    const { refundTerms, joinDeadline } = first ?? {};
-    const rules = { insurancePlanCode, refundTerms, joinDeadline };
-    this.changeState({ groups: [...groups, { ...group, ...rules }] });
+    this.changeState({ groups: addGroup(this.state) });
   }
 
   changeGroup(id: string, changes: GroupChanges): void {
     this.replaceGroup(id, changes);
+  }
+
+  setGroupInsurance(id: string, choice: InsuranceChoice): void {
+    this.replaceGroup(id, choice);
+  }
+
+  private replaceGroup(id: string, changes: Partial<CampaignGroupDraft>): void {
+    const { groups } = this.state;
+    this.changeState({
+      groups: groups.map((group) => (group.id === id ? { ...group, ...changes } : group)),
+    });
   }
 
   /** Keeps the last group. */
@@ -255,8 +234,32 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     if (groups.length > 0) this.changeState({ groups });
   }
 
-  setGroupInsurance(id: string, choice: InsuranceChoice): void {
-    this.replaceGroup(id, choice);
+  private changeState(changes: Partial<CampaignEditorState>): void {
+    this.viewState = newSuccessViewState({ ...this.state, ...changes });
+    this.noteChange();
+  }
+
+  private noteChange(): void {
+    this.notify();
+    this.keeper?.keepSoon();
+  }
+
+  private refreshInsurance(): void {
+    this.insurance = this.loadInsurance();
+    this.insurance.catch((error) => console.debug('insurance plans not loaded:', error));
+  }
+
+  private async loadInsurance(): Promise<void> {
+    const isNewest = this.insuranceLoads.begin();
+    const offer = await loadInsuranceOffer(this.state);
+    if (!offer || !isNewest()) return;
+    this.viewState = newSuccessViewState({ ...this.state, ...offer });
+    this.notify();
+  }
+
+  /** Retries a failed load, so that a campaign isn't published without its insurance. */
+  private async awaitInsurance(): Promise<void> {
+    await this.insurance?.catch(() => this.loadInsurance());
   }
 
   /** Validates, asks for confirmations, sends the campaign once, and opens its page. */
@@ -288,35 +291,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     }
   };
 
-  /** Asks first. Resolves with true if the page was closed. */
-  readonly leave = async (): Promise<boolean> => {
-    if (this.isPublishing) {
-      tellStillSending();
-      return false;
-    }
-    const answer = await askInConfirmDialog('没发完就走了?', {
-      cancelText: '离开',
-      confirmText: '继续',
-    });
-    if (answer !== 'left') return false;
-    await this.forgetDraft();
-    this.leavePresetClub();
-    await navigation.popOrGoHome();
-    return true;
-  };
-
-  /** Without a campaign the club isn't founded, and the user acts for no club again. */
-  private leavePresetClub(): void {
-    const { clubStatus, clubId } = this.state;
-    const userState = getService(UserStateService);
-    if (clubStatus !== ClubStatus.PRE_SET || userState.currentClubId !== clubId) return;
-    setCurrentClubHeader(userState, undefined, { force: true });
+  private setPublishing(isPublishing: boolean): void {
+    this.isPublishing = isPublishing;
+    this.notify();
   }
 
   private async createCampaign(): Promise<string> {
     const cache = userKeyValueCache.box;
-    const known = await awaitSentCampaign(this.state.clubId, this.readSent, () =>
-      showWaitForResult('发布'),
+    const known = await awaitSentCampaign(
+      this.state.clubId,
+      async () => this.keeper?.findSent(),
+      () => showWaitForResult('发布'),
     );
     if (known) {
       await this.continueAsEdit(known.postId, known.sent);
@@ -334,17 +319,6 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       await cache.putKeyValue(firstCreateKey, false);
     }
   }
-
-  /** The last request to publish this draft, also from another tab. */
-  private readonly readSent = async (): Promise<SentCampaign | undefined> => {
-    const { unanswered, draft } = this.state;
-    const noted = await this.keeper?.findSent();
-    if (!noted) return unanswered;
-    if (!noted.sent || unanswered) return noted.sent;
-    // A tab may stay open for days, and its draft may have become another campaign.
-    const { title, start } = noted.sent.draft;
-    return title === draft.title && areValuesEqual(start, draft.start) ? noted.sent : undefined;
-  };
 
   /** The unanswered request has created the campaign, so send later changes as an edit. */
   private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
@@ -373,6 +347,25 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return postId;
   }
 
+  /**
+   * Loads the campaign again and keeps only the changes that were made here: other people, or a request with a lost
+   * answer, may have changed it.
+   */
+  private async readAgain(): Promise<void> {
+    const source = await loadCampaignSource(this.state.draft.postId);
+    const { campaign, joined, conflicts, deleted } = catchUp(this.written, source, new Date());
+    this.changeState(campaign);
+    const objectIds = campaign.loadedMedia.map(({ objectId }) => objectId);
+    if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(campaign.loadedMedia);
+    this.refreshInsurance();
+    const obstacles = [
+      tellAbout(joined, '已有人报名，不能删除'),
+      tellAbout(conflicts, '刚被别人改过，再点一次就以你的为准'),
+      tellAbout(deleted, '刚被别人删除，再点一次就保存其他内容'),
+    ].flat();
+    if (obstacles.length > 0) throw new AppException(obstacles.join('；'));
+  }
+
   private async checkMemberGroups(): Promise<void> {
     const unreachable = await findUnreachableGroup(this.state);
     if (!unreachable) return;
@@ -380,37 +373,16 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     throw new AppException(`${unreachable.name}报名范围里的分组已被删除，请重新选择`);
   }
 
-  /**
-   * Loads the campaign again and keeps only the changes that were made here: other people, or a request with a lost
-   * answer, may have changed it.
-   */
-  private async readAgain(): Promise<void> {
-    const source = await loadCampaignSource(this.state.draft.postId);
-    const now = new Date();
-    const present = readCampaign(source, 'edit', now);
-    const joined = findJoinedGroups(this.state, present, source);
-    const groups = [...this.state.groups, ...joined];
-    const written = { ...this.state, groups, loadedMedia: this.listMedia() };
-    const joinedNames = joined.map(({ name }) => name);
-    const obstacles = [
-      tellAbout(joinedNames, '已有人报名，不能删除'),
-      tellAbout(nameConflicts(written, present), '刚被别人改过，再点一次就以你的为准'),
-      tellAbout(nameDeletedGroups(written, present), '刚被别人删除，再点一次就保存其他内容'),
-    ].flat();
-    const carried = continueEdit(written, present, now);
-    this.changeState(carried);
-    const objectIds = carried.loadedMedia.map(({ objectId }) => objectId);
-    if (!areValuesEqual(objectIds, this.listObjectIds())) this.showMedia(carried.loadedMedia);
-    this.refreshInsurance();
-    if (obstacles.length > 0) throw new AppException(obstacles.join('；'));
+  private listObjectIds(): string[] {
+    return this.media.entries.map(({ objectId }) => objectId);
   }
 
   /** Stores the request until its answer arrives, so that a restarted app can find out whether it has succeeded. */
   private async sendNoted<Answer>(
     send: (options: RpcCallOptions) => Promise<Answer>,
   ): Promise<Answer> {
-    const { clubId, draft, groups } = this.state;
-    const sent = { draft, groups, loadedMedia: this.listMedia(), sentAt: new Date() };
+    const { clubId, draft, groups, loadedMedia } = this.written;
+    const sent = { draft, groups, loadedMedia, sentAt: new Date() };
     await this.noteSent(sent);
     try {
       return await send({ clubId, timeoutMs: onceOnlyTimeoutMs });
@@ -422,17 +394,14 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
 
   private async noteSent(unanswered: SentCampaign | undefined): Promise<void> {
     this.changeState({ unanswered });
-    await this.keepChanges();
-    if (this.state.mode === 'edit') return;
-    await this.keeper
-      ?.noteSent(unanswered)
-      .catch((error) => console.debug('sent campaign not noted:', error));
+    await this.keeper?.keepNow();
+    if (this.state.mode === 'create') await this.keeper?.noteSent(unanswered);
   }
 
   private async finish(postId: string): Promise<void> {
     const { clubStatus, clubId } = this.state;
     const cache = userKeyValueCache.box;
-    await this.forgetDraft();
+    await this.keeper?.discard();
     const needsGuidance =
       this.args.action !== 'edit' &&
       clubStatus === ClubStatus.PRE_SET &&
@@ -445,74 +414,29 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     }
   }
 
-  private listObjectIds(): string[] {
-    return this.media.entries.map(({ objectId }) => objectId);
-  }
-
-  private listMedia(): UploadedMedia[] {
-    return this.media.entries.map(({ item, objectId }) => ({ item, objectId }));
-  }
-
-  private setPublishing(isPublishing: boolean): void {
-    this.isPublishing = isPublishing;
-    this.notify();
-  }
-
-  private replaceGroup(id: string, changes: Partial<CampaignGroupDraft>): void {
-    const { groups } = this.state;
-    this.changeState({
-      groups: groups.map((group) => (group.id === id ? { ...group, ...changes } : group)),
+  /** Asks first. Resolves with true if the page was closed. */
+  readonly leave = async (): Promise<boolean> => {
+    if (this.isPublishing) {
+      tellStillSending();
+      return false;
+    }
+    const answer = await askInConfirmDialog('没发完就走了?', {
+      cancelText: '离开',
+      confirmText: '继续',
     });
-  }
+    if (answer !== 'left') return false;
+    await this.keeper?.discard();
+    this.leavePresetClub();
+    await navigation.popOrGoHome();
+    return true;
+  };
 
-  private changeState(changes: Partial<CampaignEditorState>): void {
-    this.viewState = newSuccessViewState({ ...this.state, ...changes });
-    this.noteChange();
-  }
-
-  private refreshInsurance(): void {
-    this.insurance = this.loadInsurance();
-    this.insurance.catch((error) => console.debug('insurance plans not loaded:', error));
-  }
-
-  private async loadInsurance(): Promise<void> {
-    const isNewest = this.insuranceLoads.begin();
-    const offer = await loadInsuranceOffer(this.state);
-    if (!offer || !isNewest()) return;
-    this.viewState = newSuccessViewState({ ...this.state, ...offer });
-    this.notify();
-  }
-
-  /** Retries a failed load, so that a campaign isn't published without its insurance. */
-  private async awaitInsurance(): Promise<void> {
-    await this.insurance?.catch(() => this.loadInsurance());
-  }
-
-  private noteChange(): void {
-    this.notify();
-    this.keepingTimer ??= setTimeout(() => this.keepChanges(), keepingDelayMs);
-  }
-
-  /** Stores pending changes now instead of after the delay. Resolves when everything is stored. */
-  private keepChanges(): Promise<void> {
-    if (this.keepingTimer) this.lastKeeping = this.writeChanges();
-    return this.lastKeeping;
-  }
-
-  private async writeChanges(): Promise<void> {
-    clearTimeout(this.keepingTimer);
-    this.keepingTimer = undefined;
-    const { clubId, templateKind, draft, groups, published, unanswered } = this.state;
-    const media = this.listMedia();
-    const kept = { clubId, templateKind, draft, groups, published, unanswered, media };
-    await this.keeper?.keep(kept).catch((error) => console.debug('draft not kept:', error));
-  }
-
-  /** The next time, the editor starts empty. */
-  private async forgetDraft(): Promise<void> {
-    clearTimeout(this.keepingTimer);
-    this.keepingTimer = undefined;
-    await this.keeper?.discard().catch((error) => console.debug('draft not forgotten:', error));
+  /** Without a campaign the club isn't founded, and the user acts for no club again. */
+  private leavePresetClub(): void {
+    const { clubStatus, clubId } = this.state;
+    const userState = getService(UserStateService);
+    if (clubStatus !== ClubStatus.PRE_SET || userState.currentClubId !== clubId) return;
+    setCurrentClubHeader(userState, undefined, { force: true });
   }
 }
 

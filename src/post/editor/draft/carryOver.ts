@@ -6,6 +6,7 @@ import type {
   PublishedCampaign,
 } from './campaignDraft';
 import { findTemplateKind, moveDeadlines } from './draftRules';
+import { type CampaignSource, findJoinedGroups, readCampaign } from './readCampaign';
 
 /** Four versions of one value. */
 interface Versions<Value> {
@@ -27,6 +28,22 @@ type WrittenEdit = PublishedCampaign &
   Pick<CampaignEditorState, 'templateKind' | 'published'> & {
     unanswered?: PublishedCampaign | undefined;
   };
+
+/**
+ * Applies the user's changes to the campaign as it was just loaded. Also names what the user must know before saving:
+ * groups that can't be deleted since people have joined them, and what others have changed or deleted meanwhile.
+ */
+export function catchUp(written: WrittenEdit, source: CampaignSource, time: Date) {
+  const present = readCampaign(source, 'edit', time);
+  const joined = findJoinedGroups(written, present, source);
+  const restored = { ...written, groups: [...written.groups, ...joined] };
+  return {
+    campaign: continueEdit(restored, present, time),
+    joined: joined.map(({ name }) => name),
+    conflicts: nameConflicts(restored, present),
+    deleted: nameDeletedGroups(restored, present),
+  };
+}
 
 /** Applies the user's changes to the current campaign. */
 export function continueEdit(written: WrittenEdit, present: PublishedCampaign, time: Date) {

@@ -5,11 +5,13 @@ import { ClubStatus } from '#/proto/gen/peltra/club_pb';
 import { toChineseNumeral } from '#/widgets/format/numbers';
 import type { MediaUploadEntry } from '#/widgets/upload/MediaUploadListModel';
 import { checkProfessionalTemplate } from '../groups/gates';
-import type {
-  CampaignEditorState,
-  CampaignGroupDraft,
-  CampaignTemplateKind,
+import {
+  type CampaignEditorState,
+  type CampaignGroupDraft,
+  type CampaignTemplateKind,
+  newCampaignGroup,
 } from './campaignDraft';
+import { getGroupInsurance } from './insurance';
 import {
   describeRefundTerms,
   quickRefundTerms,
@@ -74,6 +76,20 @@ export function describeRefund(state: CampaignEditorState): string {
   return isCommon ? describeRefundTerms(first) : '各分组不同';
 }
 
+/**
+ * Adds a group with the insurance and the deadline of the first one, since not all clubs may choose these. Copies its
+ * refund rule, too, if the editor doesn't offer that rule.
+ */
+export function addGroup(state: CampaignEditorState): readonly CampaignGroupDraft[] {
+  const groups = nameUnnamedGroups(state.groups);
+  const [first] = groups;
+  const group = newCampaignGroup(nameNextGroup(groups));
+  const { insurancePlanCode = group.insurancePlanCode } =
+    (first && getGroupInsurance(state, first)) ?? {};
+  const { refundTerms, joinDeadline } = first ?? {};
+  return [...groups, { ...group, insurancePlanCode, refundTerms, joinDeadline }];
+}
+
 /** Numbers groups by their place, and skips names that are in use. */
 export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
   const names = groups.map(({ name }) => name);
@@ -83,7 +99,7 @@ export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
 }
 
 /** A single group may have no name, but is shown with one. Call it before there are several. */
-export const nameUnnamedGroups = (groups: readonly CampaignGroupDraft[]) =>
+const nameUnnamedGroups = (groups: readonly CampaignGroupDraft[]) =>
   groups.map((group, index) =>
     group.name.trim() ? group : { ...group, name: nameGroup(index + 1) },
   );

@@ -1,9 +1,9 @@
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import type { StoredValue } from '#/data/stores/valueBytes';
+import { areValuesEqual } from '#/data/valueEquality';
 import { campaignDraftsKey } from '#/post/shared/campaignDraftFiles';
 import { newQuestionsDraft } from '#/questionnaire/shared/questionsDraft';
 import { deleteKeptFiles, type KeptMedia, MediaKeeper } from '#/widgets/upload/MediaKeeper';
-import type { UploadedMedia } from '#/widgets/upload/MediaUploadListModel';
 import {
   type CampaignEditorState,
   newCampaignDraft,
@@ -13,30 +13,32 @@ import {
 } from './campaignDraft';
 
 const maxDrafts = 3;
+const keepingDelayMs = 300;
 /** The last campaign that was sent, with the id of its draft. */
 const sentCampaignKey = 'sent_campaign';
 
-export interface KeptDraft
-  extends Pick<
-    CampaignEditorState,
-    'clubId' | 'templateKind' | 'draft' | 'groups' | 'published' | 'unanswered'
-  > {
-  /** Entries without an object id still have to be uploaded. */
-  readonly media: readonly UploadedMedia[];
-}
+/** Pictures without an object id still have to be uploaded. */
+export type KeptDraft = Pick<
+  CampaignEditorState,
+  'clubId' | 'templateKind' | 'draft' | 'groups' | 'loadedMedia' | 'published' | 'unanswered'
+>;
 
-interface KeptRecord extends KeptDraft, KeptMedia {
+interface KeptRecord extends Omit<KeptDraft, 'loadedMedia'>, KeptMedia {
   readonly editor: string;
 }
 
 /** Stores the draft of one editor until it is published or discarded. */
 export class DraftKeeper {
   private readonly media = new MediaKeeper();
+  private timer?: ReturnType<typeof setTimeout> | undefined;
+  private lastKeeping = Promise.resolve();
 
   constructor(
     private readonly box: KeyValueBox,
     /** The key of the draft: "new", "copy" or "edit" with an id. */
     readonly editor: string,
+    /** Returns the draft as it is now. */
+    private readonly getDraft: () => KeptDraft,
   ) {}
 
   async read(): Promise<KeptDraft | undefined> {
@@ -47,34 +49,66 @@ export class DraftKeeper {
       ...addDefaults(record),
       published: published && addDefaults(published),
       unanswered: unanswered && addDefaults(unanswered),
-      media: await this.media.restore(record),
+      loadedMedia: await this.media.restore(record),
     };
   }
 
-  keep(draft: KeptDraft): Promise<void> {
+  /** Stores the draft after a short delay, with all changes until then. */
+  keepSoon(): void {
+    this.timer ??= setTimeout(() => this.keepNow(), keepingDelayMs);
+  }
+
+  /** Stores pending changes now instead of after the delay. Resolves when everything is stored. */
+  keepNow(): Promise<void> {
+    if (this.timer) this.lastKeeping = this.keep();
+    return this.lastKeeping;
+  }
+
+  private async keep(): Promise<void> {
+    clearTimeout(this.timer);
+    this.timer = undefined;
     const { editor } = this;
-    return this.media.keep(draft.media, (kept) => this.writeRecord({ ...draft, ...kept, editor }));
+    const { clubId, templateKind, draft, groups, loadedMedia, published, unanswered } =
+      this.getDraft();
+    const written = { editor, clubId, templateKind, draft, groups, published, unanswered };
+    await this.media
+      .keep(loadedMedia, (media) => this.writeRecord({ ...written, ...media }))
+      .catch((error) => console.debug('draft not kept:', error));
   }
 
   /** Tells other tabs with the same draft that it is being published. It stays noted when the draft is discarded. */
   async noteSent(sent: SentCampaign | undefined): Promise<void> {
-    await this.box.putKeyValue(sentCampaignKey, toStoredValue({ id: this.media.id, sent }));
+    await this.box
+      .putKeyValue(sentCampaignKey, toStoredValue({ id: this.media.id, sent }))
+      .catch((error) => console.debug('sent campaign not noted:', error));
   }
 
-  /** Undefined if the draft was never sent. Without `sent`, the backend has refused it. */
-  async findSent(): Promise<{ readonly sent?: SentCampaign } | undefined> {
+  /** The last request to publish this draft, also from another tab. */
+  async findSent(): Promise<SentCampaign | undefined> {
+    const { unanswered, draft } = this.getDraft();
     const noted = (await this.box.getKeyValue(sentCampaignKey)) as unknown as
       | { id: string; sent?: SentCampaign }
       | undefined;
-    return noted?.id === this.media.id ? noted : undefined;
+    if (noted?.id !== this.media.id) return unanswered;
+    // Without `sent`, the backend has refused the request.
+    if (!noted.sent || unanswered) return noted.sent;
+    // A tab may stay open for days, and its draft may have become another campaign.
+    const { title, start } = noted.sent.draft;
+    return title === draft.title && areValuesEqual(start, draft.start) ? noted.sent : undefined;
   }
 
-  /** After this call, nothing is stored any more. */
+  /** After this call, nothing is stored any more: the next time, the editor starts empty. */
   async discard(): Promise<void> {
+    clearTimeout(this.timer);
+    this.timer = undefined;
     this.media.discard();
-    await newQuestionsDraft(this.editor).forget();
-    const records = await this.readRecords();
-    await this.writeRecords(records.filter(({ editor }) => editor !== this.editor));
+    try {
+      await newQuestionsDraft(this.editor).forget();
+      const records = await this.readRecords();
+      await this.writeRecords(records.filter(({ editor }) => editor !== this.editor));
+    } catch (error) {
+      console.debug('draft not discarded:', error);
+    }
   }
 
   private async writeRecord(record: KeptRecord): Promise<void> {
