@@ -23,6 +23,18 @@ test('people see their own workouts and their campaigns, in two lists', async ({
 test.describe(() => {
   test.use({ expectedErrors: /status of 500/ });
 
+  test('the own profile gets its photos when the network is back', async ({ page }) => {
+    await logIn(page, member);
+    await misbehave(page, { method: 'GetProfileV2', status: 500 });
+    await showTab(page, '我的');
+    await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
+    const photo = page.getByRole('button', { name: '第2张照片' });
+    await expect(photo).toHaveCount(0);
+    await misbehave(page, null);
+    await page.evaluate(() => window.dispatchEvent(new Event('online')));
+    await expect(photo).toBeVisible();
+  });
+
   test('the page of a stranger loads at the second try, and they can be followed and shared', async ({
     page,
   }) => {

@@ -8,6 +8,7 @@ import { RefreshableListView } from '#/widgets/list/RefreshableListView';
 import { useIsScrolledPast } from '#/widgets/list/useIsScrolledPast';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
+import { useRetryOnline } from '#/widgets/stateViews/useRetryOnline';
 import { usePageViewModel, useRefreshAfterChange } from '#/widgets/viewModel/hooks';
 import { Entrances } from './Entrances';
 import { FoundClubBanner } from './FoundClubBanner';
@@ -30,11 +31,12 @@ interface ProfileViewProps {
 /** The profile of a person. */
 export function ProfileView({ userId, preview, isTab = false }: ProfileViewProps) {
   const model = usePageViewModel(() => new ProfileViewModel(userId));
-  const { viewState, isOwn, feeds, shownFeed, refreshAll, refreshHead } = model;
+  const { viewState, isOwn, isOutdated, feeds, shownFeed, refreshAll, refreshHead } = model;
   const { data: profile } = viewState;
   const [gallery, isCollapsed] = useIsScrolledPast();
   // The own profile stays open as long as the app, so it must be refreshed. Other profiles are loaded each time.
   useRefreshOnReturn(() => isOwn && refreshHead());
+  useRetryOnline(isOutdated ? refreshHead : undefined);
   useRefreshAfterChange('person', model.refresh);
   useRefreshAfterChange('merchant', model.refresh);
   useRefreshAfterChange('workout', feeds.workouts.refresh, shownFeed === 'workouts');

@@ -20,6 +20,8 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
   readonly isOwn: boolean;
   readonly feeds: { campaigns: CampaignsPlayed; workouts: Workouts };
   shownFeed: FeedName = 'campaigns';
+  /** True while an older profile is shown because the last load has failed. */
+  isOutdated = false;
 
   constructor(readonly userId: string) {
     super();
@@ -67,10 +69,16 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     return profile;
   }
 
+  override setViewStateSuccess(profile: GetProfileV2Response): void {
+    this.isOutdated = false;
+    super.setViewStateSuccess(profile);
+  }
+
   /** Shows the cached profile without an error message, since the feed below shows one. */
   protected override handleLoadError(error: unknown): void {
-    if (this.viewState.data) return;
-    if (this.isOwn) this.setViewStateSuccess(readOwnProfile());
+    const older = this.viewState.data ?? (this.isOwn && readOwnProfile());
+    if (older) this.setViewStateSuccess(older);
     else this.setViewStateFailed(error);
+    this.isOutdated = Boolean(older);
   }
 }
