@@ -60,11 +60,12 @@ test('without a network people still see their own profile, and can retry the re
   await showTab(page, '我的');
   await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
 
-  await showTab(page, '消息');
-  // Tap at once, since the messages also retry automatically.
   await misbehave(page, null);
-  await page.getByRole('button', { name: '刷新' }).click();
+  await showTab(page, '消息');
   await expect(conversations(page).first()).toBeVisible();
+  await showTab(page, 'Peltra');
+  await page.getByRole('button', { name: '刷新' }).click();
+  await expect(page.getByRole('button', { name: '刷新' })).toBeHidden();
 });
 
 test('an expired session ends once, with one message, at the login page', async ({ page }) => {

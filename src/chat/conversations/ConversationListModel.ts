@@ -32,6 +32,17 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
     super();
   }
 
+  override onStart(): void {
+    super.onStart();
+    const { isConnected } = getService(ImService);
+    this.track(
+      isConnected.subscribe(() => {
+        if (isConnected.getValue() && this.viewState.state === 'failed')
+          void this.reloadViewState();
+      }),
+    );
+  }
+
   /** Updates the rows if midnight has passed while the app was hidden. */
   readonly showToday = () => {
     const now = new Date();
