@@ -25,8 +25,7 @@ export function RouteTracks({ record, model }: RouteTracksProps) {
   const label = route.categories[0]?.labels[0]?.text;
 
   const [addTrack, isAdding] = useBusyAction(async () => {
-    await addTrackFile(routeId);
-    await walks.refreshAfterUpload();
+    if (await addTrackFile(routeId)) await walks.refreshAfterUpload();
   });
 
   return (

@@ -10,15 +10,16 @@ import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 
 const contentType = 'file/kml';
 
-/** Uploads the track file of another app or a watch, and shows the result. */
-export async function addTrackFile(routeId: string): Promise<void> {
+/** Uploads the track file of another app or a watch, and shows the result. Resolves with false if none was chosen. */
+export async function addTrackFile(routeId: string): Promise<boolean> {
   const [file] = await pickFiles({ accept: '.kml' });
-  if (!file) return;
+  if (!file) return false;
   const sending = wrapAsViewState(sendTrackFile(routeId, file));
   await awaitViewStateWithToast(showLoadingWhile('上传中...', sending), () =>
     showTextToast('上传成功'),
   );
   tellChange('route', routeId);
+  return true;
 }
 
 async function sendTrackFile(routeId: string, file: File): Promise<void> {
