@@ -1,5 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { describeRpcError } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
 import { awaitReturn, openPaymentWindow } from '#/platform/payment/paymentWindow';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -58,7 +59,7 @@ export function explainPaymentFailure(error: unknown): void {
     return;
   }
   if (!(error instanceof AppException)) console.error(error);
-  showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
+  showTextToast(describeRpcError(error));
 }
 
 async function payWithWeChatMiniProgram(prepare: PreparePayment): Promise<boolean> {

@@ -1,4 +1,5 @@
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { describeRpcError } from '#/data/viewState';
 import { showTextToast } from './toasts';
 
 /** Shows a toast if the action fails, except for network errors, which are shown elsewhere. Always runs `onDone`. */
@@ -12,7 +13,7 @@ export async function runActionWithErrorToast(
   } catch (error) {
     if (error instanceof CodedException && error.code === ErrorCode.network) return;
     if (!(error instanceof AppException)) console.error(error);
-    showTextToast(error instanceof AppException ? error.message : '出错啦, 请重试');
+    showTextToast(describeRpcError(error));
   } finally {
     onDone?.();
   }
