@@ -160,14 +160,12 @@ export const showcase: PostPlan[] = [
         places: 24,
         taken: 9,
         closesBefore: 12,
-        refund: { hoursBefore: 0 },
       },
       {
         name: '拎包入住',
         price: 398,
         places: 12,
         taken: 10,
-        refund: { hoursBefore: 48, refundPercent: 30 },
       },
       {
         name: '亲子大帐（两大一小）',
@@ -175,7 +173,6 @@ export const showcase: PostPlan[] = [
         places: 4,
         taken: 4,
         waiting: 2,
-        refund: { hoursBefore: 72, refundPercent: 30 },
       },
     ],
     text: [
