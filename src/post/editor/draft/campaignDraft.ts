@@ -1,3 +1,4 @@
+import { generateUuid } from '#/platform/random/generateUuid';
 import {
   CampaignJoinLimit,
   CampaignVisibility,
@@ -102,10 +103,6 @@ export interface SentCampaign extends PublishedCampaign {
   readonly hasFailed?: boolean;
 }
 
-/** Random, so that it never equals an id from the backend. */
-const newDraftId = (): string =>
-  crypto.getRandomValues(new Uint32Array(4)).reduce((id, part) => `${id}-${part}`, 'new');
-
 export const newCampaignDraft = (): CampaignDraft => ({
   postId: '',
   title: '',
@@ -116,7 +113,7 @@ export const newCampaignDraft = (): CampaignDraft => ({
 });
 
 export const newCampaignGroup = (name: string): CampaignGroupDraft => ({
-  id: newDraftId(),
+  id: generateUuid(),
   isNew: true,
   name,
   insurancePlanCode: InsurancePlanCode.UNSPECIFIED,
