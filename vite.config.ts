@@ -113,7 +113,7 @@ const chunks = [
   },
   { name: 'login', test: /src\/app\/login\// },
   { name: 'messages', test: /proto\/gen\/(peltra\/peltra|brand)_pb/ },
-  // Words change in rooms more often than in widgets, so a changed word downloads the smaller "home" only.
+  // Words change in features more often than in widgets, so a changed word downloads the smaller "home" only.
   {
     name: (id: string, graph: ModuleGraph) => (isNeededAtHome(id, graph) ? 'home-parts' : null),
     test: /node_modules|src\/(platform|data|services|navigation|widgets)\//,

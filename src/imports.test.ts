@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 
-/** From the ground up: a room may import itself and those before it. */
-const ground = ['proto', 'platform', 'data', 'services', 'navigation', 'widgets'];
+/** A folder may import itself and those before it. */
+const base = ['proto', 'platform', 'data', 'services', 'navigation', 'widgets'];
 const top = ['app', 'gallery'];
 
 const sources = import.meta.glob<string>(['./*/**/*.{ts,tsx}', '!./proto/gen/**'], {
@@ -10,13 +10,13 @@ const sources = import.meta.glob<string>(['./*/**/*.{ts,tsx}', '!./proto/gen/**'
   eager: true,
 });
 
-function levelOf(room: string): number {
-  if (ground.includes(room)) return ground.indexOf(room);
-  return top.includes(room) ? ground.length + 1 : ground.length;
+function levelOf(folder: string): number {
+  if (base.includes(folder)) return base.indexOf(folder);
+  return top.includes(folder) ? base.length + 1 : base.length;
 }
 
-/** `together` is a wing of several rooms. */
-function splitRoom(path: string): [room: string, inside: string] {
+/** `together` is a group of several features. */
+function splitPath(path: string): [folder: string, inside: string] {
   const depth = path.startsWith('together/') ? 2 : 1;
   const parts = path.split('/');
   return [parts.slice(0, depth).join('/'), parts.slice(depth).join('/')];
@@ -24,15 +24,15 @@ function splitRoom(path: string): [room: string, inside: string] {
 
 /** Features open each other's routes and use what another one shares; all else of a feature is its own. */
 function mayImport(from: string, target: string): boolean {
-  const [room, inside] = splitRoom(target);
-  if (room === from) return true;
-  if (levelOf(room) !== levelOf(from)) return levelOf(room) < levelOf(from);
+  const [folder, inside] = splitPath(target);
+  if (folder === from) return true;
+  if (levelOf(folder) !== levelOf(from)) return levelOf(folder) < levelOf(from);
   return inside === 'routes' || inside.startsWith('shared/');
 }
 
-it('lets rooms import only what stands below them', () => {
+it('lets folders import only those before them', () => {
   const broken = Object.entries(sources).flatMap(([file, text]) => {
-    const [from] = splitRoom(file.slice('./'.length));
+    const [from] = splitPath(file.slice('./'.length));
     return [...text.matchAll(/(?:from|import)\s*\(?\s*'#\/([^']+)'/g)]
       .map((match) => match[1] ?? '')
       .filter((target) => !mayImport(from, target))
@@ -41,14 +41,14 @@ it('lets rooms import only what stands below them', () => {
   expect(broken).toEqual([]);
 });
 
-it('lets no relative import leave its room', () => {
+it('lets no relative import leave its folder', () => {
   const broken = Object.entries(sources).flatMap(([file, text]) => {
     const path = file.slice('./'.length);
     return [...text.matchAll(/(?:from|import)\s*\(?\s*'(\.[^']+)'/g)]
       .map((match) => new URL(match[1] ?? '', `file:///src/${path}`).pathname)
       .filter((target) => target.startsWith('/src/'))
       .map((target) => target.slice('/src/'.length))
-      .filter((target) => splitRoom(target)[0] !== splitRoom(path)[0])
+      .filter((target) => splitPath(target)[0] !== splitPath(path)[0])
       .map((target) => `${file} imports ${target}`);
   });
   expect(broken).toEqual([]);
