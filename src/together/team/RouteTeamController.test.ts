@@ -297,3 +297,46 @@ test('ends the team when the user leaves it on another phone', async () => {
   await settle();
   expect(currentTeam.getValue()).toBeUndefined();
 });
+
+const switchRoute = (routeId: string) =>
+  live.teamRoute.setValue({ teamId: team.id, userId: 'ann', event: { routeId } });
+
+test('tells each of two quick switches before the map shows the last route', async () => {
+  await connect();
+  const shownIds: (string | undefined)[] = [];
+  const note = async () => {
+    shownIds.push(usedRoute.getValue()?.id);
+    return 'right' as const;
+  };
+  vi.mocked(showConfirmDialog)
+    .mockImplementationOnce(() => {
+      switchRoute('peak');
+      backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'peak' } };
+      return note();
+    })
+    .mockImplementationOnce(note);
+  switchRoute('lake');
+  await settle();
+  expect(shownIds).toEqual(['hill', 'hill']);
+  expect(usedRoute.getValue()?.id).toBe('peak');
+});
+
+test('shows the route of which the user was told, also if the first answer gets lost', async () => {
+  await connect();
+  const answers = [
+    Promise.reject(new Error('lost')),
+    { currentTeam: { ...team, currentRouteId: 'lake' } },
+  ];
+  Object.defineProperty(backend.answers, 'GetCurrentTeam', { get: () => answers.shift() });
+  switchRoute('lake');
+  await settle();
+  expect(usedRoute.getValue()?.id).toBe('lake');
+});
+
+test('tells a switch that arrives together with one to the shown route', async () => {
+  await connect();
+  switchRoute('hill');
+  switchRoute('lake');
+  await settle();
+  expect(showConfirmDialog).toHaveBeenCalledOnce();
+});

@@ -1,5 +1,6 @@
 import { teamClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
+import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import { usedRoute } from '#/together/route/shared/routeChoice';
@@ -47,7 +48,12 @@ export class RouteTeamController extends BaseViewModel {
 
   readonly loadCurrentTeam = async (): Promise<void> => {
     const isNewest = this.loads.begin();
-    const { data } = await wrapAsViewState(teamClient().callGetCurrentTeam({}));
+    // With retries: the user may have been told of a new route, and no further event would load it.
+    const request = awaitWithRetryPolicy(() => teamClient().callGetCurrentTeam({}), {
+      strategy: 'numberOfRetries',
+      intervalMs: 200,
+    });
+    const { data } = await wrapAsViewState(request);
     if (!data || !isNewest()) return;
     const team = data.currentTeam?.id ? data.currentTeam : undefined;
     currentTeam.setValue(team);
@@ -74,8 +80,12 @@ export class RouteTeamController extends BaseViewModel {
   private async tellRouteSwitches(): Promise<void> {
     if (this.isTelling) return;
     this.isTelling = true;
-    while (await this.route.tellSwitch(this.live.teamRoute.getValue())) {
-      await this.loadCurrentTeam();
+    const { teamRoute } = this.live;
+    for (let news = teamRoute.getValue(); this.route.isNews(news); news = teamRoute.getValue()) {
+      await this.route.tellSwitch(news);
+      if (this.isDisposed) return;
+      // Tell a newer switch first, since the map would show its route at once.
+      if (!this.route.isNews(teamRoute.getValue())) await this.loadCurrentTeam();
     }
     this.isTelling = false;
   }

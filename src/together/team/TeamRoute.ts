@@ -42,29 +42,28 @@ export class TeamRoute {
     if (isNewest()) this.coming = undefined;
   }
 
-  /** Tells the user of a switch that is news to them. Resolves with true if `show` should follow. */
-  async tellSwitch(change: TeamRouteChange | undefined): Promise<boolean> {
-    if (!change || change === this.told || !isNews(change)) return false;
+  /** False if the user has been told already, or if the map shows that route. */
+  isNews(change: TeamRouteChange | undefined): change is TeamRouteChange {
+    if (!change?.event.routeId || change === this.told) return false;
+    const { teamId, event } = change;
+    return teamId === currentTeam.getValue()?.id && event.routeId !== usedRoute.getValue()?.id;
+  }
+
+  /** Tells the user who has switched the route. Call `show` afterwards. */
+  async tellSwitch(change: TeamRouteChange): Promise<void> {
     this.told = change;
     const [{ data: answer }, { data: profile }] = await Promise.all([
       wrapAsViewState(routeClient().callGetRoute({ id: change.event.routeId })),
       wrapAsViewState(fetchUserProfileV2(change.userId)),
     ]);
-    if (this.isDisposed) return false;
-    if (answer?.route && profile?.base) {
-      const title = `${profile.base.nickname || '队友'}已将共享切换为`;
-      await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
-    }
-    if (this.isDisposed) return false;
+    if (this.isDisposed) return;
     // Then `show` takes over the route also if it did so before.
     await this.box.removeKeyValue(shownRouteKey);
-    return true;
+    if (!answer?.route || !profile?.base) return;
+    const title = `${profile.base.nickname || '队友'}已将共享切换为`;
+    await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
   }
 }
-
-/** False if the map shows that route already. */
-const isNews = ({ teamId, event: { routeId } }: TeamRouteChange): boolean =>
-  routeId !== '' && teamId === currentTeam.getValue()?.id && routeId !== usedRoute.getValue()?.id;
 
 const fetchUserProfileV2 = (id: string) =>
   awaitWithRetryPolicy(() => peltraClient().callGetProfileV2({ id }), {
