@@ -146,6 +146,14 @@ it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], Publis
     ['活动标题', 'a'],
   ],
   [
+    'a group without a name',
+    {
+      mine: campaign({}, [groupOf('a', { name: '', price: 1 })]),
+      present: campaign({}, [groupOf('a', { name: '', price: 2 })]),
+    },
+    ['第一组'],
+  ],
+  [
     'by an unanswered try that arrived, and corrected since',
     { mine: campaign({ title: '晨跑' }), present: renamed },
     [],

@@ -5,7 +5,7 @@ import type {
   CampaignGroupDraft,
   PublishedCampaign,
 } from './campaignDraft';
-import { findTemplateKind, moveDeadlines } from './draftRules';
+import { findTemplateKind, moveDeadlines, nameUnnamedGroups } from './draftRules';
 import { type CampaignSource, findJoinedGroups, readCampaign } from './readCampaign';
 
 /** Four versions of one value. */
@@ -94,7 +94,7 @@ export function nameConflicts(
   const { published: before = present, unanswered: sent = before } = mine;
   const versions = { before, mine, present, sent };
   const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
-  const groups = present.groups.filter(({ id }) =>
+  const groups = nameUnnamedGroups(present.groups).filter(({ id }) =>
     groupFields.some((field) =>
       isConflict(select(versions, (one) => one.groups.find((group) => group.id === id)?.[field])),
     ),

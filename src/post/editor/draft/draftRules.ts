@@ -99,7 +99,7 @@ export function nameNextGroup(groups: readonly CampaignGroupDraft[]): string {
 }
 
 /** A single group may have no name, but is shown with one. Call it before there are several. */
-const nameUnnamedGroups = (groups: readonly CampaignGroupDraft[]) =>
+export const nameUnnamedGroups = (groups: readonly CampaignGroupDraft[]) =>
   groups.map((group, index) =>
     group.name.trim() ? group : { ...group, name: nameGroup(index + 1) },
   );
