@@ -94,6 +94,17 @@ it('is the order of another tab if that was faster', async () => {
   expect(requestCount).toBe(1);
 });
 
+it('is the order of another tab that was faster by a moment', async () => {
+  const other = newOrder(free);
+  meddle = async (send) => {
+    meddle = (sendOther) => sendOther();
+    await other.place(buyOne([]));
+    return send();
+  };
+  const { order, isFromElsewhere } = await newOrder(free).place(buyOne([]));
+  expect([order.id, isFromElsewhere]).toEqual([other.id, true]);
+});
+
 it('is never the order of a friend who has just given a ticket, and is found beside it', async () => {
   const [friends] = await listOrderIds(friendly);
   const { order } = await newOrder(friendly).place(buyOne([]));

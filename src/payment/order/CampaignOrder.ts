@@ -38,27 +38,32 @@ export class CampaignOrder {
 
   /** Returns the new order. It is from elsewhere if another tab or phone has made it. */
   async place(purchase: Purchase): Promise<{ order: PlacedOrder; isFromElsewhere: boolean }> {
-    const isFirstAttempt = !this.olderIds;
+    let isFromElsewhere = !this.olderIds;
     const olderIds = this.olderIds ?? purchase.knownOrderIds;
-    const found = this.id ? await this.read() : await this.find(olderIds);
-    if (!found) {
+    let order = this.id ? await this.read() : await this.find(olderIds);
+    if (!order) {
       this.olderIds = olderIds;
       this.keep();
+      try {
+        order = await this.request(purchase);
+        isFromElsewhere = false;
+      } catch (error) {
+        order = await this.find(olderIds);
+        if (!order) throw error;
+        // A refused request has made no order. One without an answer may have.
+        isFromElsewhere &&= isRefusal(error);
+      }
     }
-    const order = found ?? (await this.request(purchase, olderIds));
     this.id = order.id;
     this.olderIds = undefined;
-    return { order, isFromElsewhere: isFirstAttempt && found !== undefined };
+    return { order, isFromElsewhere };
   }
 
   async read(): Promise<PlacedOrder> {
     return this.settled ?? (await loadOrder(this.id ?? ''));
   }
 
-  private async request(
-    { ticketCount, isWaiting }: Purchase,
-    olderIds: readonly string[],
-  ): Promise<PlacedOrder> {
+  private async request({ ticketCount, isWaiting }: Purchase): Promise<PlacedOrder> {
     const { campaignId } = this;
     const request = {
       campaignId,
@@ -66,19 +71,13 @@ export class CampaignOrder {
       ticket: { campaignId, count: ticketCount, autoDeliverToBuyer: false },
       isOverbook: isWaiting,
     };
-    try {
-      const { orderId, participantId, skipPay } = await peltraClient().callJoinCampaign(request, {
-        timeoutMs: onceOnlyTimeoutMs,
-      });
-      this.id = orderId;
-      if (skipPay) {
-        const status = OrderStatus.pay;
-        this.settled = { id: orderId, status, ticketCount, totalPrice: 0, participantId };
-      }
-    } catch (error) {
-      const found = await this.find(olderIds);
-      if (found) return found;
-      throw error;
+    const { orderId, participantId, skipPay } = await peltraClient().callJoinCampaign(request, {
+      timeoutMs: onceOnlyTimeoutMs,
+    });
+    this.id = orderId;
+    if (skipPay) {
+      const status = OrderStatus.pay;
+      this.settled = { id: orderId, status, ticketCount, totalPrice: 0, participantId };
     }
     return this.read();
   }
