@@ -53,16 +53,17 @@ test('without a network people still see their own profile, and can retry the re
   await logIn(page, member);
   await misbehave(page, { unreachable: true });
   await page.goto('/');
+  await showTab(page, '我的');
+  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
   for (const tab of ['Peltra', '消息']) {
     await showTab(page, tab);
     await expect(page.getByRole('button', { name: '刷新' })).toBeVisible();
   }
-  await showTab(page, '我的');
-  await expect(page.getByRole('heading', { name: '林小满' })).toBeVisible();
 
+  // The messages load by themselves, with the notices above them.
   await misbehave(page, null);
-  await showTab(page, '消息');
   await expect(conversations(page).first()).toBeVisible();
+  await expect(page.getByRole('button', { name: /^通知消息\s*\d/ })).toBeVisible();
   await showTab(page, 'Peltra');
   await page.getByRole('button', { name: '刷新' }).click();
   await expect(page.getByRole('button', { name: '刷新' })).toBeHidden();

@@ -27,8 +27,11 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
-  /** `onDeleted` runs when conversations disappear. If a group has removed the user, a new notice tells why. */
-  constructor(private readonly onDeleted: () => unknown = () => {}) {
+  /**
+   * `refreshNotices` runs when a failed list loads again, and when conversations disappear: if a group has removed the
+   * user, a new notice tells why.
+   */
+  constructor(private readonly refreshNotices: () => unknown = () => {}) {
     super();
   }
 
@@ -37,8 +40,9 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
     const { isConnected } = getService(ImService);
     this.track(
       isConnected.subscribe(() => {
-        if (isConnected.getValue() && this.viewState.state === 'failed')
-          void this.reloadViewState();
+        if (!isConnected.getValue() || this.viewState.state !== 'failed') return;
+        this.refreshNotices();
+        void this.reloadViewState();
       }),
     );
   }
@@ -75,7 +79,7 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
       this.follow(conversations.map((conversation) => [conversation.id, conversation])),
     conversationsDeleted: (ids) => {
       this.follow(ids.map((id) => [id, undefined]));
-      this.onDeleted();
+      this.refreshNotices();
     },
     listsOutdated: () => {
       this.changes.clear();

@@ -34,13 +34,14 @@ const getKey = ({ id }: ChatConversation) => id;
 export default function MessageTabPage({ args: { selection } }: PageProps<MainTabModel>) {
   const { refreshClubMessages } = getService(UserStateService);
   const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
-  const conversations = usePageViewModel(() => new ConversationListModel(participation.refresh));
+  const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);
+  const conversations = usePageViewModel(() => new ConversationListModel(refreshNotices));
   const top = useRef<HTMLDivElement>(null);
 
-  const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);
   useEffect(() => void refreshClubMessages(), [refreshClubMessages]);
   useRefreshOnReturn(() => {
     conversations.showToday();
+    if (conversations.viewState.state === 'failed') void conversations.reloadViewState();
     return refreshNotices();
   });
   useEffect(
