@@ -136,6 +136,7 @@ test('a company signs outside the app, and replaces the photos that the bank can
   const answer = await holdCalls(page, /BusinessMerchant$/);
   await confirm.click();
   await expect(confirm).toHaveCount(0);
+  await expect(page.getByText('提交中...')).toBeVisible();
   await page.goBack();
   await expect(page.getByText('还在提交，请稍等')).toBeVisible();
   answer();
