@@ -135,7 +135,13 @@ export const hangzhouPlans: PostPlan[] = [
     hours: 3,
     closesBefore: 14,
     groups: [
-      { name: '新手（含教学）', price: 198, places: 12, taken: 11 },
+      {
+        name: '新手（含教学）',
+        price: 198,
+        places: 12,
+        taken: 11,
+        refund: { hoursBefore: 240 },
+      },
       {
         name: '老桨友',
         price: 118,
@@ -144,7 +150,7 @@ export const hangzhouPlans: PostPlan[] = [
         refund: { hoursBefore: 240 },
         refundsAsked: ['临时要加班，去不了了，抱歉', '脚扭了，医生让休息两周'],
       },
-      { name: '自带板', price: 38, places: 10, taken: 3, refund: { hoursBefore: 12 } },
+      { name: '自带板', price: 38, places: 10, taken: 3, refund: { hoursBefore: 240 } },
     ],
     text: [
       '天还没全亮就下水，划到湖心刚好看到太阳从萧山那边升起来。湖面像一块玻璃，只有桨的声音。',
@@ -208,7 +214,14 @@ export const hangzhouPlans: PostPlan[] = [
     hours: 4,
     groups: [
       { name: '自己有车', price: 0, places: 40, taken: 18, refund: { hoursBefore: 0 } },
-      { name: '租一辆公路车', price: 80, places: 8, taken: 8, waiting: 2 },
+      {
+        name: '租一辆公路车',
+        price: 80,
+        places: 8,
+        taken: 8,
+        waiting: 2,
+        refund: { hoursBefore: 0 },
+      },
     ],
     text: [
       '绕湘湖两圈，再沿着江堤到闻堰，全程 42 公里，几乎没有爬坡，均速 22 公里。',
@@ -396,7 +409,6 @@ export const hangzhouPlans: PostPlan[] = [
         price: 328,
         places: 16,
         taken: 6,
-        refund: { hoursBefore: 72, refundPercent: 30 },
       },
     ],
     text: [

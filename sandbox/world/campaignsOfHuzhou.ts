@@ -80,7 +80,13 @@ export const huzhouPlans: PostPlan[] = [
         taken: 10,
         refund: { hoursBefore: 72, refundPercent: 30 },
       },
-      { name: '自带装备', price: 168, places: 12, taken: 5 },
+      {
+        name: '自带装备',
+        price: 168,
+        places: 12,
+        taken: 5,
+        refund: { hoursBefore: 72, refundPercent: 30 },
+      },
     ],
     text: [
       '电影里的那片竹海。白天沿着竹间小道走 5 公里，傍晚挖笋、烤竹筒饭，晚上听竹子在风里响。',
