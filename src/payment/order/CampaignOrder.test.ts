@@ -59,7 +59,12 @@ it.each([
     loseConnection,
     { requests: 1, pages: 2 },
   ],
-  ['it happens before a free ticket is there', free, loseConnection, { requests: 1, pages: 2 }],
+  [
+    'the page is reloaded before a free ticket is there',
+    free,
+    loseConnection,
+    { requests: 1, pages: 2 },
+  ],
   ['the request gets lost', boughtBefore, fail, { requests: 2, pages: 2 }],
 ])('is placed once if %s', async (_, campaignId, accident, expected) => {
   const before = await listOrderIds(campaignId);

@@ -45,7 +45,7 @@ const paymentQuestion = {
   confirmText: '支付成功',
 };
 
-/** What the person has agreed to by their tap. The insured people and the answers may still change until the order. */
+/** What the person has agreed to by their tap. The insured people and the answers may change until the order is placed. */
 interface Deal {
   /** The page at that moment. */
   data: PlaceOrderData;

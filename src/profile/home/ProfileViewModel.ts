@@ -79,6 +79,7 @@ export class ProfileViewModel extends PagedListViewModel<GetProfileV2Response> {
     const older = this.viewState.data ?? (this.isOwn && readOwnProfile());
     if (older) this.setViewStateSuccess(older);
     else this.setViewStateFailed(error);
+    // Last, since a success resets it.
     this.isOutdated = Boolean(older);
   }
 }

@@ -57,7 +57,7 @@ export class TeamRoute {
       wrapAsViewState(fetchUserProfileV2(change.userId)),
     ]);
     if (this.isDisposed) return;
-    // Then `show` takes over the route also if it did so before.
+    // Without this value, `show` takes over the route again, even if it has done so before.
     await this.box.removeKeyValue(shownRouteKey);
     if (!answer?.route || !profile?.base) return;
     const title = `${profile.base.nickname || '队友'}已将共享切换为`;

@@ -17,7 +17,7 @@ const keepingDelayMs = 300;
 /** The last campaign that was sent, with the id of its draft. */
 const sentCampaignKey = 'sent_campaign';
 
-/** Pictures without an object id still have to be uploaded. */
+/** The stored part of the editor's state. Pictures without an object id still have to be uploaded. */
 export type KeptDraft = Pick<
   CampaignEditorState,
   'clubId' | 'templateKind' | 'draft' | 'groups' | 'loadedMedia' | 'published' | 'unanswered'
