@@ -329,7 +329,7 @@ test('shows the route of which the user was told, also if the first answer gets 
   ];
   Object.defineProperty(backend.answers, 'GetCurrentTeam', { get: () => answers.shift() });
   switchRoute('lake');
-  await settle();
+  await vi.advanceTimersByTimeAsync(2000);
   expect(usedRoute.getValue()?.id).toBe('lake');
 });
 
@@ -339,4 +339,19 @@ test('tells a switch that arrives together with one to the shown route', async (
   switchRoute('lake');
   await settle();
   expect(showConfirmDialog).toHaveBeenCalledOnce();
+});
+
+test('tells a switch that arrives while the team loads before the map shows its route', async () => {
+  await connect();
+  const answers = [() => switchRoute('peak')];
+  Object.defineProperty(backend.answers, 'GetCurrentTeam', {
+    get: () => {
+      answers.shift()?.();
+      return { currentTeam: { ...team, currentRouteId: 'peak' } };
+    },
+  });
+  switchRoute('lake');
+  await settle();
+  expect(showConfirmDialog).toHaveBeenCalledTimes(2);
+  expect(usedRoute.getValue()?.id).toBe('peak');
 });

@@ -50,8 +50,8 @@ export class RouteTeamController extends BaseViewModel {
     const isNewest = this.loads.begin();
     // With retries: the user may have been told of a new route, and no further event would load it.
     const request = awaitWithRetryPolicy(() => teamClient().callGetCurrentTeam({}), {
-      strategy: 'numberOfRetries',
-      intervalMs: 200,
+      strategy: 'timeOut',
+      intervalMs: 2000,
     });
     const { data } = await wrapAsViewState(request);
     if (!data || !isNewest()) return;
@@ -59,6 +59,8 @@ export class RouteTeamController extends BaseViewModel {
     currentTeam.setValue(team);
     if (!team) return;
     this.teammates?.refresh();
+    // Tell a switch first that has arrived meanwhile.
+    if (this.isTelling && this.route.isNews(this.live.teamRoute.getValue())) return;
     await this.route.show(team);
   };
 
@@ -84,8 +86,7 @@ export class RouteTeamController extends BaseViewModel {
     for (let news = teamRoute.getValue(); this.route.isNews(news); news = teamRoute.getValue()) {
       await this.route.tellSwitch(news);
       if (this.isDisposed) return;
-      // Tell a newer switch first, since the map would show its route at once.
-      if (!this.route.isNews(teamRoute.getValue())) await this.loadCurrentTeam();
+      await this.loadCurrentTeam();
     }
     this.isTelling = false;
   }
