@@ -40,8 +40,8 @@ export function PlaceOrderBody({ data, choices, onChoose, onOpenWallet }: PlaceO
   const { action } = describeConfirmButton(data, choices, usePresentTime());
   /** False while the inputs couldn't be sent. */
   const isFillable = !order && action === 'pay';
-  const hasPolicy = !isWaiting && (summary.refundPolicy?.items.length ?? 0) > 0;
-  const refundLabel = hasPolicy && <RefundPolicyLabel />;
+  const refundRules = selectRefundRules(data);
+  const refundLabel = !isWaiting && refundRules.policy && <RefundPolicyLabel />;
   return (
     <>
       <OrderCampaignCard summary={summary} />
@@ -80,7 +80,7 @@ export function PlaceOrderBody({ data, choices, onChoose, onOpenWallet }: PlaceO
         </SectionHeader>
         <p className={styles.note}>{describePayout(data)}</p>
         {isWaiting && <h3 className={styles.afterwards}>候补成功后</h3>}
-        <RefundPolicyRulesCard {...selectRefundRules(data)} />
+        <RefundPolicyRulesCard {...refundRules} />
       </section>
       <section className={styles.terms}>
         <SectionHeader icon={<TriangleAlert size={20} />} title="免责声明" />
