@@ -110,6 +110,17 @@ it('is the order of another tab that was faster by a moment', async () => {
   expect([order.id, isFromElsewhere]).toEqual([other.id, true]);
 });
 
+it('is the order of another tab, also after a refusal here', async () => {
+  const order = newOrder(free);
+  meddle = async () => Response.json({ code: 'FULL', msg: '剩余名额不足' }, { status: 400 });
+  await expect(order.place(buyOne([]))).rejects.toThrow('名额');
+  meddle = (send) => send();
+  const other = newOrder(free);
+  await other.place(buyOne([]));
+  const placed = await order.place(buyOne([]));
+  expect([placed.order.id, placed.isFromElsewhere]).toEqual([other.id, true]);
+});
+
 it('is never the order of a friend who has just given a ticket, and is found beside it', async () => {
   const [friends] = await listOrderIds(friendly);
   const { order } = await newOrder(friendly).place(buyOne([]));

@@ -20,7 +20,7 @@ interface Purchase {
 export class CampaignOrder {
   /** Undefined until there is an order. */
   id: string | undefined;
-  /** The person's earlier orders, from the first request until `place` returns the new one. */
+  /** The person's earlier orders, while a request may have made a new one that `place` hasn't returned yet. */
   olderIds: readonly string[] | undefined;
   /** The order if it needs no payment. It isn't read again: the backend may still call it unpaid for a moment. */
   private settled: PlacedOrder | undefined;
@@ -49,9 +49,10 @@ export class CampaignOrder {
         isFromElsewhere = false;
       } catch (error) {
         order = await this.find(olderIds);
-        if (!order) throw error;
         // A refused request has made no order. One without an answer may have.
         isFromElsewhere &&= isRefusal(error);
+        if (isFromElsewhere) this.olderIds = undefined;
+        if (!order) throw error;
       }
     }
     this.id = order.id;
