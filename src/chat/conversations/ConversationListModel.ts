@@ -28,8 +28,8 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private client: ChatClient | undefined;
 
   /**
-   * `refreshNotices` runs when a failed list loads again, and when conversations disappear: if a group has removed the
-   * user, a new notice tells why.
+   * `refreshNotices` runs when a failed list loads by itself, and when conversations disappear: if a group has removed
+   * the user, a new notice tells why.
    */
   constructor(private readonly refreshNotices: () => unknown = () => {}) {
     super();
