@@ -198,13 +198,15 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     // The person may have left this page for the campaign or the wallet.
     this.tellChanges(data);
     const isPaid = order.status === OrderStatus.pay;
-    const isSameCount = order.ticketCount === ticketCount;
+    const isAsTapped = order.ticketCount === ticketCount;
     // An order from elsewhere has the people and answers that were chosen there, unless it is paid here as it was tapped.
-    if (!isFromElsewhere || (!isPaid && isSameCount)) this.sendDetails(order);
-    // After a lost answer, the person may have chosen another number of free tickets.
-    if (isPaid && (isFromElsewhere || !isSameCount))
-      showTextToast('你刚才已经报名了，车票在票夹里');
-    else if (isPaid) showTextToast(isWaiting ? '已加入候补' : '购买成功');
+    if (!isFromElsewhere || (!isPaid && isAsTapped)) this.sendDetails(order);
+    if (isPaid) {
+      const success = isWaiting ? '已加入候补' : '购买成功';
+      // After a lost answer, the person may have chosen another number of free tickets.
+      const isNew = !isFromElsewhere && isAsTapped;
+      showTextToast(isNew ? success : '你刚才已经报名了，车票在票夹里');
+    }
     return order;
   }
 
