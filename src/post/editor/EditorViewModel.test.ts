@@ -395,6 +395,26 @@ it('keeps a deleted group that somebody has joined meanwhile', async () => {
   expect((await openEditor(args)).state.draft.content).toBe('少一组');
 });
 
+it('names a deleted group without a name that somebody has joined meanwhile', async () => {
+  const model = await write('有人报了唯一的组');
+  const [other, only] = model.state.groups.map(({ id }) => id) as [string, string];
+  model.removeGroup(other);
+  model.changeGroup(only, { name: '' });
+  await model.publish();
+  const args = await findEdit('有人报了唯一的组');
+  const editor = await openEditor(args);
+  const { id: campaignId = '' } = editor.state.groups[0] ?? {};
+  editor.addGroup();
+  editor.removeGroup(campaignId);
+  editor.changeGroup(editor.state.groups[0]?.id ?? '', { headcount: 5, price: 7700 });
+  const guest = await sandbox.enterAs('13800000002');
+  await guest.callJoinCampaign({ campaignId, ticket: { count: 1 } });
+  await editor.publish();
+  expect(getToastState().toast?.text).toBe('第一组已有人报名，不能删除');
+  await editor.publish();
+  expect((await readGroups(args.postId)).map(([name]) => name)).toEqual(['第一组', '第二组']);
+});
+
 it('names a changed group that another organiser has deleted meanwhile', async () => {
   const args = await publishAndEdit('别人删了一组');
   const [editor, other] = [await openEditor(args), await openEditor(args)];

@@ -35,7 +35,7 @@ type WrittenEdit = PublishedCampaign &
  */
 export function catchUp(written: WrittenEdit, source: CampaignSource, time: Date) {
   const present = readCampaign(source, 'edit', time);
-  const joined = findJoinedGroups(written, present, source);
+  const joined = nameUnnamedGroups(findJoinedGroups(written, present, source));
   const restored = { ...written, groups: [...written.groups, ...joined] };
   return {
     campaign: continueEdit(restored, present, time),
