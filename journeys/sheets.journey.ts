@@ -54,6 +54,16 @@ test('a field at the end of a sheet moves above the keyboard', async ({ page }) 
   await expect(field).toBeInViewport({ ratio: 1 });
 });
 
+test('a text that is longer than the limit can be corrected, but not grow', async ({ page }) => {
+  await tap(page, '比上限长');
+  const field = page.getByRole('textbox');
+  await field.press('End');
+  await field.press('Backspace');
+  await expect(field).toHaveValue('山高水长，后会有');
+  await page.keyboard.insertText('无期');
+  await expect(field).toHaveValue('山高水长，后会有无');
+});
+
 test('a text is written with an input method, above the keyboard', async ({ page }) => {
   await tap(page, '有内容，最多6个字');
   const field = page.getByRole('textbox');

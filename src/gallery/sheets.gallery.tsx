@@ -89,6 +89,12 @@ export const examples = {
         }
       />
       <Ask
+        name="比上限长"
+        ask={() =>
+          showTextInputSheet('编辑俱乐部描述', { initialValue: '山高水长，后会有期', maxLength: 4 })
+        }
+      />
+      <Ask
         name="可以清空"
         ask={() =>
           showTextInputSheet('修改关于我', {

@@ -1,12 +1,12 @@
 import { type ChangeEvent, type CompositionEvent, useRef, useState } from 'react';
 import { moveCaret, readSelection, type TextElement } from './editAtCaret';
-import { fitInsertion } from './fitInsertion';
+import { countCharacters, fitInsertion } from './fitInsertion';
 
 export interface TextInputOptions {
   value: string;
   /** Not called while an input method is still composing. */
   onChange: (value: string) => void;
-  /** In visible characters. */
+  /** In visible characters. A text that is already longer may stay so, but not grow. */
   maxLength?: number;
   /** Called when text was cut to `maxLength`. */
   onTooLong?: (() => void) | undefined;
@@ -22,7 +22,7 @@ export function useTextInput({
   value,
   onChange,
   maxLength = Number.POSITIVE_INFINITY,
-  countLength,
+  countLength = countCharacters,
   onTooLong,
   filter = (text) => text,
 }: TextInputOptions & {
@@ -32,6 +32,8 @@ export function useTextInput({
   const [text, setText] = useState(value);
   const [lastValue, setLastValue] = useState(value);
   const isComposing = useRef(false);
+  /** A text from elsewhere may be longer than `maxLength`. Cutting it would lose what the user hasn't touched. */
+  const longest = useRef(0);
 
   if (value !== lastValue) {
     setLastValue(value);
@@ -49,7 +51,9 @@ export function useTextInput({
     const caret = readSelection(field)[1];
     const before = filter(typed.slice(0, caret));
     const filtered = before + filter(typed.slice(caret));
-    const fitting = fitInsertion(filtered, before.length, maxLength, countLength);
+    if (value.length > maxLength) longest.current = Math.max(longest.current, countLength(value));
+    const limit = Math.max(maxLength, longest.current);
+    const fitting = fitInsertion(filtered, before.length, limit, countLength);
     if (fitting.text !== filtered) onTooLong?.();
     if (fitting.text !== typed) {
       // Set it directly: a render would move the caret to the end, or be skipped because the state is unchanged.
