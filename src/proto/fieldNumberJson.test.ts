@@ -7,7 +7,8 @@ import {
 } from '@bufbuild/protobuf';
 import { describe, expect, it } from 'vitest';
 import { messageFromProtoJson, messageToProtoJson } from './fieldNumberJson';
-import { PostSchema } from './gen/peltra/campaign_pb';
+import { CloseCampaignResponseSchema } from './gen/peltra/campaign_editing_pb';
+import { CampaignSchema, type InsurancePlanCode, PostSchema } from './gen/peltra/campaign_pb';
 import { UpdateClubInfoRequestSchema } from './gen/peltra/club_pb';
 import { ListStuffClubsRequestSchema, StuffClubSchema } from './gen/peltra/club_stuff_pb';
 import { PayOrderResponseSchema } from './gen/peltra/order_pb';
@@ -125,5 +126,23 @@ describe('messages on the wire', () => {
     const club = fromBinary(StuffClubSchema, bytes);
     expect(club.role).toBe(0);
     expect(toBinary(StuffClubSchema, club)).toEqual(bytes);
+    const stored = messageFromProtoJson(StuffClubSchema, messageToProtoJson(StuffClubSchema, club));
+    expect(stored && toBinary(StuffClubSchema, stored)).toEqual(bytes);
+  });
+
+  it('keep everything in the store, also for a newer app that knows more of their fields', () => {
+    const campaign = create(CampaignSchema, {
+      title: '云栖夜爬',
+      insurancePlanCode: 99 as InsurancePlanCode,
+      clubMemberGroups: [{ name: '老队员' }, {}],
+    });
+    // This message has no fields.
+    const older = fromBinary(CloseCampaignResponseSchema, toBinary(CampaignSchema, campaign));
+    for (const text of [
+      messageToProtoJson(CampaignSchema, campaign),
+      messageToProtoJson(CloseCampaignResponseSchema, older),
+    ]) {
+      expect(messageFromProtoJson(CampaignSchema, text)).toEqual(campaign);
+    }
   });
 });

@@ -1,5 +1,11 @@
-import type { DescField, DescMessage, MessageShape } from '@bufbuild/protobuf';
-import { ScalarType } from '@bufbuild/protobuf';
+import {
+  type DescField,
+  type DescMessage,
+  type MessageShape,
+  mergeFromBinary,
+  ScalarType,
+  type UnknownField,
+} from '@bufbuild/protobuf';
 import {
   isReflectList,
   isReflectMap,
@@ -7,11 +13,12 @@ import {
   type ReflectMessage,
   reflect,
 } from '@bufbuild/protobuf/reflect';
-import { base64Decode, base64Encode } from '@bufbuild/protobuf/wire';
+import { BinaryWriter, base64Decode, base64Encode } from '@bufbuild/protobuf/wire';
 
 /**
  * The stored form of messages: JSON keyed by field number, so that a renamed field keeps its value. Contains every
- * field that was set, also one set to its default.
+ * field that was set, also one set to its default. Fields that are newer than the app are under `unknown` as they came
+ * over the network, since drafts are sent to the backend later, maybe by a version of the app that knows them.
  */
 export function messageToProtoJson<Schema extends DescMessage>(
   schema: Schema,
@@ -37,7 +44,11 @@ export function messageFromProtoJson<Schema extends DescMessage>(
 function toJson(value: unknown): unknown {
   if (isReflectMessage(value)) {
     const fields = value.fields.filter((field) => value.isSet(field));
-    return Object.fromEntries(fields.map((field) => [field.number, toJson(value.get(field))]));
+    const unknown = value.getUnknown();
+    return {
+      ...Object.fromEntries(fields.map((field) => [field.number, toJson(value.get(field))])),
+      unknown: unknown && encodeUnknown(unknown),
+    };
   }
   if (isReflectList(value)) return Array.from(value, toJson);
   if (isReflectMap(value)) return Array.from(value, ([key, item]) => ({ 1: key, 2: toJson(item) }));
@@ -47,11 +58,20 @@ function toJson(value: unknown): unknown {
   return value;
 }
 
+function encodeUnknown(fields: readonly UnknownField[]): string {
+  const writer = new BinaryWriter();
+  for (const { no, wireType, data } of fields) writer.tag(no, wireType).raw(data);
+  return base64Encode(writer.finish());
+}
+
 function readMessage(message: ReflectMessage, json: unknown): void {
   if (typeof json !== 'object' || json === null || Array.isArray(json)) throw unreadable(json);
   for (const [number, value] of Object.entries(json)) {
     const field = message.findNumber(Number(number));
     if (field) readField(message, field, value);
+    else if (number === 'unknown') {
+      mergeFromBinary(message.desc, message.message, base64Decode(value));
+    }
   }
 }
 
@@ -77,7 +97,7 @@ function readField(message: ReflectMessage, field: DescField, json: unknown): vo
   }
 }
 
-/** Undefined for an unknown enum number. Throws for a value that is out of range. */
+/** Undefined for an unknown number of a closed enum. Throws for a value that is out of range. */
 function readValue(field: DescField, kind: 'scalar' | 'enum' | 'message', json: unknown) {
   if (kind === 'message' && field.message) {
     const message = reflect(field.message);
@@ -86,7 +106,7 @@ function readValue(field: DescField, kind: 'scalar' | 'enum' | 'message', json: 
   }
   if (kind === 'enum') {
     const number = readNumber(json);
-    return field.enum?.value[number] && number;
+    return field.enum?.open || field.enum?.value[number] ? number : undefined;
   }
   switch (field.scalar) {
     case ScalarType.STRING:

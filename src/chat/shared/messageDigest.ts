@@ -12,7 +12,7 @@ const digests: Record<Exclude<MessageKind, 'txt'>, string> = {
   merger: '[合并通知]',
 };
 
-/** A message as one line, for lists and notifications. */
+/** A message as one line, for lists and notifications. Empty for kinds that only newer apps know. */
 export function digestMessage(content: MessageContent): string {
-  return content.kind === 'txt' ? content.text : digests[content.kind];
+  return content.kind === 'txt' ? content.text : (digests[content.kind] ?? '');
 }

@@ -8,7 +8,7 @@ function clampSide(length: number): number {
 
 /** The size at which a chat message shows a picture of the given size. */
 export function fitThumbnailSize(width: number, height: number): { width: number; height: number } {
-  if (width === 0 || height === 0) return { width: minSide, height: minSide };
+  if (!width || !height) return { width: minSide, height: minSide };
   if (clampSide(width) === width && clampSide(height) === height) return { width, height };
   if (width >= height) {
     const fitted = clampSide(width);

@@ -60,7 +60,8 @@ function JoinLimitSheet({ clubId, initialScope }: JoinLimitSheetProps) {
 
   function confirm() {
     const { chosenIds } = memberGroups;
-    if (joinLimit === undefined) return showTextToast('请选择报名范围');
+    // None is chosen if the copied campaign has a limit that is newer than the app.
+    if (!joinLimit || !joinLimitTexts[joinLimit]) return showTextToast('请选择报名范围');
     if (isForGroups && chosenIds.length === 0) return showTextToast('请选择分组');
     answer({ joinLimit, memberGroupIds: isForGroups ? chosenIds : [] });
   }
