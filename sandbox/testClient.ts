@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
-import { type DescService, fromBinary, toBinary } from '@bufbuild/protobuf';
+import { type DescService, toBinary } from '@bufbuild/protobuf';
 import { createServiceClient, type UnaryCall } from '#/proto/createServiceClient';
+import { decodeMessage } from '#/proto/decodeMessage';
 import { AuthService, SmsVerificationType } from '#/proto/gen/peltra/auth_pb';
 import type { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { smsCode } from './methods/auth.ts';
@@ -19,7 +20,7 @@ export function clientOf<Service extends DescService>(
       body: toBinary(method.input, request) as Uint8Array<ArrayBuffer>,
     });
     if (!response.ok) throw { status: response.status, ...((await response.json()) as object) };
-    return fromBinary(method.output, new Uint8Array(await response.arrayBuffer()));
+    return decodeMessage(method.output, new Uint8Array(await response.arrayBuffer()));
   };
   return createServiceClient(async () => service, call);
 }

@@ -244,7 +244,7 @@ function checkPromises(
   const taken = findTickets(group, db).taken.length;
   if (wanted.places < taken) throw refuse('PLACES_TAKEN', `已有${taken}人报名，人数不能再少`);
   const termsOf = ({ startsAt }: PostText, { quitDeadline, refundTiers }: GroupText) =>
-    JSON.stringify([startsAt - quitDeadline, refundTiers]);
+    JSON.stringify([quitDeadline && startsAt - quitDeadline, refundTiers]);
   if (termsOf(before, group) !== termsOf(after, wanted)) {
     throw refuse('REFUND_FIXED', '活动发布后不能修改退款政策');
   }

@@ -24,11 +24,11 @@ export const isPlace = <Place extends Pick<LatLng, 'latitude' | 'longitude'>>(
   Math.abs(place.latitude) <= 90 &&
   Number.isFinite(place.longitude);
 
-/** From the year 1 to the year 9999. */
-const possibleSeconds = { min: -62_135_596_800n, max: 253_402_300_799n };
+/** The end of the year 9999. */
+const lastSecond = 253_402_300_799n;
 
-const isTime = ({ seconds }: Timestamp) =>
-  seconds >= possibleSeconds.min && seconds <= possibleSeconds.max;
+/** Backends write "not set" as the year 1970 or the year 1. */
+const isTime = ({ seconds }: Timestamp) => seconds > 0n && seconds <= lastSecond;
 
 /** Zeros stand for unknown parts of the date. */
 const isDay = ({ year, month, day }: CalendarDate) =>

@@ -65,7 +65,7 @@ export function ConversationRow({
             <span className={styles.content}>
               {lastMessage && digestMessage(lastMessage.content)}
             </span>
-            {lastMessage && (
+            {lastMessage && lastMessage.time > 0 && (
               <time>{formatConversationTime(new Date(lastMessage.time), today)}</time>
             )}
           </span>

@@ -132,6 +132,7 @@ it.each<[string, CampaignEditorState]>([
   ]),
   ...[
     { refundTerms: { leadMs: hours(36), tiers: [] } },
+    { refundTerms: { leadMs: Infinity, tiers: [] } },
     {
       refundTerms: {
         leadMs: hours(48),
@@ -176,7 +177,7 @@ it.each<[string, CampaignEditorState]>([
       return deadline && timestampMs(deadline);
     });
   expect(listDeadlines(await readPost(postId))).toEqual(
-    listDeadlines(published).map((deadline = 0) => deadline + days(2)),
+    listDeadlines(published).map((deadline) => deadline && deadline + days(2)),
   );
 });
 

@@ -98,8 +98,8 @@ function readGroup(
   const isEdit = mode === 'edit';
   const price = readFen(group.price);
   const startJoinTime = readTime(group.startJoinTime);
-  // A copy keeps only an opening time in the future. The epoch means "not set".
-  const opensLater = startJoinTime && startJoinTime.getTime() > (isEdit ? 0 : now.getTime());
+  // A copy keeps only an opening time in the future.
+  const opensLater = startJoinTime && startJoinTime > now;
   return {
     id: group.id,
     isNew: !isEdit,
@@ -110,7 +110,7 @@ function readGroup(
     price: isPayable(price) ? price : undefined,
     allowOverbook: group.allowOverbook,
     onePerPerson: group.ticketCountLimit >= 1,
-    startJoinTime: opensLater ? startJoinTime : undefined,
+    startJoinTime: isEdit || opensLater ? startJoinTime : undefined,
     joinLimit: group.joinLimit,
     memberGroupIds: group.clubMemberGroups.map(({ groupId }) => groupId),
     requireInsurance: group.requireInsurance,

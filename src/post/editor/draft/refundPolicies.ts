@@ -6,7 +6,7 @@ const hourMs = 3_600_000;
 
 /** The deadlines for refunds, and their percentages. */
 export interface RefundTerms {
-  /** Until this long before the start, people get a full refund without asking. */
+  /** Until this long before the start, people get a full refund without asking. `Infinity` if they must always ask. */
   readonly leadMs: number;
   /** Automatic partial refunds after that. Empty if the organiser decides on later requests. */
   readonly tiers: readonly RefundTier[];
@@ -88,10 +88,10 @@ export function termsOfStandardPolicy(policy: StandardRefundPolicy): RefundTerms
 
 export function readRefundTerms({ startTime, quitDeadline, refundPolicy }: Campaign): RefundTerms {
   const start = readTime(startTime);
-  const deadline = readTime(quitDeadline);
-  if (!start || !deadline) return quickRefundTerms;
+  if (!start) return quickRefundTerms;
+  const deadline = readTime(quitDeadline)?.getTime() ?? -Infinity;
   return {
-    leadMs: start.getTime() - deadline.getTime(),
+    leadMs: start.getTime() - deadline,
     tiers: (refundPolicy?.items ?? []).map(({ hoursBefore, refundPercent }) => ({
       hoursBefore,
       refundPercent,
@@ -120,6 +120,7 @@ export function describeRefundTerms(terms: RefundTerms): string {
   if (choice && 'refundPreset' in choice) return choice.refundPreset.text;
   if (choice) return standardRefundPolicies[choice.standardRefundPolicy].label;
   const { leadMs, tiers } = terms;
+  if (leadMs === Infinity) return '特殊原因协商';
   const text = `活动开始前${describeLead(leadMs / hourMs)}申请，退款100%`;
   return tiers.length > 0 ? `${text}，之后按比例退款` : text;
 }

@@ -96,7 +96,8 @@ export function buildRequestGroup(
     groupName: group.name,
     maxParticipantCount: group.headcount,
     perParticipantPrice: { value: String(required(group.price, '价格不能为空') / 100) },
-    quitDeadline: timestampFromDate(new Date(start.getTime() - leadMs)),
+    quitDeadline:
+      leadMs === Infinity ? undefined : timestampFromDate(new Date(start.getTime() - leadMs)),
     refundPolicy: tiers.length > 0 ? { items: [...tiers] } : undefined,
     joinDeadline: timestampFromDate(required(rules.joinDeadline, '报名截止时间不能为空')),
     startJoinTime: rules.startJoinTime && timestampFromDate(rules.startJoinTime),
