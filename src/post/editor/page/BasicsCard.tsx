@@ -32,8 +32,8 @@ export function BasicsCard({ model }: { model: EditorViewModel }) {
   async function choosePlace() {
     const place = await openPoiPicker('meetingPoint');
     if (!place) return;
-    const { name, latitude, longitude } = place;
-    model.changeDraft({ location: { name, address: '', latitude, longitude } });
+    const { name, address, latitude, longitude } = place;
+    model.changeDraft({ location: { name, address, latitude, longitude } });
   }
 
   async function chooseTime() {

@@ -32,7 +32,7 @@ function PlaceMapPage({ place }: { place: POI }) {
         {position ? <PlaceMap position={position} /> : <StateView title="没有合适的地点位置" />}
       </div>
       <button type="button" className={styles.bar} onClick={navigate}>
-        <PlaceWords name={name || address} address={name && address} />
+        <PlaceWords name={name || address} address={address} />
         <img src={navigatorUrl} width={56} height={56} alt="导航" />
       </button>
     </div>

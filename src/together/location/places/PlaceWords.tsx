@@ -7,12 +7,12 @@ interface PlaceWordsProps {
   address: ReactNode;
 }
 
-/** Name and address, each with two lines at most. */
+/** Name and address, each with two lines at most. Places without an address often have their name there. */
 export function PlaceWords({ name, address }: PlaceWordsProps) {
   return (
     <span className={styles.words}>
       <span className={styles.name}>{name}</span>
-      {address && <span className={styles.address}>{address}</span>}
+      {address && address !== name && <span className={styles.address}>{address}</span>}
     </span>
   );
 }
