@@ -1,8 +1,9 @@
+import { wrapAsViewState } from '#/data/viewState';
 import { listCampaignDetails } from '#/post/shared/campaignQueries';
 import { showDateTimePickerSheet } from '#/widgets/sheet/dateTimePickerSheet';
 import { showNumericKeypadSheet } from '#/widgets/sheet/numericKeypadSheet';
 import { showTextInputSheet } from '#/widgets/sheet/textInputSheet';
-import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import type { CampaignGroupDraft } from '../draft/campaignDraft';
 import type { EditorViewModel } from '../EditorViewModel';
@@ -27,8 +28,8 @@ export async function removeGroup(
   { id, isNew }: CampaignGroupDraft,
 ): Promise<void> {
   if (isNew) return model.removeGroup(id);
-  await runActionWithErrorToast(async () => {
-    const { details } = await listCampaignDetails({ campaignId: id });
+  const answer = wrapAsViewState(listCampaignDetails({ campaignId: id }));
+  await awaitViewStateWithToast(answer, ({ details }) => {
     const group = details.find(({ campaignInfo }) => campaignInfo?.id === id);
     if (group?.participateCount) showTextToast('已有人报名，不能删除');
     else model.removeGroup(id);

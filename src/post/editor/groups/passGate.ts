@@ -1,10 +1,11 @@
 import { openCreatePostPaywall, showProfessionalPurchaseSheet } from '#/club/routes';
 import { type ClubEdition, loadClubEdition } from '#/club/shared/clubEdition';
+import { wrapAsViewState } from '#/data/viewState';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { UserStateService } from '#/services/userState';
-import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
+import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import { showTextToast } from '#/widgets/toast/toasts';
 import type { EditorViewModel } from '../EditorViewModel';
 import {
@@ -51,12 +52,12 @@ async function pass(
   check: () => Promise<GateAnswer>,
   sell: () => Promise<unknown>,
 ): Promise<boolean> {
-  let isOpen = false;
-  await runActionWithErrorToast(async () => {
+  const open = async () => {
     const answer = await check();
-    isOpen = answer === 'open' || (answer === 'sell' && (await sell()) === 'professional');
     if (typeof answer !== 'string') showTextToast(answer.refusal);
-  });
+    return answer === 'open' || (answer === 'sell' && (await sell()) === 'professional');
+  };
+  const { data: isOpen = false } = await awaitViewStateWithToast(wrapAsViewState(open()));
   return isOpen;
 }
 
