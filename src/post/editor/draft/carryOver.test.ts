@@ -125,6 +125,7 @@ it.each<[string, Record<'mine' | 'present' | 'expected', PublishedCampaign>, Pub
 });
 
 const renamed = campaign({ title: '夜跑九溪' });
+const place = { name: '西门', address: '', latitude: 30.2, longitude: 120.1 };
 
 it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], PublishedCampaign?]>([
   ['different things', { mine: renamed, present: campaign(moved) }, []],
@@ -152,6 +153,39 @@ it.each<[string, Record<'mine' | 'present', PublishedCampaign>, string[], Publis
       present: campaign({}, [groupOf('a', { name: '', price: 2 })]),
     },
     ['第一组'],
+  ],
+  [
+    'a deadline',
+    {
+      mine: campaign({}, [groupOf('a', { joinDeadline: on(4) })]),
+      present: campaign({}, [groupOf('a', { joinDeadline: on(5) })]),
+    },
+    ['a'],
+  ],
+  [
+    'a deadline, after a new start here',
+    {
+      mine: campaign(moved, [groupOf('a', { joinDeadline: on(12) })]),
+      present: campaign({}, [groupOf('a', { joinDeadline: on(5) })]),
+    },
+    ['a'],
+  ],
+  [
+    'only a deadline, after a new start there',
+    {
+      mine: campaign({}, [groupOf('a', { joinDeadline: on(5) })]),
+      present: campaign(moved, [groupOf('a', { joinDeadline: on(12) })]),
+    },
+    [],
+  ],
+  [
+    'a place without an address, published by an unanswered try',
+    {
+      mine: campaign({ location: { ...place, name: '东门' } }),
+      present: campaign({ location: { ...place, address: '西门' } }),
+    },
+    [],
+    campaign({ location: place }),
   ],
   [
     'by an unanswered try that arrived, and corrected since',

@@ -94,8 +94,13 @@ export function nameConflicts(
   const { published: before = present, unanswered: sent = before } = mine;
   const versions = { before, mine, present, sent };
   const facts = campaignFacts.filter(({ read }) => isConflict(select(versions, read)));
+  // Another organiser's new start also moves the deadlines.
+  const isKnownStart = [before, mine].some(({ draft }) =>
+    areValuesEqual(draft.start, present.draft.start),
+  );
+  const fields = isKnownStart ? ([...groupFields, 'joinDeadline'] as const) : groupFields;
   const groups = nameUnnamedGroups(present.groups).filter(({ id }) =>
-    groupFields.some((field) =>
+    fields.some((field) =>
       isConflict(select(versions, (one) => one.groups.find((group) => group.id === id)?.[field])),
     ),
   );
@@ -115,14 +120,18 @@ export function nameDeletedGroups(
   return deleted.map(({ name }) => name);
 }
 
-/** The other fields are rarely changed, or depend on the start. */
+/** The others can't be changed in a published group, except the deadline, which depends on the start. */
 const groupFields = ['name', 'price', 'headcount'] as const;
 
 const campaignFacts: readonly { name: string; read: (campaign: PublishedCampaign) => unknown }[] = [
   { name: '图片', read: ({ loadedMedia }) => loadedMedia.map(({ objectId }) => objectId) },
   { name: '活动标题', read: ({ draft }) => draft.title },
   { name: '活动内容', read: ({ draft }) => draft.content },
-  { name: '活动地址', read: ({ draft }) => draft.location },
+  {
+    name: '活动地址',
+    // A place without an address gets its name as address when it is published.
+    read: ({ draft: { location } }) => location && { ...location, address: '' },
+  },
   { name: '活动时间', read: ({ draft }) => [draft.start, draft.end] },
   { name: '分类标签', read: ({ draft }) => draft.tagId },
   { name: '可见范围', read: ({ draft }) => draft.visibility },
