@@ -230,15 +230,19 @@ it('publishes no group that is limited to deleted member groups', async () => {
   expect(navigation.goLocation).toHaveBeenCalledTimes(2);
 });
 
-it('asks before an edit ends the insurance of those who have signed up', async () => {
-  const model = await openEditor(await publishAndEdit('越走越久'));
+it.each([
+  ['an edit', async (title: string) => openEditor(await publishAndEdit(title))],
+  ['another try after a lost answer', publishWithoutAnswer],
+])('asks before %s ends the insurance of those who have signed up', async (name, begin) => {
+  const model = await begin(`越走越久${name}`);
   model.setTime({ start, end: new Date(start.getTime() + hours(24 * 8)) });
+  vi.mocked(navigation.goLocation).mockClear();
   await model.publish();
   expect(showConfirmDialog).toHaveBeenLastCalledWith(
     '发布前确认',
     expect.objectContaining({ message: expect.stringContaining('失去保障') }),
   );
-  expect(navigation.goLocation).toHaveBeenCalledOnce();
+  expect(navigation.goLocation).not.toHaveBeenCalled();
 });
 
 /** Requests of this method reach the backend, but the responses are lost. */
@@ -249,6 +253,14 @@ function loseAnswers(method: string): void {
     if (url.endsWith(method)) throw new TypeError('Failed to fetch');
     return answer;
   });
+}
+
+async function publishWithoutAnswer(title: string): Promise<EditorViewModel> {
+  const model = await write(title);
+  loseAnswers('CreateCampaignV2');
+  await model.publish();
+  vi.unstubAllGlobals();
+  return model;
 }
 
 async function publishAndEdit(title: string) {
@@ -268,19 +280,129 @@ const readGroups = async (postId: string) => {
   return details.map(({ groupName, campaignInfo }) => [groupName, campaignInfo?.price?.value]);
 };
 
-it('edits the campaign that an unanswered request has published', async () => {
-  const model = await write('先发后改');
+it.each([
+  ['is a correction', 'right', ['42']],
+  ['is published beside it', 'left', ['42', '68']],
+] as const)('another title after an unanswered request %s', async (_, answer, prices) => {
+  const title = `先发后改${answer}`;
+  const model = await write(title);
   loseAnswers('CreateCampaignV2');
   await model.publish();
-  model.changeDraft({ title: '先发后改标题' });
+  model.changeDraft({ title: `${title}标题` });
   model.changeGroup(model.state.groups[0]?.id ?? '', { price: 4200 });
   await model.publish();
+  expect(getToastState().toast?.text).toBe('还没有发布');
+  vi.unstubAllGlobals();
+  vi.mocked(askInConfirmDialog).mockResolvedValueOnce(answer);
+  await model.publish();
   expect(navigation.goLocation).toHaveBeenCalledOnce();
-  const { items } = await peltraClient().callListCampaignsByCreatorId({
-    id: club,
-    keyWord: '先发后改',
+  const { items } = await peltraClient().callListCampaignsByCreatorId({ id: club, keyWord: title });
+  expect(items.map(({ campaign }) => campaign?.price?.value).sort()).toEqual(prices);
+});
+
+it('asks before another campaign, written over an interrupted edit, replaces the published one', async () => {
+  const model = await write('改到一半');
+  for (const method of ['CreateCampaignV2', 'UpdatePost']) {
+    loseAnswers(method);
+    await model.publish();
+    vi.unstubAllGlobals();
+  }
+  const reopened = await openEditor();
+  expect(reopened.state).toMatchObject({ mode: 'edit', draft: { title: '改到一半' } });
+  reopened.changeDraft({ title: '写成了别的' });
+  vi.mocked(askInConfirmDialog).mockResolvedValueOnce('left');
+  await reopened.publish();
+  expect(await countPublished('改到一半')).toBe(1);
+  expect(await countPublished('写成了别的')).toBe(1);
+});
+
+it('asks again before another campaign, written over an unanswered correction, replaces it', async () => {
+  const model = await publishWithoutAnswer('写错的标题');
+  model.changeDraft({ title: '改对的标题' });
+  vi.mocked(askInConfirmDialog).mockResolvedValueOnce('right').mockResolvedValueOnce('left');
+  loseAnswers('UpdatePost');
+  await model.publish();
+  vi.unstubAllGlobals();
+  model.changeDraft({ title: '再下一场' });
+  await model.publish();
+  expect(await countPublished('改对的标题')).toBe(1);
+  expect(await countPublished('再下一场')).toBe(1);
+});
+
+it("saves an interrupted edit without a question after a colleague's new title", async () => {
+  const model = await publishWithoutAnswer('同事会改名');
+  loseAnswers('UpdatePost');
+  await model.publish();
+  vi.unstubAllGlobals();
+  const colleague = await openEditor(await findEdit('同事会改名'));
+  colleague.changeDraft({ title: '同事改了名' });
+  await colleague.publish();
+  const reopened = await openEditor();
+  reopened.changeDraft({ content: '只改正文' });
+  await reopened.publish();
+  const { draft } = (await openEditor(await findEdit('同事改了名'))).state;
+  expect(draft.content).toBe('只改正文');
+  expect(await countPublished('同事改了名')).toBe(1);
+});
+
+it('publishes once if another tab does so during a question', async () => {
+  const title = '先问再发';
+  const model = await write(title);
+  model.changeGroup(model.state.groups[0]?.id ?? '', { price: 299 });
+  model.dispose();
+  await vi.waitFor(async () => expect((await openEditor()).state.draft.title).toBe(title));
+  const [first, second] = [await openEditor(), await openEditor()];
+  vi.mocked(showConfirmDialog).mockImplementationOnce(async () => {
+    vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
+    await second.publish();
+    return 'right';
   });
-  expect(items.map(({ campaign }) => campaign?.price?.value)).toEqual(['42']);
+  await first.publish();
+  expect(navigation.goLocation).toHaveBeenCalledTimes(2);
+  expect(await countPublished(title)).toBe(1);
+});
+
+it('a copy of a campaign whose response was lost is that campaign', async () => {
+  const model = await write('再来一次');
+  loseAnswers('CreateCampaignV2');
+  await model.publish();
+  vi.unstubAllGlobals();
+  const { postId } = await findEdit('再来一次');
+  const known = await readGroups(postId);
+  await model.applyTemplate(postId);
+  model.setTemplateKind('easily');
+  model.setTime(onDay(0));
+  await model.publish();
+  // The first tap says that the refund policy is fixed.
+  await model.publish();
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+  expect(await countPublished('再来一次')).toBe(1);
+  expect(await readGroups(postId)).toEqual(known);
+});
+
+it.each([
+  [
+    'at another place',
+    { location: { name: '西馆', address: '', latitude: 30.2, longitude: 120.1 } },
+  ],
+  ['with another text, if the organiser wants it', { content: '另一场' }],
+])('publishes the same event %s, also after a failed try', async (place, changes) => {
+  const title = `两场${place}`;
+  await (await write(title)).publish();
+  const model = await write(title);
+  model.changeDraft(changes);
+  const send = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    if (url.endsWith('CreateCampaignV2')) throw new TypeError('Failed to fetch');
+    return send(url, init);
+  });
+  await model.publish();
+  vi.unstubAllGlobals();
+  const reopened = await openEditor();
+  expect(reopened.state.draft).toMatchObject({ title, ...changes });
+  if ('content' in changes) vi.mocked(askInConfirmDialog).mockResolvedValueOnce('left');
+  await reopened.publish();
+  expect(await countPublished(title)).toBe(2);
 });
 
 it.each([
@@ -311,6 +433,7 @@ it.each([
   expect(groups.map(([name]) => name)).toEqual(groupNames);
 
   forgotten.changeDraft({ title: `下周的${arrives}` });
+  vi.mocked(askInConfirmDialog).mockResolvedValueOnce('left');
   await forgotten.publish();
   expect(await countPublished(title)).toBe(1);
   expect(await countPublished(`下周的${arrives}`)).toBe(1);

@@ -18,7 +18,7 @@ import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
 import {
-  showLoadingToast,
+  hideLoadingToast,
   showLoadingWhile,
   showTextToast,
   showToastWithOptions,
@@ -33,6 +33,7 @@ import type {
   CampaignGroupDraft,
   CampaignTemplateKind,
   CampaignTimeRange,
+  PublishedCampaign,
   SentCampaign,
 } from './draft/campaignDraft';
 import { catchUp, nameConflicts, nameDeletedGroups } from './draft/carryOver';
@@ -50,6 +51,7 @@ import { endsInsurance, loadInsuranceOffer, paysForInsurance } from './draft/ins
 import { DraftKeeper } from './draft/keptDrafts';
 import { findCurrentClub, loadEditorState, loadTemplate } from './draft/loadEditorState';
 import { findUnreachableGroup } from './draft/memberGroups';
+import { changesFixedFields, isSameEvent, toEdit, toNewCampaign } from './draft/publishedDraft';
 import { loadCampaignSource } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
@@ -76,7 +78,6 @@ export interface InsuranceChoice {
 
 const firstCreateKey = 'first_time_create_post';
 const guidanceShownKey = 'club_guidance_showed';
-const creatingText = '创建中...';
 
 /**
  * The campaign in the editor. Calls must name its club (`{ clubId }`), since the user may switch to another club
@@ -269,15 +270,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     if (missing) return showTextToast(missing);
     this.setPublishing(true);
     try {
+      await this.settleMode();
       await this.awaitInsurance();
       for (const [isDoubtful, message] of doubts) {
-        if (isDoubtful(this.state) && !(await confirmBeforePublishing(message))) {
-          return this.setPublishing(false);
-        }
+        if (!isDoubtful(this.state)) continue;
+        if (!(await confirmBeforePublishing(message))) return this.setPublishing(false);
+        // Another tab may have published the draft meanwhile.
+        if (this.state.mode === 'create') await this.settleMode();
       }
       const isEdit = this.state.mode === 'edit';
       const postId = await showLoadingWhile(
-        isEdit ? '编辑活动...' : creatingText,
+        isEdit ? '编辑活动...' : '创建中...',
         isEdit ? this.updatePost() : this.createCampaign(),
       );
       tellChange('campaign', postId);
@@ -296,18 +299,55 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.notify();
   }
 
-  private async createCampaign(): Promise<string> {
-    const cache = userKeyValueCache.box;
-    const known = await awaitSentCampaign(
-      this.state.clubId,
+  /**
+   * An unanswered request may have published the draft. Then the draft becomes an edit of that campaign, unless the
+   * organiser has written another one over it.
+   */
+  private async settleMode(): Promise<void> {
+    const { mode, clubId, draft, published, unanswered } = this.state;
+    if (this.args.action === 'edit') return;
+    if (mode === 'edit') {
+      if (!(await this.isCorrection([published, unanswered]))) await this.separate();
+      return;
+    }
+    const found = await awaitSentCampaign(
+      clubId,
       async () => this.keeper?.findSent(),
       () => showWaitForResult('发布'),
     );
-    if (known) {
-      await this.continueAsEdit(known.postId, known.sent);
-      return this.updatePost();
+    hideLoadingToast();
+    if (!found) return;
+    if (!(await this.isCorrection([found.sent], found.isDoubtful))) return this.separate();
+    this.changeState(toEdit(this.state, found));
+    await this.readAgain();
+    if (changesFixedFields(draft, found.sent.draft)) {
+      throw new AppException('活动已经发布，退款政策和问卷不能再修改');
     }
-    showLoadingToast({ message: creatingText, duration: Infinity });
+  }
+
+  /** Whether the draft is the campaign of one of these versions. Asks if only the organiser knows. */
+  private async isCorrection(
+    versions: readonly (PublishedCampaign | undefined)[],
+    isDoubtful = false,
+  ): Promise<boolean> {
+    const known = versions.flatMap((version) => version?.draft ?? []);
+    if (!isDoubtful && known.some((draft) => isSameEvent(draft, this.state.draft))) return true;
+    const answer = await askInConfirmDialog('上次的活动已经发布', {
+      message: `要修改“${known[0]?.title}”，还是另外发布一个活动？`,
+      cancelText: '另外发布',
+      confirmText: '修改',
+    });
+    if (!answer) throw new AppException('还没有发布');
+    return answer === 'right';
+  }
+
+  private async separate(): Promise<void> {
+    this.changeState(toNewCampaign(this.state));
+    await this.keeper?.noteSent(undefined);
+  }
+
+  private async createCampaign(): Promise<string> {
+    const cache = userKeyValueCache.box;
     await this.checkMemberGroups();
     const request = buildCreateRequest(this.state, this.listObjectIds());
     try {
@@ -318,22 +358,6 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     } finally {
       await cache.putKeyValue(firstCreateKey, false);
     }
-  }
-
-  /** The unanswered request has created the campaign, so send later changes as an edit. */
-  private async continueAsEdit(postId: string, sent: SentCampaign): Promise<void> {
-    const { draft } = this.state;
-    const fixed = pickFixedFields(sent.draft);
-    this.changeState({
-      mode: 'edit',
-      draft: { ...draft, ...fixed, postId },
-      published: { ...sent, groups: [] },
-      // Another tab may have sent it: its groups are the ones of this draft.
-      unanswered: sent,
-    });
-    if (areValuesEqual(pickFixedFields(draft), fixed)) return;
-    await this.readAgain();
-    throw new AppException('活动已经发布，退款政策和问卷不能再修改');
   }
 
   private async updatePost(): Promise<string> {
@@ -421,6 +445,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       return false;
     }
     const answer = await askInConfirmDialog('没发完就走了?', {
+      message: this.state.unanswered ? '上次的提交没有收到结果，可能已经成功' : '',
       cancelText: '离开',
       confirmText: '继续',
     });
@@ -440,19 +465,6 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 }
 
-/** Selects the fields that can't be changed after the campaign is published. */
-const pickFixedFields = ({
-  questionnaireId,
-  requireQuestionnaire,
-  standardRefundPolicy,
-  refundPreset,
-}: CampaignDraft) => ({
-  questionnaireId,
-  requireQuestionnaire,
-  standardRefundPolicy,
-  refundPreset,
-});
-
 /** Gives people time to read it: the next tap may replace what others have changed. */
 const showLongToast = (text: string) =>
   showToastWithOptions({ text, duration: 1500 + text.length * 120 });
@@ -464,7 +476,7 @@ const tellAbout = (names: readonly string[], news: string): string[] =>
 /** Settings that may be a mistake, with the question for the organiser before publishing. */
 const doubts: readonly [(state: CampaignEditorState) => boolean, string][] = [
   [hasEarlyDeadline, '报名截止时间过早，请确认是否填写正确'],
-  [dropsJoinRules, '快捷模式没有报名范围和问卷，所有人都能直接报名'],
+  [dropsJoinRules, '快捷模式没有报名范围、定时报名、限购和问卷，所有人都能直接报名'],
   [paysForInsurance, '报名费低于保险价格，不足的部分将由你承担'],
   [endsInsurance, '这个时间或标签不能投保，已报名的人也会失去保障'],
 ];

@@ -187,9 +187,12 @@ export function hasEarlyDeadline({ templateKind, draft, groups }: CampaignEditor
   );
 }
 
-/** True if the quick template drops who may join, or what they must answer: rules of a copied campaign, for instance. */
+/** True if the quick template drops rules for joining: those of a copied campaign, for instance. */
 export const dropsJoinRules = ({ templateKind, draft, groups }: CampaignEditorState): boolean =>
   templateKind === 'easily' &&
   (Boolean(draft.questionnaireId) ||
-    // Campaigns from before there were limits have 0.
-    groups.some(({ joinLimit }) => joinLimit > CampaignJoinLimit.ALL));
+    groups.some(
+      ({ joinLimit, startJoinTime, onePerPerson }) =>
+        // Campaigns from before there were limits have 0.
+        joinLimit > CampaignJoinLimit.ALL || startJoinTime || onePerPerson,
+    ));

@@ -7,20 +7,28 @@ import type { SentCampaign } from './campaignDraft';
 const clockToleranceMs = 5 * 60_000;
 const pauseMs = 2000;
 
+export interface FoundCampaign {
+  postId: string;
+  /** The request that has probably created it. */
+  sent: SentCampaign;
+  /** True if its text is another one: it may be a colleague's campaign. */
+  isDoubtful: boolean;
+}
+
 /**
- * The request that has created the post, if an earlier one has. Waits as long as it may still arrive: the app may have
- * been restarted, or another tab has sent it. `readSent` is asked again each time, since that tab may learn the result.
+ * Finds the campaign that an earlier request has created. Waits as long as it may still arrive: the app may have been
+ * restarted, or another tab has sent it. `readSent` is asked again each time, since that tab may learn the result.
  */
 export async function awaitSentCampaign(
   clubId: string,
   readSent: () => Promise<SentCampaign | undefined>,
   onWait: () => void,
-): Promise<{ postId: string; sent: SentCampaign } | undefined> {
+): Promise<FoundCampaign | undefined> {
   for (let isFirst = true; ; isFirst = false) {
     const sent = await readSent();
     if (!sent) return undefined;
-    const postId = await findSentCampaign(clubId, sent);
-    if (postId) return { postId, sent };
+    const found = await findSentCampaign(clubId, sent);
+    if (found) return found;
     const isOver = Math.abs(Date.now() - sent.sentAt.getTime()) >= onceOnlyTimeoutMs;
     if (sent.hasFailed || isOver) return undefined;
     if (isFirst) onWait();
@@ -28,10 +36,12 @@ export async function awaitSentCampaign(
   }
 }
 
+/** A club may announce several campaigns with the same title and time, for instance at two places. */
 async function findSentCampaign(
   clubId: string,
-  { draft, sentAt }: SentCampaign,
-): Promise<string | undefined> {
+  sent: SentCampaign,
+): Promise<FoundCampaign | undefined> {
+  const { draft, sentAt } = sent;
   const title = draft.title.trim();
   const startTime = draft.start && timestampFromDate(draft.start);
   const request = {
@@ -42,9 +52,14 @@ async function findSentCampaign(
   };
   const { items } = await peltraClient().callListCampaignsByCreatorId(request, { clubId });
   const earliest = sentAt.getTime() - clockToleranceMs;
-  const found = items.find(
+  const found = items.filter(
     ({ post }) =>
-      post?.title === title && post.createTime && timestampMs(post.createTime) >= earliest,
+      post?.title === title &&
+      post.poi?.name === draft.location?.name &&
+      post.createTime &&
+      timestampMs(post.createTime) >= earliest,
   );
-  return found?.post?.id;
+  const exact = found.find(({ post }) => post?.content === draft.content);
+  const postId = (exact ?? found[0])?.post?.id;
+  return postId ? { postId, sent, isDoubtful: !exact } : undefined;
 }

@@ -1,6 +1,5 @@
 import type { KeyValueBox } from '#/data/stores/keyValueCache';
 import type { StoredValue } from '#/data/stores/valueBytes';
-import { areValuesEqual } from '#/data/valueEquality';
 import { campaignDraftsKey } from '#/post/shared/campaignDraftFiles';
 import { newQuestionsDraft } from '#/questionnaire/shared/questionsDraft';
 import { deleteKeptFiles, type KeptMedia, MediaKeeper } from '#/widgets/upload/MediaKeeper';
@@ -85,16 +84,11 @@ export class DraftKeeper {
 
   /** The last request to publish this draft, also from another tab. */
   async findSent(): Promise<SentCampaign | undefined> {
-    const { unanswered, draft } = this.getDraft();
     const noted = (await this.box.getKeyValue(sentCampaignKey)) as unknown as
       | { id: string; sent?: SentCampaign }
       | undefined;
-    if (noted?.id !== this.media.id) return unanswered;
     // Without `sent`, the backend has refused the request.
-    if (!noted.sent || unanswered) return noted.sent;
-    // A tab may stay open for days, and its draft may have become another campaign.
-    const { title, start } = noted.sent.draft;
-    return title === draft.title && areValuesEqual(start, draft.start) ? noted.sent : undefined;
+    return noted?.id === this.media.id ? noted.sent : this.getDraft().unanswered;
   }
 
   /** After this call, nothing is stored any more: the next time, the editor starts empty. */

@@ -1,6 +1,7 @@
 import { AppException } from '#/data/errors';
 import { areValuesEqual } from '#/data/valueEquality';
 import { mediaItemFromObjectInfo } from '#/platform/media/mediaItem';
+import { generateUuid } from '#/platform/random/generateUuid';
 import {
   type Campaign,
   CampaignStatus,
@@ -101,7 +102,7 @@ function readGroup(
   // A copy keeps only an opening time in the future.
   const opensLater = startJoinTime && startJoinTime > now;
   return {
-    id: group.id,
+    id: isEdit ? group.id : generateUuid(),
     isNew: !isEdit,
     name: groupName,
     joinDeadline: isEdit ? readTime(group.joinDeadline ?? group.startTime) : undefined,
