@@ -35,7 +35,8 @@ function createGroup(
     joinDeadline: inHours(48),
     ...fields,
   });
-  const detail = create(ListCampaignDetailsResponse_DetailSchema, { groupName, remainCount });
+  const places = { groupName, remainCount, remainOverbookCount: 5 };
+  const detail = create(ListCampaignDetailsResponse_DetailSchema, places);
   return Object.assign(detail, { campaignInfo });
 }
 

@@ -20,7 +20,8 @@ const now = new Date(2026, 4, 10, 9);
 
 function groupOf(remainCount: number, fields = {}): CampaignGroup {
   const campaignInfo = create(CampaignSchema, { id: 'a', joinDeadline: on(11), ...fields });
-  const group = create(ListCampaignDetailsResponse_DetailSchema, { remainCount });
+  const places = { remainCount, remainOverbookCount: 1 };
+  const group = create(ListCampaignDetailsResponse_DetailSchema, places);
   return Object.assign(group, { campaignInfo });
 }
 

@@ -16,8 +16,13 @@ export function signUpStageAt({ campaignInfo }: CampaignGroup, now: Date): SignU
 }
 
 /** Whether a full group accepts people on its waiting list. */
-export const takesWaiting = ({ campaignInfo }: CampaignGroup, now: Date): boolean =>
-  campaignInfo.allowOverbook && !hasWaitingEnded(campaignInfo.startTime, now);
+export const takesWaiting = (
+  { campaignInfo, remainOverbookCount }: CampaignGroup,
+  now: Date,
+): boolean =>
+  campaignInfo.allowOverbook &&
+  remainOverbookCount > 0 &&
+  !hasWaitingEnded(campaignInfo.startTime, now);
 
 /** A full group can be chosen if it has a waiting list. */
 export function canChooseGroup(group: CampaignGroup, now: Date): boolean {

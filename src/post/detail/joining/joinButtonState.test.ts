@@ -21,7 +21,8 @@ function groupOf(
     startJoinTime: on(opening),
     joinDeadline: on(deadline),
   });
-  const group = create(ListCampaignDetailsResponse_DetailSchema, { remainCount });
+  const places = { remainCount, remainOverbookCount: 1 };
+  const group = create(ListCampaignDetailsResponse_DetailSchema, places);
   return Object.assign(group, { campaignInfo });
 }
 
@@ -30,6 +31,8 @@ const full = groupOf(0);
 const waiting = groupOf(0, true);
 const waitedTooLong = groupOf(0, true);
 waitedTooLong.campaignInfo.startTime = timestampFromDate(new Date(2026, 4, 10, 3));
+const allWaiting = groupOf(0, true);
+allWaiting.remainOverbookCount = 0;
 const closed = groupOf(3, false, 9);
 const toCome = groupOf(3, false, 12, 11);
 const paid = { isPaid: true };
@@ -62,7 +65,9 @@ it.each<[string, string, CampaignFields, CampaignGroup[], StatusFields[]]>([
   ['已满座', 'none', {}, [closed, full, toCome], []],
   ['已上车', 'none', {}, [full], [insured]],
   ['已满座', 'none', {}, [full], []],
+  ['已满座', 'none', {}, [full], [{ ...paid, isOverbook: true }]],
   ['已满座', 'none', {}, [waitedTooLong], []],
+  ['已满座', 'none', {}, [allWaiting], []],
 ])('%s (%s)', (label, action, fields, groups, statuses) => {
   const campaign = create(CampaignSchema, {
     status: CampaignStatus.ONGOING,

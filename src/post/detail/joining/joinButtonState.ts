@@ -35,7 +35,8 @@ export function computeJoinButtonState(
   if (open.some((group) => takesWaiting(group, now))) {
     return { label: '候补等位', action: 'overbook' };
   }
-  return { label: statuses.length > 0 ? '已上车' : '已满座', action: 'none' };
+  const isOnBoard = statuses.some(({ isOverbook }) => !isOverbook);
+  return { label: isOnBoard ? '已上车' : '已满座', action: 'none' };
 }
 
 const notStarted: JoinButtonState = { label: '报名未开始', action: 'none' };
