@@ -79,7 +79,7 @@ async function loadClauses(): Promise<PlanEntry[]> {
 
 function EntryView({ entry }: { entry: PlanEntry }) {
   if (entry.type === 'image') {
-    return <AppImage className={styles.picture} src={entry.url} alt={entry.title} />;
+    return <AppImage className={styles.picture} fit="contain" src={entry.url} alt={entry.title} />;
   }
   const { title, type, content } = entry;
   if (type === 'text') return <p className={styles.text}>{content}</p>;

@@ -9,7 +9,7 @@ export function showRefundPolicySheet(rules: RefundRules): Promise<unknown> {
   const title = (
     <span className={styles.title}>
       退款政策
-      <RefundPolicyLabel />
+      {rules.policy && <RefundPolicyLabel />}
     </span>
   );
   const table = (
