@@ -1,9 +1,10 @@
 import type { Page } from '@playwright/test';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
+import { QuestionnaireService } from '#/proto/gen/questionnaire_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { holdCalls, logIn, reloadWhileOrdering } from './steps.ts';
+import { logIn, reloadWhileOrdering } from './steps.ts';
 
 /** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
@@ -49,6 +50,8 @@ test('a person answers the questions of a campaign, names the insured and gets t
     await button(page, '添加图片').click();
     await (await chooser).setFiles(await takePhoto(page, 64, 48));
     await expect(button(page, '第1张图片')).toBeVisible();
+    await page.reload();
+    await expect(button(page, '第1张图片')).toBeVisible();
     await button(page, '提交').click();
   });
   await expect(page.getByText('已填写')).toBeVisible();
@@ -92,39 +95,56 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await expect(page.getByRole('textbox', { name: /身高和鞋码/ })).toHaveValue('170，40 码');
 });
 
-test('a person who is taken off while the order loads is not insured, but the next one is', async ({
+test('submitted answers reach an order from another phone, although the app was closed during the payment', async ({
   page,
   sandbox,
 }) => {
-  const { sessionId } = await logInToBackend(sandbox.url, newcomer);
-  const backend = clientOf(sandbox.url, PeltraService, sessionId);
-  for (const [name, idCardNo] of [
-    ['方小舟', '330106199003070014'],
-    ['许知夏', '330106199203150027'],
-    ['陆鸣', '330106198809210034'],
-  ] as const) {
-    await backend.callAddIdentityInfo({ choice: { case: 'idCard', value: { name, idCardNo } } });
-  }
   await logIn(page, newcomer);
-  await page.goto('/place_order?postId=insurance&campaignId=insurance-1');
-  const choose = async (...names: string[]) => {
-    await button(page, '选择报名人').click();
-    for (const name of names) await page.getByRole('checkbox', { name }).check();
-    await button(page, `确定（已选${names.length}人）`).click();
-  };
-  await choose('方小舟');
-  const answer = await holdCalls(page, /GetCampaign$/);
-  await button(page, '确认支付 ¥680.00').click();
-  await button(page, '不选方小舟').click();
-  // Too late for a second ticket: only the first of them is insured.
-  await button(page, '增加').click();
-  await choose('许知夏', '陆鸣');
-  await expect(button(page, '不选许知夏')).toBeVisible();
-  answer();
+  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  const questions = button(page, /填写报名信息收集表/);
+  const food = page.getByRole('textbox', { name: /忌口/ });
+  await questions.click();
+  await food.fill('花生');
+  await page.getByRole('radio', { name: /自己一顶/ }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, '添加图片').click();
+  await (await chooser).setFiles(await takePhoto(page, 64, 48));
+  await expect(button(page, '第1张图片')).toBeVisible();
+  await button(page, '提交').click();
+  await expect(questions).toContainText('已填写');
+
+  // The order must not get the old answers after a correction that isn't submitted.
+  await questions.click();
+  await food.fill('花生和虾');
+  await button(page, '返回').click();
+  await expect(questions).toContainText('去编辑');
+  await questions.click();
+  await button(page, '提交').click();
+  await expect(questions).toContainText('已填写');
+
+  const { sessionId } = await logInToBackend(sandbox.url, newcomer);
+  const { participantId } = await clientOf(sandbox.url, PeltraService, sessionId).callJoinCampaign({
+    campaignId: 'bamboo-camp-2',
+    ticket: { count: 2 },
+  });
+  await button(page, '确认支付 ¥168.00').click();
+  await button(page, '确认支付 ¥336.00').click();
   const weChat = page.frameLocator('iframe[title="微信"]');
   await weChat.getByRole('button', { name: '立即支付' }).click();
-  await weChat.getByRole('button', { name: '返回 Peltra' }).click();
-  await button(page, '支付成功').click();
-  const ticket = page.getByRole('article').filter({ hasText: '千岛湖两日骑行' });
-  await expect(ticket).toContainText('许知夏已保障');
+  await expect(weChat.getByRole('button', { name: '返回 Peltra' })).toBeVisible();
+  await page.reload();
+  await button(page, '已支付，查看车票').click();
+  await expect(page).toHaveURL(/\/ticket_wallet/);
+
+  const questionnaires = clientOf(sandbox.url, QuestionnaireService, sessionId);
+  const request = {
+    questionnaireId: 'questionnaire-camp',
+    choice: { case: 'participantView' as const, value: { participantId } },
+  };
+  await expect
+    .poll(async () => {
+      const { questionnaire } = await questionnaires.callGetQuestionnaire(request);
+      return questionnaire?.fields[0]?.choice.value;
+    })
+    .toMatchObject({ answer: '花生和虾' });
 });

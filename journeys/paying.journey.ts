@@ -4,7 +4,7 @@ import { JoinCampaignResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PeltraService } from '#/proto/gen/peltra/peltra_pb';
 import { clientOf, logIn as enterSandbox } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
-import { holdCalls, logIn, member, misbehave, reloadWhileOrdering } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, reloadWhileOrdering, touch } from './steps.ts';
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
 const weChat = (page: Page) => page.frameLocator('iframe[title="微信"]');
@@ -38,7 +38,8 @@ test('a double tap buys once, for the price on the button, and back leads to the
   const calls = listCalls(page);
   const answer = await holdCalls(page, /GetCampaign$/);
   await button(page, '确认支付 ¥796.00').dblclick();
-  await button(page, '减少').click();
+  // Too late: the order has the tickets that were on the button.
+  await touch(page.getByLabel('减少'));
   answer();
   await expect(weChat(page).getByText('¥796.00')).toBeVisible();
   await weChat(page).getByRole('button', { name: '立即支付' }).click();

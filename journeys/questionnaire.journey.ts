@@ -81,6 +81,9 @@ test('answers are kept after a reload and a failure, and are sent once', async (
 
   await page.goto(address);
   await expectAnswers(page);
+  await partnerField(page).fill('小鹿');
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(page.getByText('报名信息还没有提交')).toBeVisible();
 });
 
 test('before the order the answers stay on the phone', async ({ page }) => {

@@ -18,9 +18,8 @@ export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
 };
 
 /**
- * `true` when a participant's answers were sent. Without a participant, the answered questions for
- * `sendAnswersOfOrder`. If the phone closes the app in between, the result is lost, but the submitted `AnswerDraft`
- * remains.
+ * `true` when a participant's answers were sent. Without a participant, the answered questions: they are also in the
+ * submitted `AnswerDraft`, which remains if the phone closes the app.
  */
 export type QuestionnaireResult = Questionnaire | true;
 

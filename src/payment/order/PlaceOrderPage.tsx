@@ -31,7 +31,7 @@ export default function PlaceOrderPage({ args: { seen, ...args } }: PageProps<Pl
             onChoose={choose}
             actions={{
               pay: model.confirm,
-              showTickets: model.showTickets,
+              showTickets: model.finish,
               startOver: model.startOver,
             }}
           />
@@ -40,12 +40,14 @@ export default function PlaceOrderPage({ args: { seen, ...args } }: PageProps<Pl
     >
       <ViewModelHost model={model} loading={<PlaceOrderSkeleton />}>
         {(loaded) => (
-          <PlaceOrderBody
-            data={loaded}
-            choices={choices}
-            onChoose={choose}
-            onOpenWallet={model.openWallet}
-          />
+          <div inert={model.isConfirming}>
+            <PlaceOrderBody
+              data={loaded}
+              choices={choices}
+              onChoose={choose}
+              onOpenWallet={model.openWallet}
+            />
+          </div>
         )}
       </ViewModelHost>
     </Page>

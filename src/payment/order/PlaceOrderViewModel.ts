@@ -17,7 +17,7 @@ import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
-import { type DuePayment, type PayMethod, payOrder } from '../shared/payOrder';
+import { type DuePayment, payOrder } from '../shared/payOrder';
 import type { PlacedOrder } from '../shared/placedOrder';
 import { listPolicyholders, parseIds } from '../shared/policyholders';
 import { CampaignOrder } from './CampaignOrder';
@@ -33,7 +33,6 @@ import {
 import {
   type LoadedGroup,
   loadPlaceOrderData,
-  type OrderCampaignSummary,
   type PlaceOrderData,
   summariseGroup,
 } from './placeOrderData';
@@ -45,14 +44,13 @@ const paymentQuestion = {
   confirmText: '支付成功',
 };
 
-/** What the person has agreed to by their tap. The insured people and the answers may change until the order is placed. */
+/** The order that the person has agreed to by their tap. */
 interface Deal {
   /** The page at that moment. */
   data: PlaceOrderData;
   ticketCount: number;
   /** In fen. */
   amount: number;
-  payMethod: PayMethod;
 }
 
 /** `confirm` leads from the tap to the tickets. Its steps stand below it, in their order. */
@@ -63,6 +61,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     hasConsented: false,
     identities: [],
   };
+  /** True while the person orders or pays: the choices must stay as they were at the tap. */
+  isConfirming = false;
   private readonly order: CampaignOrder;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private hasAcceptedWaiting: boolean | undefined;
@@ -136,28 +136,35 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
       data,
       ticketCount: countTickets(data, choices),
       amount: computeAmount(data, choices),
-      payMethod: choices.payMethod,
     };
     if (data.isWaiting && !this.hasAcceptedWaiting) {
       this.hasAcceptedWaiting = await confirmWaiting();
       if (!this.hasAcceptedWaiting) return;
     }
+    this.setConfirming(true);
     try {
       await this.pay(deal);
     } catch (error) {
       await this.explainFailure(error);
+    } finally {
+      this.setConfirming(false);
     }
   };
 
+  private setConfirming(isConfirming: boolean): void {
+    this.isConfirming = isConfirming;
+    this.notify();
+  }
+
   private async pay(deal: Deal): Promise<void> {
-    const { data, amount, payMethod } = deal;
+    const { data, amount } = deal;
     const prepare = () => this.preparePayment(deal);
     const isFree = amount === 0 && !data.order;
     let hasPaid: boolean | undefined;
     try {
       // Without an open order, somebody who left now would see no sign of the ticket, and could order another one.
       const isDue = !isFree || (await this.whileSubmitting(prepare()));
-      if (isDue) hasPaid = await payOrder(payMethod, prepare, paymentQuestion);
+      if (isDue) hasPaid = await payOrder(this.choices.payMethod, prepare, paymentQuestion);
       if (hasPaid !== undefined) {
         const { data: order } = await wrapAsViewState(this.order.read());
         if (order) this.showOrder(order);
@@ -169,7 +176,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const { order } = this.viewState.data ?? {};
     const isPaid =
       order?.status === OrderStatus.pay || (hasPaid && order?.status === OrderStatus.create);
-    if (order && isPaid) await this.finish(data.summary, order);
+    if (isPaid) await this.finish();
   }
 
   /** Returns undefined if the amount or the terms have changed: the person pays only for what the page has shown. */
@@ -198,7 +205,8 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     // The person may have left this page for the campaign or the wallet.
     this.tellChanges(data);
     const isPaid = order.status === OrderStatus.pay;
-    const isAsTapped = order.ticketCount === ticketCount;
+    // A page that shows an order asks for no people and answers.
+    const isAsTapped = !data.order && order.ticketCount === ticketCount;
     // An order from elsewhere has the people and answers that were chosen there, unless it is paid here as it was tapped.
     if (!isFromElsewhere || (!isPaid && isAsTapped)) this.sendDetails(order);
     if (isPaid) {
@@ -210,12 +218,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     return order;
   }
 
-  /**
-   * Sends the people and answers of this moment, which may have been corrected since the tap. Runs in the background:
-   * the payment doesn't wait for it. The wallet offers the insurance of the remaining tickets.
-   */
+  /** Runs in the background: the payment doesn't wait for it. */
   private sendDetails({ id: orderId, participantId, ticketCount }: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
+    // After a lost answer, the order may have fewer tickets than people were chosen since.
     const insuredIds = identities.slice(0, ticketCount).map(({ id }) => id);
     if (insuredIds.length > 0) void sendInsuredPeople(orderId, insuredIds);
     if (questionnaire) {
@@ -224,38 +230,53 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     }
   }
 
-  private async finish(
-    { questionnaireId }: OrderCampaignSummary,
-    order: PlacedOrder,
-  ): Promise<void> {
-    const { participantId } = order;
-    if (questionnaireId) void new AnswerDraft(questionnaireId, '').forget();
-    if (questionnaireId && participantId && !(await this.hasAnswered(questionnaireId, order))) {
-      if (!this.isDisposed) await openQuestionnaire({ questionnaireId, participantId });
+  /** Leads from a paid order to its ticket. */
+  readonly finish = async (): Promise<void> => {
+    const { summary, order } = this.viewState.data ?? {};
+    if (summary?.questionnaireId && order?.participantId) {
+      await this.completeAnswers(summary.questionnaireId, order.participantId);
     }
     this.showTickets();
+  };
+
+  /** The order has no answers yet if another phone has made it, or if the app was closed before they were sent. */
+  private async completeAnswers(questionnaireId: string, participantId: string): Promise<void> {
+    const draft = new AnswerDraft(questionnaireId, '');
+    const ticketDraft = new AnswerDraft(questionnaireId, participantId);
+    const kept = await draft.read();
+    const isAnswered = await this.hasAnswered(questionnaireId, participantId);
+    const canSend = kept?.isSubmitted && isAnswered === false;
+    if (canSend) {
+      void sendAnswersOfOrder(kept.questionnaire, participantId);
+    } else if (kept && !isAnswered) {
+      void ticketDraft.keep({ ...kept, isSubmitted: false });
+    }
+    // Only after the lines above have stored the answers for the ticket: the phone may close the app at any moment.
+    void draft.forget();
+    if (isAnswered || canSend || this.isDisposed) return;
+    await openQuestionnaire({ questionnaireId, participantId });
   }
 
-  /** Also finds answers that were sent before the app was closed. */
+  /** Undefined if the backend can't be asked: another phone may have sent newer answers. */
   private async hasAnswered(
     questionnaireId: string,
-    { participantId }: PlacedOrder,
-  ): Promise<boolean> {
+    participantId: string,
+  ): Promise<boolean | undefined> {
     if (this.hasSentAnswers) return true;
     const choice = { case: 'participantView' as const, value: { participantId } };
     const { data } = await wrapAsViewState(
       questionnaireClient().callGetQuestionnaire({ questionnaireId, choice }),
     );
-    return data?.isFilled ?? false;
+    return data?.isFilled;
   }
 
   /** Replaces this page by the wallet, or returns to it, so that back doesn't lead to a paid order. */
-  readonly showTickets = (): void => {
+  private showTickets(): void {
     const { data } = this.viewState;
     if (!data || this.isDisposed) return;
     if (isOpenedFromWallet()) void navigation.popPagesWithResult();
     else void navigation.replaceLocation(buildRouteLocation(ticketWalletRoute, chooseWallet(data)));
-  };
+  }
 
   /** Opens the wallet, where an unpaid order can be cancelled. */
   readonly openWallet = (): Promise<unknown> =>
@@ -303,12 +324,10 @@ function showNewTerms(shown: PlaceOrderData, current: PlaceOrderData): boolean {
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
 
-/** Answers that were submitted before the phone closed the page. A paid order has used them up. */
-async function findSubmittedAnswers({ summary, order }: PlaceOrderData) {
-  if (!summary.questionnaireId) return undefined;
-  const draft = new AnswerDraft(summary.questionnaireId, '');
-  if (order?.status === OrderStatus.pay) await draft.forget();
-  const kept = await draft.read();
+/** Answers that were submitted before the phone closed the page. */
+async function findSubmittedAnswers({ summary: { questionnaireId } }: PlaceOrderData) {
+  if (!questionnaireId) return undefined;
+  const kept = await new AnswerDraft(questionnaireId, '').read();
   return kept?.isSubmitted ? kept.questionnaire : undefined;
 }
 

@@ -1,6 +1,8 @@
 import { ClipboardList } from 'lucide-react';
+import { usePageReturn } from '#/navigation/pageHooks';
 import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
+import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
 import { FormRow } from '#/widgets/row/FormRow';
 import styles from './placeOrder.module.css';
 import { SectionHeader } from './SectionHeader';
@@ -8,7 +10,8 @@ import { SectionHeader } from './SectionHeader';
 interface QuestionnaireSectionProps {
   questionnaireId: string;
   isAnswered: boolean;
-  onAnswer: (questionnaire: Questionnaire) => void;
+  /** Called with undefined after a correction that isn't submitted: the order must not get the old answers. */
+  onAnswer: (questionnaire: Questionnaire | undefined) => void;
 }
 
 export function QuestionnaireSection({
@@ -16,11 +19,11 @@ export function QuestionnaireSection({
   isAnswered,
   onAnswer,
 }: QuestionnaireSectionProps) {
-  async function answer() {
-    // There is no order yet, so the questionnaire returns the answers, and this page sends them later.
-    const answered = await openQuestionnaire({ questionnaireId, participantId: '' });
-    if (answered && answered !== true) onAnswer(answered);
-  }
+  // The draft has the answers also after a reload, which loses the result of the questionnaire's page.
+  usePageReturn(async () => {
+    const kept = await new AnswerDraft(questionnaireId, '').read();
+    onAnswer(kept?.isSubmitted ? kept.questionnaire : undefined);
+  });
 
   return (
     <section className={styles.section}>
@@ -30,7 +33,7 @@ export function QuestionnaireSection({
           title="填写报名信息收集表"
           value={isAnswered && '已填写'}
           hint="去编辑"
-          onClick={answer}
+          onClick={() => openQuestionnaire({ questionnaireId, participantId: '' })}
         />
       </div>
     </section>

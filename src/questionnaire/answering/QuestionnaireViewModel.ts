@@ -1,6 +1,7 @@
 import { clone, create } from '@bufbuild/protobuf';
 import { questionnaireClient } from '#/data/clients';
 import { AppException } from '#/data/errors';
+import { requestContext } from '#/data/requestContext';
 import { describeRpcError, wrapAsViewState } from '#/data/viewState';
 import { getLocalFile, releaseLocalFile } from '#/platform/media/localFiles';
 import type { MediaItem } from '#/platform/media/mediaItem';
@@ -27,14 +28,22 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
   isUploading = false;
   /** Stays true after a success, until the page has closed. */
   isSending = false;
-  private hasChanges = false;
+  /** True if the draft has answers that weren't submitted. */
+  private hasUnsubmitted = false;
   private readonly draft: AnswerDraft;
   private readonly leaving = new AbortController();
 
   constructor(private readonly args: QuestionnaireRouteArgs) {
     super();
     this.draft = new AnswerDraft(args.questionnaireId, args.participantId);
-    this.track(() => this.leaving.abort());
+    const { sessionEnd } = requestContext;
+    this.track(() => {
+      this.leaving.abort();
+      // At the next visit, the draft looks like submitted answers. The end of a session has its own message.
+      if (this.hasUnsubmitted && !this.isSending && !sessionEnd.aborted) {
+        showTextToast('报名信息还没有提交，下次可以接着填');
+      }
+    });
   }
 
   protected async load(): Promise<Questionnaire> {
@@ -48,7 +57,8 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     ]);
     if (!questionnaire) throw new AppException('没有找到这份问卷');
     // Keep answers that were given during the refresh.
-    const answered = this.hasChanges ? this.viewState.data : kept?.questionnaire;
+    const answered = (this.hasUnsubmitted && this.viewState.data) || kept?.questionnaire;
+    this.hasUnsubmitted ||= kept?.isSubmitted === false;
     return answered ? adoptAnswers(questionnaire, answered) : questionnaire;
   }
 
@@ -77,12 +87,12 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     questionnaire: Questionnaire,
   ): Promise<QuestionnaireResult | undefined> {
     const { participantId } = this.args;
+    this.setSending(true);
     if (!participantId) {
       await this.draft.keep({ questionnaire, isSubmitted: true });
       return questionnaire;
     }
 
-    this.setSending(true);
     const sending = wrapAsViewState(sendAnswers(questionnaire, participantId));
     const outcome = await showLoadingWhile('提交中…', sending);
     await awaitViewStateWithToast(outcome, () => showTextToast('提交成功'));
@@ -139,7 +149,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     if (!this.viewState.data) return;
     const questionnaire = clone(QuestionnaireSchema, this.viewState.data);
     for (const field of questionnaire.fields) if (field.questionId === questionId) change(field);
-    this.hasChanges = true;
+    this.hasUnsubmitted = true;
     this.setViewStateSuccess(questionnaire);
     void this.draft.keep({ questionnaire, isSubmitted: false });
   }
