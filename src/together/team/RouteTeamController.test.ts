@@ -355,3 +355,38 @@ test('tells a switch that arrives while the team loads before the map shows its 
   expect(showConfirmDialog).toHaveBeenCalledTimes(2);
   expect(usedRoute.getValue()?.id).toBe('peak');
 });
+
+test('tells that the shown route is back, if the user has just read of another one', async () => {
+  await connect();
+  vi.mocked(showConfirmDialog).mockImplementationOnce(async () => {
+    switchRoute('hill');
+    return 'right';
+  });
+  switchRoute('lake');
+  await settle();
+  expect(showConfirmDialog).toHaveBeenCalledTimes(2);
+  expect(usedRoute.getValue()?.id).toBe('hill');
+});
+
+test('tells the next switch soon, also when the route before it never loads', async () => {
+  await connect();
+  const hill = backend.answers.GetRoute;
+  Object.defineProperty(backend.answers, 'GetRoute', {
+    get: () =>
+      backend.calls.at(-1)?.request.id === 'lake' ? Promise.reject(new Error('lost')) : hill,
+  });
+  switchRoute('lake');
+  await settle();
+  switchRoute('peak');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(showConfirmDialog).toHaveBeenCalledOnce();
+});
+
+test('tells nothing of a switch there and back before the user has read of it', async () => {
+  await connect();
+  switchRoute('lake');
+  switchRoute('hill');
+  await settle();
+  expect(showConfirmDialog).not.toHaveBeenCalled();
+  expect(usedRoute.getValue()?.id).toBe('hill');
+});

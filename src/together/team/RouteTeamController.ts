@@ -2,7 +2,10 @@ import { teamClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
-import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import type {
+  TeamRouteChange,
+  TogetherLiveSession,
+} from '#/together/live/shared/TogetherLiveSession';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { currentTeam } from './shared/currentTeam';
@@ -19,7 +22,10 @@ export class RouteTeamController extends BaseViewModel {
   private readonly route = this.track(new TeamRoute());
   /** Undefined without a team. */
   private teammates: Teammates | undefined;
-  private isTelling = false;
+  /** The switch of the route that is being told. */
+  private news: TeamRouteChange | undefined;
+  /** True while the user knows of another route than the map shows. */
+  private hasTold = false;
 
   constructor(
     private readonly live: TogetherLiveSession,
@@ -60,7 +66,7 @@ export class RouteTeamController extends BaseViewModel {
     if (!team) return;
     this.teammates?.refresh();
     // Tell a switch first that has arrived meanwhile.
-    if (this.isTelling && this.route.isNews(this.live.teamRoute.getValue())) return;
+    if (this.news && this.isNews(this.live.teamRoute.getValue())) return;
     await this.route.show(team);
   };
 
@@ -80,14 +86,25 @@ export class RouteTeamController extends BaseViewModel {
 
   /** Shows one dialog at a time, and skips changes that are outdated by then. */
   private async tellRouteSwitches(): Promise<void> {
-    if (this.isTelling) return;
-    this.isTelling = true;
     const { teamRoute } = this.live;
-    for (let news = teamRoute.getValue(); this.route.isNews(news); news = teamRoute.getValue()) {
-      await this.route.tellSwitch(news);
+    const change = teamRoute.getValue();
+    if (change) this.route.dropOutdated(change);
+    if (this.news) return;
+    for (let news = change; this.isNews(news); news = teamRoute.getValue()) {
+      this.news = news;
+      if (await this.route.tellSwitch(news, () => teamRoute.getValue() === news))
+        this.hasTold = true;
       if (this.isDisposed) return;
       await this.loadCurrentTeam();
     }
-    this.isTelling = false;
+    this.news = undefined;
+    this.hasTold = false;
+  }
+
+  /** False for a switch to the route that the map shows, unless the user has just been told of another one. */
+  private isNews(change: TeamRouteChange | undefined): change is TeamRouteChange {
+    if (!change?.event.routeId || change === this.news) return false;
+    const isShown = change.event.routeId === usedRoute.getValue()?.id;
+    return change.teamId === currentTeam.getValue()?.id && (!isShown || this.hasTold);
   }
 }

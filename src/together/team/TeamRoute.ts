@@ -1,4 +1,5 @@
 import { peltraClient, routeClient } from '#/data/clients';
+import { isRefusal } from '#/data/errors';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
@@ -7,20 +8,16 @@ import type { Team } from '#/proto/gen/team_pb';
 import type { TeamRouteChange } from '#/together/live/shared/TogetherLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { fetchRouteFinds, fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
-import { usedRoute } from '#/together/route/shared/routeChoice';
+import { shownTeamRouteKey, usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showLoadFailure } from '#/widgets/toast/toasts';
 import { currentTeam } from './shared/currentTeam';
 
-/** A key in the user's box. Its value names the team and the last route that was taken over from it. */
-const shownRouteKey = 'shown_team_route';
-
 /** Puts the route of the user's team on the map, and tells the user when another member switches it. */
 export class TeamRoute {
   private readonly box = userKeyValueCache.box;
-  /** The route that is being taken over, as its value under `shownRouteKey`. */
+  /** The route that is being taken over, as its value under `shownTeamRouteKey`. */
   private coming: string | undefined;
-  private told: TeamRouteChange | undefined;
   private isDisposed = false;
 
   dispose(): void {
@@ -30,40 +27,59 @@ export class TeamRoute {
 
   /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
   async show({ id, currentRouteId }: Team): Promise<void> {
-    const key = `${id}/${currentRouteId}`;
+    const key = toKey(id, currentRouteId);
     // The user may still be answering the question about its maps.
     if (key === this.coming) return;
     this.coming = key;
     const isNewest = () => this.coming === key;
-    const shown = await this.box.readKeyValueString(shownRouteKey);
+    const shown = await this.box.readKeyValueString(shownTeamRouteKey);
     if (shown !== key && isNewest() && (await takeOver(currentRouteId, isNewest))) {
-      await this.box.putKeyValue(shownRouteKey, key);
+      await this.box.putKeyValue(shownTeamRouteKey, key);
     }
     if (isNewest()) this.coming = undefined;
   }
 
-  /** False if the user has been told already, or if the map shows that route. */
-  isNews(change: TeamRouteChange | undefined): change is TeamRouteChange {
-    if (!change?.event.routeId || change === this.told) return false;
-    const { teamId, event } = change;
-    return teamId === currentTeam.getValue()?.id && event.routeId !== usedRoute.getValue()?.id;
+  /** Stops taking over a route that this change replaces. Its retries would delay the news. */
+  dropOutdated({ teamId, event }: TeamRouteChange): void {
+    const isOwnTeam = teamId === currentTeam.getValue()?.id;
+    if (isOwnTeam && this.coming !== toKey(teamId, event.routeId)) this.coming = undefined;
   }
 
-  /** Tells the user who has switched the route. Call `show` afterwards. */
-  async tellSwitch(change: TeamRouteChange): Promise<void> {
-    this.told = change;
+  /**
+   * Tells the user who has switched the route. Resolves with false if that is outdated by then, or if nothing could be
+   * told. Call `show` afterwards.
+   */
+  async tellSwitch(change: TeamRouteChange, isNewest: () => boolean): Promise<boolean> {
     const [{ data: answer }, { data: profile }] = await Promise.all([
-      wrapAsViewState(routeClient().callGetRoute({ id: change.event.routeId })),
+      wrapAsViewState(
+        keepTrying(() => routeClient().callGetRoute({ id: change.event.routeId }), isNewest),
+      ),
       wrapAsViewState(fetchUserProfileV2(change.userId)),
     ]);
-    if (this.isDisposed) return;
+    if (this.isDisposed) return false;
     // Without this value, `show` takes over the route again, even if it has done so before.
-    await this.box.removeKeyValue(shownRouteKey);
-    if (!answer?.route || !profile?.base) return;
+    await this.box.removeKeyValue(shownTeamRouteKey);
+    if (!answer?.route || !profile?.base || !isNewest()) return false;
     const title = `${profile.base.nickname || '队友'}已将共享切换为`;
     await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
+    return true;
   }
 }
+
+const toKey = (teamId: string, routeId: string) => `${teamId}/${routeId}`;
+
+/**
+ * After a lost answer, nothing else would load the route soon. Resolves with undefined after a refusal, or if the route
+ * is outdated.
+ */
+const keepTrying = <Answer>(call: () => Promise<Answer>, isNewest: () => boolean) =>
+  awaitWithRetryPolicy(
+    () =>
+      call().catch((error) => {
+        if (isNewest() && !isRefusal(error)) throw error;
+      }),
+    { strategy: 'timeOut', intervalMs: 2000 },
+  );
 
 const fetchUserProfileV2 = (id: string) =>
   awaitWithRetryPolicy(() => peltraClient().callGetProfileV2({ id }), {
@@ -78,7 +94,7 @@ const fetchUserProfileV2 = (id: string) =>
 async function takeOver(routeId: string, isNewest: () => boolean): Promise<boolean> {
   const before = usedRoute.getValue()?.id;
   if (routeId === (before ?? '')) return true;
-  const route = routeId ? await fetchWholeRoute(routeId) : undefined;
+  const route = routeId ? await fetchWholeRoute(routeId, isNewest) : undefined;
   if ((routeId && !route) || !isNewest()) return false;
   if (route) {
     // A dialog that opens while the page above closes would close with it.
@@ -91,12 +107,12 @@ async function takeOver(routeId: string, isNewest: () => boolean): Promise<boole
 }
 
 /** Loads a route with its points and reports, if these are available. Undefined without a track. */
-async function fetchWholeRoute(routeId: string) {
+async function fetchWholeRoute(routeId: string, isNewest: () => boolean) {
   const [{ data: route }, { points, intelligence }] = await Promise.all([
-    wrapAsViewState(fetchRouteOnMap(routeId)),
+    wrapAsViewState(keepTrying(() => fetchRouteOnMap(routeId), isNewest)),
     fetchRouteFinds(routeId),
   ]);
-  if (!route || !points || !intelligence) showLoadFailure();
+  if (isNewest() && !(route && points && intelligence)) showLoadFailure();
   if (!route?.track.length) return undefined;
   return { ...route, points: points ?? [], intelligence: intelligence ?? [] };
 }

@@ -19,12 +19,17 @@ export const usedRoute = new ValueNotifier<RouteOnMap | undefined>(undefined);
 
 /** A key of the user's own box, for `keepUsedRoute`. */
 export const usedRouteKey = 'used_route';
+/** A key in the same box. Its value names the team and the last route that was taken over from it. */
+export const shownTeamRouteKey = 'shown_team_route';
 
-/** Call at the log-out. After an expired session, the same user finds the route again. */
+/**
+ * Call at the log-out. After an expired session, the same user finds the route again, otherwise that of their team.
+ */
 export async function forgetUsedRoute(isExpired = false): Promise<void> {
   const { box } = userKeyValueCache;
   const stored = isExpired ? await box.getKeyValue(usedRouteKey) : undefined;
   usedRoute.setValue(undefined);
   if (stored) await box.putKeyValue(usedRouteKey, stored);
   else await box.removeKeyValue(usedRouteKey);
+  if (!isExpired) await box.removeKeyValue(shownTeamRouteKey);
 }
