@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { openTestPhone } from '../sandbox/chat/testPhone.ts';
 import type { Sandbox } from '../sandbox/server.ts';
 import { expect, test } from './journey.ts';
@@ -112,6 +112,18 @@ test('a login on another device ends the chat, which asks once and can take over
 test.describe('without a network', () => {
   // Calls that are running at the log-out are refused.
   test.use({ expectedErrors: /Failed to load resource: (net::|.*401)/ });
+
+  test('a notice whose first request fails late appears by itself', async ({ page }) => {
+    await logIn(page, organiser);
+    const loseAnswer = async (route: Route) => {
+      // The chat is connected by then.
+      await conversations(page).first().waitFor();
+      await route.abort();
+    };
+    await page.route('**/*GetParticipatedRecordUnreadCount', loseAnswer, { times: 1 });
+    await showTab(page, '消息');
+    await expect(page.getByRole('button', { name: /^通知消息.*上车成功/ })).toBeVisible();
+  });
 
   test('chats are there at once, and the next person on the phone sees none of them', async ({
     page,

@@ -27,24 +27,9 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
   private readonly changes = new Map<string, ChatConversation | undefined>();
   private client: ChatClient | undefined;
 
-  /**
-   * `refreshNotices` runs when a failed list loads by itself, and when conversations disappear: if a group has removed
-   * the user, a new notice tells why.
-   */
-  constructor(private readonly refreshNotices: () => unknown = () => {}) {
+  /** `onDeleted` runs when conversations disappear. If a group has removed the user, a new notice tells why. */
+  constructor(private readonly onDeleted: () => unknown = () => {}) {
     super();
-  }
-
-  override onStart(): void {
-    super.onStart();
-    const { isConnected } = getService(ImService);
-    this.track(
-      isConnected.subscribe(() => {
-        if (!isConnected.getValue() || this.viewState.state !== 'failed') return;
-        this.refreshNotices();
-        void this.reloadViewState();
-      }),
-    );
   }
 
   /** Updates the rows if midnight has passed while the app was hidden. */
@@ -79,7 +64,7 @@ export class ConversationListModel extends CursorPagedViewModel<ChatConversation
       this.follow(conversations.map((conversation) => [conversation.id, conversation])),
     conversationsDeleted: (ids) => {
       this.follow(ids.map((id) => [id, undefined]));
-      this.refreshNotices();
+      this.onDeleted();
     },
     listsOutdated: () => {
       this.changes.clear();

@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { showCampaignsOfCity } from '#/feed/routes';
 import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ChatConversation } from '#/platform/chat/chatTypes';
+import { ImService } from '#/services/imService';
 import { getService } from '#/services/locator';
 import type { MainTabModel } from '#/services/mainTabs';
 import { UserStateService } from '#/services/userState';
@@ -16,7 +17,7 @@ import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
 import { EmptyStateView } from '#/widgets/stateViews/EmptyStateView';
 import { ErrorStateView } from '#/widgets/stateViews/ErrorStateView';
 import { Skeleton, SkeletonText } from '#/widgets/stateViews/Skeleton';
-import { usePageViewModel } from '#/widgets/viewModel/hooks';
+import { usePageViewModel, useValue } from '#/widgets/viewModel/hooks';
 import { ClubMessageRows } from './ClubMessageRows';
 import { ConversationListModel } from './ConversationListModel';
 import { ConversationRow } from './ConversationRow';
@@ -32,17 +33,32 @@ const getKey = ({ id }: ChatConversation) => id;
 
 /** All messages to the user: from the platform, from their clubs, from other people. */
 export default function MessageTabPage({ args: { selection } }: PageProps<MainTabModel>) {
-  const { refreshClubMessages } = getService(UserStateService);
+  const { clubMessages, refreshClubMessages } = getService(UserStateService);
+  const isConnected = useValue(getService(ImService).isConnected);
+  const clubs = useValue(clubMessages);
   const participation = usePageViewModel(() => new ParticipationMessagesViewModel());
-  const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refresh()]);
+  const refreshNotices = () => Promise.all([refreshClubMessages(), participation.refreshQuietly()]);
   const conversations = usePageViewModel(() => new ConversationListModel(refreshNotices));
+  const isFailed = [clubs, participation.viewState, conversations.viewState].some(
+    ({ state }) => state === 'failed',
+  );
   const top = useRef<HTMLDivElement>(null);
 
+  /** Conversations need no refresh, since the chat reports their changes. */
+  function catchUp() {
+    if (conversations.viewState.state === 'failed') void conversations.refreshQuietly();
+    return refreshNotices();
+  }
+
   useEffect(() => void refreshClubMessages(), [refreshClubMessages]);
+  const loadMissing = useEffectEvent(catchUp);
+  // Retries once after a failure, and when the network returns. Quietly: a loading state would cause endless retries.
+  useEffect(() => {
+    if (isConnected && isFailed) void loadMissing();
+  }, [isConnected, isFailed]);
   useRefreshOnReturn(() => {
     conversations.showToday();
-    if (conversations.viewState.state === 'failed') void conversations.reloadViewState();
-    return refreshNotices();
+    return catchUp();
   });
   useEffect(
     () =>

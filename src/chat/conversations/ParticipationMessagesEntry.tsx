@@ -11,9 +11,6 @@ export class ParticipationMessagesViewModel extends PagedListViewModel<GetPartic
   protected load(): Promise<GetParticipatedRecordUnreadCountResponse> {
     return peltraClient().callGetParticipatedRecordUnreadCount();
   }
-
-  /** Keeps showing the last answer. */
-  protected override handleLoadError(): void {}
 }
 
 /** Opens the notifications about the campaigns that the user has joined. */
@@ -24,7 +21,7 @@ export function ParticipationMessagesEntry({ model }: { model: ParticipationMess
   async function open() {
     await openRoute(myOrderMessagesRoute);
     // The notifications are marked as read now.
-    await model.refresh();
+    await model.refreshQuietly();
   }
 
   return (
@@ -43,7 +40,10 @@ export function ParticipationMessagesEntry({ model }: { model: ParticipationMess
         {(firstRecord || !data) && (
           <span className={styles.line}>
             <span className={styles.content} data-unread={unreadCount > 0}>
-              {firstRecord && `${firstRecord.title}：${firstRecord.campaignInfo?.campaignTitle}`}
+              {firstRecord &&
+                [firstRecord.title, firstRecord.campaignInfo?.campaignTitle]
+                  .filter(Boolean)
+                  .join('：')}
             </span>
           </span>
         )}

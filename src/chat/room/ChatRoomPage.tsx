@@ -1,5 +1,6 @@
 import { CircleSlash, Ellipsis } from 'lucide-react';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useAppLifecycle } from '#/navigation/appLifecycle';
 import { PageTitle } from '#/navigation/PageTitle';
 import { useClosePage, usePageInSight, usePageVisibility } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
@@ -24,6 +25,8 @@ export default function ChatRoomPage({ args }: PageProps<ChatRoomArgs>) {
   const input = usePageViewModel(() => new ChatInputModel());
   const isInSight = usePageInSight();
   useEffect(() => room.list.setInFront(isInSight), [room, isInSight]);
+  // Otherwise the next messages would play unheard, too.
+  useAppLifecycle({ onAppPaused: () => room.voices.stop() });
   useClosedReason(room);
 
   return (

@@ -104,10 +104,10 @@ function MediaBubble({ message, content, room }: MediaBubbleProps) {
   const source = item && (isVideo ? getMediaDisplayThumb(item) : getMediaDisplaySource(item));
   const { width, height } = fitThumbnailSize(content.width, content.height);
 
-  /** Opens the viewer with all loaded pictures and videos of the conversation, at the tapped one. */
+  /** Opens the viewer with all loaded pictures and videos of the conversation, oldest first, at the tapped one. */
   function openViewer(thumbnail: Element) {
     const messages = room.list.viewState.data?.items ?? [];
-    const media = messages.flatMap(({ id, content }) => {
+    const media = messages.toReversed().flatMap(({ id, content }) => {
       const isShown = content.kind === 'image' || content.kind === 'video';
       const item = isShown && toMediaItem(content);
       return item ? { id, item } : [];

@@ -46,7 +46,7 @@ export class VoiceQueue extends BaseViewModel {
     void sharedPlayer.play();
   }
 
-  private stop(): void {
+  stop(): void {
     if (this.playingId && sharedPlayer.holds(this.playingAddress)) {
       this.playingId = '';
       sharedPlayer.release();

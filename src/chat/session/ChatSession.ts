@@ -33,7 +33,11 @@ export class ChatSession {
     private readonly signs: ChatSigns,
   ) {
     client.addListener({
-      connectionChanged: (isConnected) => signs.isConnected.setValue(isConnected),
+      connectionChanged: (isConnected) => {
+        signs.isConnected.setValue(isConnected);
+        // The first request may have failed.
+        if (isConnected) void this.showUnreadCount();
+      },
       totalUnreadCountChanged: (count) => signs.totalUnreadCount.setValue(count),
       // After a long absence no event tells the count.
       listsOutdated: () => void this.showUnreadCount(),
