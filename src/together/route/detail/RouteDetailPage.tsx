@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useState } from 'react';
 import { useBackGuard, useClosePage, usePageLocation } from '#/navigation/pageHooks';
 import { buildRouteLocation, type PageProps } from '#/navigation/routeDef';
 import type { Padding } from '#/platform/map/mapEngine';
@@ -46,7 +46,8 @@ export default function RouteDetailPage({ args }: PageProps<RouteDetailArgs>) {
     }),
   );
 
-  useEffect(() => {
+  // A layout effect: the position may be found before the page is painted.
+  useLayoutEffect(() => {
     if (!isListShown) return;
     return followStartingPlace(({ position }) => {
       controller.moveCamera({ target: position }, 0);

@@ -7,6 +7,7 @@ import {
   useEffectEvent,
   useRef,
 } from 'react';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { SearchHistory } from '#/search/shared/SearchHistory';
 import { SearchHistoryModel } from '#/search/shared/SearchHistoryModel';
 import { TextTabBar } from '#/widgets/controls/TextTabBar';
@@ -50,7 +51,9 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
   useEffect(() => {
     if (isReady) tellCategory(category?.id);
   }, [isReady, category]);
-  useRetryOnline(model.hasMissedCategories ? model.loadCategories : undefined);
+  const retryCategories = model.hasMissedCategories ? model.loadCategories : undefined;
+  useRetryOnline(retryCategories);
+  useRefreshOnReturn(() => retryCategories?.());
   useRefreshAfterChange('route', (changedIds) => list?.refreshRoutes(changedIds));
   useEffect(() => {
     if (!isExpanded) model.leaveSearch();
@@ -61,8 +64,8 @@ export function RouteFinder({ isExpanded, onCategory, onRouteTap }: RouteFinderP
   }, [list, hasHistory, isExpanded]);
 
   function tryAgain() {
-    // The map has probably failed too, so reload it. After missing categories, the effect above does this.
-    if (!model.hasMissedCategories) onCategory(category?.id);
+    // The map has probably failed too, so reload it.
+    onCategory(category?.id);
     return model.tryAgain();
   }
 

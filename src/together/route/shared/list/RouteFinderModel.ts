@@ -40,14 +40,16 @@ export class RouteFinderModel extends BaseViewModel {
   }
 
   readonly loadCategories = async (): Promise<void> => {
-    this.list = undefined;
-    this.notify();
     const { data } = await wrapAsViewState(fetchRouteConfig());
     if (this.isDisposed) return;
+    if (!data && !this.hasMissedCategories) showLoadFailure();
     this.hasMissedCategories = !data;
-    if (!data) showLoadFailure();
     this.categories = data?.routeCategories.filter(({ type }) => walkedTypes.includes(type)) ?? [];
-    this.showCategory(this.categories[0]);
+    const [category] = this.categories;
+    if (!this.hasHistory) return this.showCategory(category);
+    // The user is typing. The list follows when they leave the search box.
+    this.category = category;
+    this.notify();
   };
 
   /** Call after a failure. */

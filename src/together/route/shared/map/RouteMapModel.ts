@@ -148,7 +148,7 @@ export class RouteMapModel extends BaseViewModel {
     if (this.chosenId === undefined) return;
     this.choices.begin();
     this.forgetChosen(undefined);
-    this.reloadRoutesAround();
+    void this.loadRoutesAround();
   }
 
   /** Selects only this marker, or none. */
@@ -190,13 +190,7 @@ export class RouteMapModel extends BaseViewModel {
   resume(): void {
     if (!this.isPaused) return;
     this.isPaused = false;
-    this.reloadRoutesAround();
-  }
-
-  private reloadRoutesAround(): void {
-    // The user may have moved the map meanwhile.
-    const centre = this.mode === 'list' ? this.map.cameraPosition.target : this.centre;
-    if (centre) void this.loadRoutesAround(centre);
+    void this.loadRoutesAround();
   }
 
   private followCamera(target: Coordinates): void {
