@@ -66,12 +66,12 @@ export const playPermissionIntroRoute: PageRouteDef<BackgroundGuideKind> = {
   prefix: '/',
   name: 'play_permission_setting_introduce',
   page: () => import('./permissions/PlayPermissionIntroPage'),
-  readArgs: ({ extra }) =>
-    backgroundGuideKinds.find((kind) => kind === extra) ?? 'xiaomibackground',
+  readArgs: ({ query }) =>
+    backgroundGuideKinds.find((kind) => kind === query.get('kind')) ?? 'xiaomibackground',
 };
 
 export const openPlayPermissionIntro = (kind: BackgroundGuideKind) =>
-  openRoute(playPermissionIntroRoute, {}, kind);
+  openRoute(playPermissionIntroRoute, { kind });
 
 export const logViewerRoute: PageRouteDef = {
   prefix: '/',

@@ -22,6 +22,7 @@ import { currentTeam } from '#/together/team/shared/currentTeam';
 import { PeopleLayer } from '#/together/team/shared/PeopleLayer';
 import { TeamInviteButton } from '#/together/team/shared/TeamInviteButton';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
+import { PillButton } from '#/widgets/controls/PillButton';
 import { AppMapView } from '#/widgets/map/AppMapView';
 import { MapButton } from '#/widgets/map/MapButton';
 import { RestingPanel } from '#/widgets/panel/RestingPanel';
@@ -173,9 +174,9 @@ function MapControls({ model }: { model: TogetherMapModel }) {
         <FindNotice items={model.items} />
       </div>
       {(route || model.hasUnfinished) && (
-        <button type="button" className={styles.go} onClick={model.startWorkout}>
+        <PillButton className={styles.go} onClick={model.startWorkout}>
           GO!
-        </button>
+        </PillButton>
       )}
       {route && <TeamInviteButton className={styles.invite} routeId={route.id} />}
       {team && <SharingSwitch className={styles.sharing} live={model.live} />}

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { locationProvider } from '#/platform/location/locationProvider';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { useValue } from '#/widgets/viewModel/hooks';
 import type { TogetherPlayViewModel } from '../recorder/TogetherPlayViewModel';
@@ -12,7 +13,7 @@ interface WorkoutNoticesProps {
   isSharing: boolean;
 }
 
-/** Notices during a workout: a gap in the track, a failed write, or that others see the user's position. */
+/** Notices during a workout: missing positions, a failed write, or that others see the user's position. */
 export function WorkoutNotices({ play, isSharing }: WorkoutNoticesProps) {
   const gap = useValue(play.gap);
   const isStoreFailing = useValue(play.isStoreFailing);
@@ -21,10 +22,27 @@ export function WorkoutNotices({ play, isSharing }: WorkoutNoticesProps) {
       {isStoreFailing && (
         <p>手机暂时存不下运动记录，正在重试。请别关闭页面，并清理一些手机空间。</p>
       )}
+      <PositionNotice />
       {gap && <Notice text={describeGap(gap)} onClose={() => play.gap.setValue(undefined)} />}
       {isSharing && <SharingNotice />}
     </div>
   );
+}
+
+/** Phones also report errors that are over in a moment. */
+const searchingMs = 5000;
+
+/** Shown after an error without a new position, until one comes. */
+function PositionNotice() {
+  const [isLost, setLost] = useState(false);
+  useEffect(() => {
+    const { locationErrorStream, currentLocationStream } = locationProvider;
+    return locationErrorStream.listen(async () => {
+      if (!(await currentLocationStream.waitForNext(searchingMs))) setLost(true);
+    });
+  }, []);
+  useEffect(() => locationProvider.currentLocationStream.listen(() => setLost(false)), []);
+  return isLost && <p>收不到位置，请检查手机的定位和位置权限。</p>;
 }
 
 const toldKey = 'sharing_told';
