@@ -144,7 +144,9 @@ export const authMethods = implement(AuthService, {
   confirmQRLogin({ peltraUrl }, { database, person }) {
     const token = URL.canParse(peltraUrl) ? new URL(peltraUrl).searchParams.get('token') : null;
     const ticket = database.qrTickets.get(token ?? '');
-    if (!ticket || ticket.confirmedBy || ticket.expiresAt < Date.now()) {
+    // People confirm again when they got no answer.
+    const isTaken = ticket?.confirmedBy && ticket.confirmedBy !== person.id;
+    if (!ticket || isTaken || ticket.expiresAt < Date.now()) {
       throw new ApiError(400, 'QR_CODE_EXPIRED', '二维码已失效，请刷新网页后重新扫描');
     }
     database.qrTickets.put({ ...ticket, confirmedBy: person.id });

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { rememberPlace } from '#/navigation/place';
 import { ClubMemberState } from '#/proto/gen/peltra/club_member_pb';
 import { tellChange } from '#/services/changes';
 import { getService } from '#/services/locator';
@@ -30,11 +31,13 @@ export function ClubJoinButton({ club, isHidden = false, onChange }: ClubJoinBut
   const canJoin = action === 'join' || action === 'apply';
 
   async function run() {
+    const isHere = rememberPlace();
     // The user may have become a manager meanwhile, who must not leave by mistake.
     if (!canJoin && (await getService(UserStateService).checkManages(club.clubId))) {
       await onChange?.();
       return;
     }
+    if (!isHere()) return;
     if (action === 'wait') {
       await checkReview();
       return;

@@ -1,13 +1,14 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { openInteractionWebPage } from '#/feed/routes';
-import { usePageVisibility } from '#/navigation/pageHooks';
+import { navigation } from '#/navigation/navigator';
+import { useBackGuard, usePageVisibility } from '#/navigation/pageHooks';
 import { MerchantStatus } from '#/proto/gen/peltra/person_pb';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { PillButton } from '#/widgets/controls/PillButton';
 import { StateView } from '#/widgets/stateViews/StateView';
 import { showTextToast } from '#/widgets/toast/toasts';
-import { openMerchantStatus } from '../routes';
+import { merchantStatusRoute, openMerchantStatus } from '../routes';
 import { describeRefusal, isMerchantReviewFailed } from '../shared/reviewedAccount';
 import signingUrl from './assets/signing.svg';
 import styles from './contract.module.css';
@@ -20,6 +21,9 @@ export function ContractView({ model }: { model: MerchantFormModel }) {
   const isVisible = usePageVisibility();
   const hasLeft = useRef(false);
   const follow = useEffectEvent(() => followAccount(model));
+  // The page beneath still shows an earlier refusal then.
+  const wasRefused = navigation.getPages().some(({ route }) => route === merchantStatusRoute);
+  useBackGuard(leaveOnboarding, wasRefused);
 
   // Read the account on each return: how the signing page was closed doesn't tell whether the user has signed.
   useEffect(() => {

@@ -3,6 +3,7 @@ import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { PageTitle } from '#/navigation/PageTitle';
+import { rememberPlace } from '#/navigation/place';
 import type { PageProps } from '#/navigation/routeDef';
 import type { ConfirmQRLoginResponse } from '#/proto/gen/peltra/auth_pb';
 import loginLogoUrl from '#/widgets/assets/login_logo.svg';
@@ -15,11 +16,13 @@ import type { ScanLoginConfirmArgs } from '../routes';
 import styles from './scan.module.css';
 
 export default function ScanLoginConfirmPage({ args }: PageProps<ScanLoginConfirmArgs>) {
-  const confirm = () =>
-    awaitViewStateWithToast(confirmQrLogin(args.token), () => {
-      leave();
+  function confirm() {
+    const isHere = rememberPlace();
+    return awaitViewStateWithToast(confirmQrLogin(args.token), () => {
+      if (isHere()) leave();
       showToastWithOptions(buildSuccessToastOptions('登录成功', '去管理你的活动吧~'));
     });
+  }
 
   return (
     <div className={styles.confirmPage}>
