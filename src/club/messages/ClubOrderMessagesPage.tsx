@@ -1,4 +1,5 @@
 import { peltraClient } from '#/data/clients';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import type { PageProps } from '#/navigation/routeDef';
 import { ParticipatedRecordList } from '#/post/shared/records/ParticipatedRecordList';
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
@@ -30,6 +31,7 @@ export default function ClubOrderMessagesPage({
 }: PageProps<ClubNameArgs>) {
   const model = usePageViewModel(() => new ClubOrderMessagesViewModel(clubID));
   useRefreshAfterChange('order', model.refresh);
+  useRefreshOnReturn(model.refreshOnReturn);
   return (
     <Page title={`订单消息·${clubName}`}>
       <RefreshableListView onRefresh={model.refresh}>

@@ -76,7 +76,7 @@ export function CityFeeds({
   async function pickDates() {
     if (!(await showFiltersAtTop())) return;
     const range = await openDateRangeSelector({ top: filtersBottom, range: dateRange });
-    if (!range) return;
+    if (!range || (!range.start && !dateRange)) return;
     onDateRange(range.start ? range : undefined);
     await scrollTo(0);
   }

@@ -13,11 +13,10 @@ import styles from './records.module.css';
 /** The campaigns and workouts of a person. */
 export function ProfileFeeds({ model }: { model: ProfileViewModel }) {
   const { isOwn, feeds, shownFeed, selectFeed } = model;
-  const reload = () => feeds[shownFeed].reloadViewState();
   const views = {
     loading: <RecordsSkeleton />,
     empty: <NoRecords wayOn={isOwn ? waysOn[shownFeed] : {}} />,
-    error: <FailedRecords onRetry={reload} />,
+    error: <FailedRecords model={model} />,
     end: <p className={styles.end}>没有更多内容了</p>,
   };
   return (
@@ -57,7 +56,11 @@ function NoRecords({ wayOn }: { wayOn: Partial<typeof waysOn.campaigns> }) {
   return <EmptyStateView title="还没有动态~" message="来了这么久，还没发过Peltra..." {...wayOn} />;
 }
 
-function FailedRecords({ onRetry }: { onRetry: () => unknown }) {
-  useRetryOnline(onRetry);
-  return <StateView picture={errorUrl} title="页面加载失败" buttonText="重试" onAction={onRetry} />;
+function FailedRecords({ model }: { model: ProfileViewModel }) {
+  const { feeds, shownFeed, refreshAll } = model;
+  useRetryOnline(() => feeds[shownFeed].refresh());
+  // The part above has no button of its own.
+  return (
+    <StateView picture={errorUrl} title="页面加载失败" buttonText="重试" onAction={refreshAll} />
+  );
 }

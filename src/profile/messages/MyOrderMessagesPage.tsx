@@ -1,5 +1,6 @@
 import { peltraClient } from '#/data/clients';
 import { showCampaignsOfCity } from '#/feed/routes';
+import { useRefreshOnReturn } from '#/navigation/pageHooks';
 import { ParticipatedRecordList } from '#/post/shared/records/ParticipatedRecordList';
 import type { ParticipatedRecord } from '#/proto/gen/peltra/participant_pb';
 import { Page } from '#/widgets/controls/Page';
@@ -22,6 +23,7 @@ class MyOrderMessagesViewModel extends CursorPagedViewModel<ParticipatedRecord> 
 export default function MyOrderMessagesPage() {
   const model = usePageViewModel(() => new MyOrderMessagesViewModel());
   useRefreshAfterChange('order', model.refresh);
+  useRefreshOnReturn(model.refreshOnReturn);
   return (
     <Page title="通知消息">
       <RefreshableListView onRefresh={model.refresh}>

@@ -14,11 +14,10 @@ const downloadDelayMs = 10_000;
 
 /** Stores the time of the update only if it is complete. Otherwise the next start tries again. */
 export async function syncSplashAds(box: KeyValueBox, signal: AbortSignal): Promise<void> {
-  signal.throwIfAborted();
-  const client = adClient();
   const seconds = BigInt(await readAdLastSyncTime(box));
+  signal.throwIfAborted();
   const request = { lastUpdateTime: { seconds } };
-  const { updated, splashes, lastUpdateTime } = await client.callGetSplash(request);
+  const { updated, splashes, lastUpdateTime } = await adClient().callGetSplash(request);
 
   if (updated && splashes.length > 0) {
     await new Promise((resolve) => setTimeout(resolve, downloadDelayMs));
