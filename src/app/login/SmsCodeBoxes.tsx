@@ -29,14 +29,6 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
     onChange(typed);
   }
 
-  /** The caret is invisible, so keep it at the end of the text. */
-  function keepCaretAtEnd(input: HTMLInputElement) {
-    const { selectionStart, selectionEnd, value } = input;
-    if (selectionStart === selectionEnd && selectionEnd !== value.length) {
-      input.setSelectionRange(value.length, value.length);
-    }
-  }
-
   return (
     <div className={styles.code}>
       {positions.map((position) => (
@@ -52,7 +44,6 @@ export function SmsCodeBoxes({ code, onChange }: SmsCodeBoxesProps) {
         autoComplete="one-time-code"
         aria-label="请输入四位数字验证码"
         onChange={(event) => changeCode(event.target.value)}
-        onSelect={(event) => keepCaretAtEnd(event.currentTarget)}
       />
     </div>
   );
