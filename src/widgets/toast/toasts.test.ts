@@ -7,7 +7,6 @@ import {
   showLoadingToast,
   showLoadingWhile,
   showTextToast,
-  showToastWithOptions,
 } from './toasts';
 
 beforeEach(() => {
@@ -62,8 +61,13 @@ it('shows one toast for loads that fail together', () => {
   expect(getToastState().toast).toBe(first);
 });
 
-it('keeps a longer message when a load fails', () => {
-  showToastWithOptions({ text: '已保存', duration: 3000 });
+it('tells a failed load after another message', () => {
+  const endToast = () => removeToast(getToastState().toast?.id ?? 0);
+  showTextToast('提交成功');
   showLoadFailure();
-  expect(getToastState().toast?.text).toBe('已保存');
+  expect(getToastState().toast?.text).toBe('提交成功');
+  endToast();
+  expect(getToastState().toast?.text).toBe('接口异常');
+  endToast();
+  expect(getToastState().toast).toBeUndefined();
 });

@@ -34,14 +34,16 @@ export function showTextToast(text: string): void {
 }
 
 const loadFailure = '接口异常';
+let isLoadFailureWaiting = false;
 
 /**
- * For content that a page couldn't load, for any reason. Loads that fail together show one toast. It doesn't replace a
- * message with a longer duration, for instance that a workout is safe on the phone.
+ * For content that a page couldn't load, for any reason. Loads that fail together show one toast. It follows another
+ * message that is visible, for instance that a report was sent.
  */
 export function showLoadFailure(): void {
-  const { text, duration = 0 } = state.getValue().toast ?? {};
-  if (text !== loadFailure && duration <= defaultDurationMs) showTextToast(loadFailure);
+  const { toast } = state.getValue();
+  if (!toast) showTextToast(loadFailure);
+  else if (toast.text !== loadFailure) isLoadFailureWaiting = true;
 }
 
 /** Replaces the current toast and hides the loading indicator. */
@@ -100,7 +102,11 @@ export async function showLoadingWhile<Result>(
 /** Called by the toast itself. Its duration starts when it renders, so a toast during start-up isn't lost. */
 export function removeToast(id: number): void {
   const { toast, loading } = state.getValue();
-  if (toast?.id === id) state.setValue({ loading });
+  if (toast?.id !== id) return;
+  state.setValue({ loading });
+  // The loading indicator belongs to a newer action, which tells its own result.
+  if (isLoadFailureWaiting && loading === undefined) showTextToast(loadFailure);
+  isLoadFailureWaiting = false;
 }
 
 export const { getValue: getToastState, subscribe: subscribeToToasts } = state;
