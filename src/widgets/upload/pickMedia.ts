@@ -26,7 +26,7 @@ export async function pickMedia(
   const fromCamera = source === 'camera';
   const accept = fromCamera && kind === 'all' ? galleryTypes.imageAndVideo : galleryTypes[kind];
   const files = await pickFiles({ accept, fromCamera, multiple: !fromCamera && maxCount > 1 });
-  if (files.length > maxCount) showTextToast(`最多还能添加${maxCount}个，多选的没有添加`);
+  if (files.length > maxCount) showTextToast(`本次最多添加${maxCount}个，多选的没有添加`);
   return files
     .slice(0, maxCount)
     .map((file) =>
