@@ -34,7 +34,7 @@ export function ConfirmDialogView({
       <div
         ref={card}
         className={styles.card}
-        style={{ maxHeight }}
+        style={{ maxHeight: `min(${maxHeight}px, 100%)` }}
         role="alertdialog"
         aria-modal="true"
         aria-labelledby={title ? titleId : messageId}

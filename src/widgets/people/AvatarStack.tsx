@@ -8,11 +8,14 @@ interface AvatarStackProps {
   overlap: number;
 }
 
+/** More would cover the text beside them. */
+const maxAvatars = 5;
+
 export function AvatarStack({ urls, size, overlap }: AvatarStackProps) {
   if (urls.length === 0) return null;
   return (
     <span className={styles.stack}>
-      {urls.map((url, i) => (
+      {urls.slice(0, maxAvatars).map((url, i) => (
         <Avatar
           // biome-ignore lint/suspicious/noArrayIndexKey: people without a picture share one address
           key={i}

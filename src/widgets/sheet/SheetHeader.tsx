@@ -15,7 +15,7 @@ interface SheetHeaderProps {
 /** A centred title with room for a button on either side. */
 export function SheetHeader({ title, titleId, leading, trailing, height = 56 }: SheetHeaderProps) {
   return (
-    <header className={styles.header} style={{ height }}>
+    <header className={styles.header} style={{ minHeight: height }}>
       <div>{leading}</div>
       {title && (
         <h2 id={titleId} className={styles.title}>
