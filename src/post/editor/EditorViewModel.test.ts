@@ -291,7 +291,7 @@ it.each([
   model.changeDraft({ title: `${title}标题` });
   model.changeGroup(model.state.groups[0]?.id ?? '', { price: 4200 });
   await model.publish();
-  expect(getToastState().toast?.text).toBe('还没有发布');
+  expect(getToastState().toast?.text).toBe('这次的内容还没有发布');
   vi.unstubAllGlobals();
   vi.mocked(askInConfirmDialog).mockResolvedValueOnce(answer);
   await model.publish();
@@ -327,6 +327,54 @@ it('asks again before another campaign, written over an unanswered correction, r
   await model.publish();
   expect(await countPublished('改对的标题')).toBe(1);
   expect(await countPublished('再下一场')).toBe(1);
+});
+
+it('keeps the insurance and refund of groups that an unanswered request has published', async () => {
+  const model = await write('说好的条件');
+  const agreed = { leadMs: Infinity, tiers: [] };
+  const insure = (insurancePlanCode: InsurancePlanCode) => {
+    for (const { id } of model.state.groups) {
+      model.setGroupInsurance(id, { insurancePlanCode, requireInsurance: false });
+    }
+  };
+  model.setTemplateKind('professional');
+  for (const { id } of model.state.groups) {
+    model.changeGroup(id, { joinDeadline: start, refundTerms: agreed });
+  }
+  insure(InsurancePlanCode.HIGH_202304);
+  loseAnswers('CreateCampaignV2');
+  await model.publish();
+  vi.unstubAllGlobals();
+  insure(InsurancePlanCode.WITH_OUT);
+  model.setRefund({ standardRefundPolicy: 'anyTime' });
+  await model.publish();
+  expect(getToastState().toast?.text).toContain('不能再修改');
+  await model.publish();
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+  const { groups } = (await openEditor(await findEdit('说好的条件'))).state;
+  expect(
+    groups.map(({ insurancePlanCode, refundTerms }) => [insurancePlanCode, refundTerms]),
+  ).toEqual(groups.map(() => [InsurancePlanCode.HIGH_202304, agreed]));
+});
+
+it('asks once about a correction, and names what is fixed, if the first try finds no connection', async () => {
+  const model = await publishWithoutAnswer('改名又改退款');
+  model.changeDraft({ title: '改了名' });
+  model.setRefund({ standardRefundPolicy: 'anyTime' });
+  vi.mocked(askInConfirmDialog).mockClear().mockResolvedValueOnce('right');
+  const send = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    if (url.endsWith('GetCampaign')) throw new TypeError('Failed to fetch');
+    return send(url, init);
+  });
+  await model.publish();
+  vi.unstubAllGlobals();
+  expect(getToastState().toast?.text).toBe('网络连接失败');
+  await model.publish();
+  expect(getToastState().toast?.text).toContain('不能再修改');
+  await model.publish();
+  expect(await countPublished('改了名')).toBe(1);
+  expect(askInConfirmDialog).toHaveBeenCalledOnce();
 });
 
 it("saves an interrupted edit without a question after a colleague's new title", async () => {

@@ -18,7 +18,6 @@ import { UserStateService } from '#/services/userState';
 import { askInConfirmDialog, showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { tellStillSending } from '#/widgets/dialog/useUnsavedGuard';
 import {
-  hideLoadingToast,
   showLoadingWhile,
   showTextToast,
   showToastWithOptions,
@@ -52,7 +51,7 @@ import { DraftKeeper } from './draft/keptDrafts';
 import { findCurrentClub, loadEditorState, loadTemplate } from './draft/loadEditorState';
 import { findUnreachableGroup } from './draft/memberGroups';
 import { changesFixedFields, isSameEvent, toEdit, toNewCampaign } from './draft/publishedDraft';
-import { loadCampaignSource } from './draft/readCampaign';
+import { type CampaignSource, loadCampaignSource } from './draft/readCampaign';
 import type { RefundChoice } from './draft/refundPolicies';
 import { buildCreateRequest, buildUpdateRequest } from './draft/requests';
 
@@ -90,6 +89,8 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   /** How often publishing has failed, or must be confirmed by another tap. */
   refusalCount = 0;
   private keeper?: DraftKeeper;
+  /** The draft that the organiser has called a correction, so that another try doesn't ask again. */
+  private correction?: CampaignDraft | undefined;
   private readonly insuranceLoads = this.track(new LoadOrder());
   private insurance?: Promise<void>;
 
@@ -271,7 +272,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     this.setPublishing(true);
     try {
       await this.settleMode();
-      await this.awaitInsurance();
+      await showLoadingWhile('确认中...', this.awaitInsurance());
       for (const [isDoubtful, message] of doubts) {
         if (!isDoubtful(this.state)) continue;
         if (!(await confirmBeforePublishing(message))) return this.setPublishing(false);
@@ -304,24 +305,26 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
    * organiser has written another one over it.
    */
   private async settleMode(): Promise<void> {
-    const { mode, clubId, draft, published, unanswered } = this.state;
+    const { mode, clubId, draft, groups, published, unanswered } = this.state;
     if (this.args.action === 'edit') return;
     if (mode === 'edit') {
       if (!(await this.isCorrection([published, unanswered]))) await this.separate();
       return;
     }
-    const found = await awaitSentCampaign(
-      clubId,
-      async () => this.keeper?.findSent(),
-      () => showWaitForResult('发布'),
+    const readSent = async () => this.keeper?.findSent();
+    if (!(await readSent())) return;
+    const found = await showLoadingWhile(
+      '确认中...',
+      awaitSentCampaign(clubId, readSent, () => showWaitForResult('发布')),
     );
-    hideLoadingToast();
     if (!found) return;
     if (!(await this.isCorrection([found.sent], found.isDoubtful))) return this.separate();
+    // If this fails, the next tap must still find what the organiser has changed.
+    const source = await showLoadingWhile('确认中...', loadCampaignSource(found.postId));
     this.changeState(toEdit(this.state, found));
-    await this.readAgain();
-    if (changesFixedFields(draft, found.sent.draft)) {
-      throw new AppException('活动已经发布，退款政策和问卷不能再修改');
+    this.takeOver(source);
+    if (changesFixedFields({ draft, groups }, found.sent)) {
+      throw new AppException('活动已经发布，退款政策、问卷、保险和报名限制不能再修改');
     }
   }
 
@@ -330,14 +333,17 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     versions: readonly (PublishedCampaign | undefined)[],
     isDoubtful = false,
   ): Promise<boolean> {
+    const { draft } = this.state;
     const known = versions.flatMap((version) => version?.draft ?? []);
-    if (!isDoubtful && known.some((draft) => isSameEvent(draft, this.state.draft))) return true;
+    const certain = isDoubtful ? [] : known;
+    if ([this.correction, ...certain].some((one) => one && isSameEvent(one, draft))) return true;
     const answer = await askInConfirmDialog('上次的活动已经发布', {
       message: `要修改“${known[0]?.title}”，还是另外发布一个活动？`,
       cancelText: '另外发布',
       confirmText: '修改',
     });
-    if (!answer) throw new AppException('还没有发布');
+    if (!answer) throw new AppException('这次的内容还没有发布');
+    this.correction = answer === 'right' ? draft : undefined;
     return answer === 'right';
   }
 
@@ -376,7 +382,10 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
    * answer, may have changed it.
    */
   private async readAgain(): Promise<void> {
-    const source = await loadCampaignSource(this.state.draft.postId);
+    this.takeOver(await loadCampaignSource(this.state.draft.postId));
+  }
+
+  private takeOver(source: CampaignSource): void {
     const { campaign, joined, conflicts, deleted } = catchUp(this.written, source, new Date());
     this.changeState(campaign);
     const objectIds = campaign.loadedMedia.map(({ objectId }) => objectId);

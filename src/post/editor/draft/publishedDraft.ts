@@ -1,6 +1,11 @@
 import { areValuesEqual } from '#/data/valueEquality';
 import { generateUuid } from '#/platform/random/generateUuid';
-import type { CampaignDraft, CampaignEditorState } from './campaignDraft';
+import type {
+  CampaignDraft,
+  CampaignEditorState,
+  CampaignGroupDraft,
+  PublishedCampaign,
+} from './campaignDraft';
 import type { FoundCampaign } from './findSentCampaign';
 
 /*
@@ -19,16 +24,27 @@ const identify = ({ title, start, location }: CampaignDraft) => [
 ];
 
 /** True if the draft changes what is fixed since the request has published it. */
-export const changesFixedFields = (draft: CampaignDraft, sent: CampaignDraft): boolean =>
-  !areValuesEqual(pickFixedFields(draft), pickFixedFields(sent));
+export const changesFixedFields = (
+  written: Pick<PublishedCampaign, 'draft' | 'groups'>,
+  sent: PublishedCampaign,
+): boolean =>
+  !areValuesEqual(pickFixedFields(written.draft), pickFixedFields(sent.draft)) ||
+  written.groups.some((group) => {
+    const known = sent.groups.find(({ id }) => id === group.id);
+    return known && !areValuesEqual(pickFixedGroupFields(group), pickFixedGroupFields(known));
+  });
 
-/** Turns the draft into an edit of the campaign that the request has published. */
+/** Turns the draft into an edit of the campaign that the request has published. Restores what is fixed since then. */
 export const toEdit = (
-  { draft }: CampaignEditorState,
+  { draft, groups }: CampaignEditorState,
   { postId, sent }: FoundCampaign,
 ): Partial<CampaignEditorState> => ({
   mode: 'edit',
   draft: { ...draft, ...pickFixedFields(sent.draft), postId },
+  groups: groups.map((group) => {
+    const known = sent.groups.find(({ id }) => id === group.id);
+    return { ...group, ...(known && pickFixedGroupFields(known)) };
+  }),
   published: { ...sent, groups: [] },
   // Another tab may have sent it: its groups are the ones of this draft.
   unanswered: sent,
@@ -56,4 +72,25 @@ const pickFixedFields = ({
   requireQuestionnaire,
   standardRefundPolicy,
   refundPreset,
+});
+
+/** The opening time is missing, since it moves with the start. */
+const pickFixedGroupFields = ({
+  insurancePlanCode,
+  requireInsurance,
+  refundTerms,
+  allowOverbook,
+  onePerPerson,
+  ticketLimit,
+  joinLimit,
+  memberGroupIds,
+}: CampaignGroupDraft) => ({
+  insurancePlanCode,
+  requireInsurance,
+  refundTerms,
+  allowOverbook,
+  onePerPerson,
+  ticketLimit,
+  joinLimit,
+  memberGroupIds,
 });

@@ -120,7 +120,7 @@ export function describeRefundTerms(terms: RefundTerms): string {
   if (choice && 'refundPreset' in choice) return choice.refundPreset.text;
   if (choice) return standardRefundPolicies[choice.standardRefundPolicy].label;
   const { leadMs, tiers } = terms;
-  if (leadMs === Infinity) return '特殊原因协商';
+  if (leadMs === Infinity) return tiers.length > 0 ? '按比例退款' : '特殊原因协商';
   const text = `活动开始前${describeLead(leadMs / hourMs)}申请，退款100%`;
   return tiers.length > 0 ? `${text}，之后按比例退款` : text;
 }
