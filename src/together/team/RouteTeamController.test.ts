@@ -368,15 +368,30 @@ test('tells that the shown route is back, if the user has just read of another o
   expect(usedRoute.getValue()?.id).toBe('hill');
 });
 
-test('tells the next switch soon, also when the route before it never loads', async () => {
+test('tells a route once if two members switch to it', async () => {
   await connect();
+  vi.mocked(showConfirmDialog).mockImplementationOnce(async () => {
+    switchRoute('lake');
+    return 'right';
+  });
+  switchRoute('lake');
+  await settle();
+  expect(showConfirmDialog).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['told', 0],
+  ['put on the map', 13_000],
+])('tells the next switch soon, while the route before it fails to be %s', async (_, waitMs) => {
+  await connect();
+  backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'lake' } };
   const hill = backend.answers.GetRoute;
   Object.defineProperty(backend.answers, 'GetRoute', {
     get: () =>
       backend.calls.at(-1)?.request.id === 'lake' ? Promise.reject(new Error('lost')) : hill,
   });
   switchRoute('lake');
-  await settle();
+  await vi.advanceTimersByTimeAsync(waitMs);
   switchRoute('peak');
   await vi.advanceTimersByTimeAsync(2000);
   expect(showConfirmDialog).toHaveBeenCalledOnce();

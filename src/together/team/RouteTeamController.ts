@@ -24,8 +24,8 @@ export class RouteTeamController extends BaseViewModel {
   private teammates: Teammates | undefined;
   /** The switch of the route that is being told. */
   private news: TeamRouteChange | undefined;
-  /** True while the user knows of another route than the map shows. */
-  private hasTold = false;
+  /** The route that the user was told of last. Undefined when the map has caught up. */
+  private toldRouteId: string | undefined;
 
   constructor(
     private readonly live: TogetherLiveSession,
@@ -92,19 +92,19 @@ export class RouteTeamController extends BaseViewModel {
     if (this.news) return;
     for (let news = change; this.isNews(news); news = teamRoute.getValue()) {
       this.news = news;
-      if (await this.route.tellSwitch(news, () => teamRoute.getValue() === news))
-        this.hasTold = true;
+      const isTold = await this.route.tellSwitch(news, () => teamRoute.getValue() === news);
+      if (isTold) this.toldRouteId = news.event.routeId;
       if (this.isDisposed) return;
       await this.loadCurrentTeam();
     }
     this.news = undefined;
-    this.hasTold = false;
+    this.toldRouteId = undefined;
   }
 
-  /** False for a switch to the route that the map shows, unless the user has just been told of another one. */
+  /** False for a switch to the route that the user knows: the last one they were told of, or that on the map. */
   private isNews(change: TeamRouteChange | undefined): change is TeamRouteChange {
     if (!change?.event.routeId || change === this.news) return false;
-    const isShown = change.event.routeId === usedRoute.getValue()?.id;
-    return change.teamId === currentTeam.getValue()?.id && (!isShown || this.hasTold);
+    const knownRouteId = this.toldRouteId ?? usedRoute.getValue()?.id;
+    return change.teamId === currentTeam.getValue()?.id && change.event.routeId !== knownRouteId;
   }
 }
