@@ -1,7 +1,6 @@
 import { openRoute } from '#/navigation/openRoute';
 import { readFlag, readTexts } from '#/navigation/routeArgs';
 import type { PageRouteDef } from '#/navigation/routeDef';
-import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
 
 export interface QuestionnaireRouteArgs {
   questionnaireId: string;
@@ -17,14 +16,9 @@ export const questionnaireRoute: PageRouteDef<QuestionnaireRouteArgs> = {
   needsOpener: ({ participantId }) => !participantId,
 };
 
-/**
- * `true` when a participant's answers were sent. Without a participant, the answered questions: they are also in the
- * submitted `AnswerDraft`, which remains if the phone closes the app.
- */
-export type QuestionnaireResult = Questionnaire | true;
-
+/** Without a participant, `AnswerDraft` has the submitted answers afterwards, also if the phone closes the app. */
 export const openQuestionnaire = (args: QuestionnaireRouteArgs) =>
-  openRoute<QuestionnaireResult>(questionnaireRoute, args);
+  openRoute(questionnaireRoute, args);
 
 export interface QuestionnaireEditorRouteArgs {
   isPrerequisite: boolean;

@@ -106,7 +106,10 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.order.id });
     this.order.id ??= data.order?.id;
     this.hasAcceptedWaiting ??= data.isWaiting;
-    this.choices.questionnaire ??= await findSubmittedAnswers(data);
+    const { questionnaireId } = data.summary;
+    if (questionnaireId) {
+      this.choices.questionnaire ??= await new AnswerDraft(questionnaireId, '').readSubmitted();
+    }
     if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     return data;
   }
@@ -221,7 +224,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   /** Runs in the background: the payment doesn't wait for it. */
   private sendDetails({ id: orderId, participantId, ticketCount }: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
-    // After a lost answer, the order may have fewer tickets than people were chosen since.
+    // After a lost answer, the person may have chosen more people than the order has tickets.
     const insuredIds = identities.slice(0, ticketCount).map(({ id }) => id);
     if (insuredIds.length > 0) void sendInsuredPeople(orderId, insuredIds);
     if (questionnaire) {
@@ -251,7 +254,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     } else if (kept && !isAnswered) {
       void ticketDraft.keep({ ...kept, isSubmitted: false });
     }
-    // Only after the lines above have stored the answers for the ticket: the phone may close the app at any moment.
+    // Drafts are stored in the order of these calls. The phone may close the app at any moment, so forget this one last.
     void draft.forget();
     if (isAnswered || canSend || this.isDisposed) return;
     await openQuestionnaire({ questionnaireId, participantId });
@@ -323,13 +326,6 @@ function showNewTerms(shown: PlaceOrderData, current: PlaceOrderData): boolean {
 }
 
 const isOpenedFromWallet = () => navigation.getPages().at(-2)?.route === ticketWalletRoute;
-
-/** Answers that were submitted before the phone closed the page. */
-async function findSubmittedAnswers({ summary: { questionnaireId } }: PlaceOrderData) {
-  if (!questionnaireId) return undefined;
-  const kept = await new AnswerDraft(questionnaireId, '').read();
-  return kept?.isSubmitted ? kept.questionnaire : undefined;
-}
 
 /** The people who were chosen before a reload. If they can't be loaded, the person chooses again. */
 async function findChosen({ policyholderList = '' }: PlaceOrderRouteArgs): Promise<IdentityInfo[]> {

@@ -19,11 +19,7 @@ export function QuestionnaireSection({
   isAnswered,
   onAnswer,
 }: QuestionnaireSectionProps) {
-  // The draft has the answers also after a reload, which loses the result of the questionnaire's page.
-  usePageReturn(async () => {
-    const kept = await new AnswerDraft(questionnaireId, '').read();
-    onAnswer(kept?.isSubmitted ? kept.questionnaire : undefined);
-  });
+  usePageReturn(async () => onAnswer(await new AnswerDraft(questionnaireId, '').readSubmitted()));
 
   return (
     <section className={styles.section}>

@@ -33,8 +33,7 @@ export default function QuestionnairePage({ args }: PageProps<QuestionnaireRoute
       document.getElementById(missing.questionId)?.scrollIntoView({ block: 'start' });
       return;
     }
-    const result = await model.submitQuestionnaireAnswers(questionnaire);
-    if (result) await closePage(result);
+    if (await model.submitQuestionnaireAnswers(questionnaire)) await closePage();
   }
 
   return (

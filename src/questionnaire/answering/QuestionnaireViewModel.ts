@@ -16,7 +16,7 @@ import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { pickMedia } from '#/widgets/upload/pickMedia';
 import { uploadImageFile } from '#/widgets/upload/uploadMedia';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import type { QuestionnaireResult, QuestionnaireRouteArgs } from '../routes';
+import type { QuestionnaireRouteArgs } from '../routes';
 import { AnswerDraft } from '../shared/AnswerDraft';
 import { sendAnswers } from '../shared/sendAnswers';
 import { adoptAnswers } from './answers';
@@ -82,15 +82,13 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     await this.uploadQuestionnaireImages(questionId, items);
   }
 
-  /** Expects complete answers. Returns the result for the page, or undefined after a failure. */
-  async submitQuestionnaireAnswers(
-    questionnaire: Questionnaire,
-  ): Promise<QuestionnaireResult | undefined> {
+  /** Expects complete answers. Resolves with false after a failure. */
+  async submitQuestionnaireAnswers(questionnaire: Questionnaire): Promise<boolean> {
     const { participantId } = this.args;
     this.setSending(true);
     if (!participantId) {
       await this.draft.keep({ questionnaire, isSubmitted: true });
-      return questionnaire;
+      return true;
     }
 
     const sending = wrapAsViewState(sendAnswers(questionnaire, participantId));
@@ -98,7 +96,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     await awaitViewStateWithToast(outcome, () => showTextToast('提交成功'));
     if (outcome.state !== 'success') {
       this.setSending(false);
-      return undefined;
+      return false;
     }
     await new Promise((resolve) => setTimeout(resolve, timeToReadSuccess));
     return true;

@@ -23,6 +23,12 @@ export class AnswerDraft {
     return questionnaire && { questionnaire, isSubmitted: kept.isSubmitted };
   }
 
+  /** Undefined if there are none, or if they were changed since. */
+  async readSubmitted(): Promise<Questionnaire | undefined> {
+    const kept = await this.read();
+    return kept?.isSubmitted ? kept.questionnaire : undefined;
+  }
+
   keep({ questionnaire, isSubmitted }: KeptAnswers): Promise<void> {
     return this.draft.keep({
       json: messageToProtoJson(QuestionnaireSchema, questionnaire),
