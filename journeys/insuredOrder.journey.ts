@@ -4,7 +4,7 @@ import { QuestionnaireService } from '#/proto/gen/questionnaire_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { logIn, reloadWhileOrdering } from './steps.ts';
+import { holdCalls, logIn, reloadWhileOrdering, touch } from './steps.ts';
 
 /** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
@@ -59,7 +59,11 @@ test('a person answers the questions of a campaign, names the insured and gets t
   await page.reload();
   await expect(page.getByText('（已选1人）')).toBeVisible();
   await page.getByRole('checkbox', { name: /授权主理人查看手机号/ }).click();
+  const answer = await holdCalls(page, /GetCampaign$/);
   await pay.click();
+  // Too late: the order insures the people who were chosen at the tap.
+  await touch(page.getByLabel('不选方小舟'));
+  answer();
   const weChat = page.frameLocator('iframe[title="微信"]');
 
   await test.step('cancel the order, and order again without another question', async () => {

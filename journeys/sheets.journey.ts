@@ -54,7 +54,7 @@ test('a field at the end of a sheet moves above the keyboard', async ({ page }) 
   await expect(field).toBeInViewport({ ratio: 1 });
 });
 
-test('a text that is longer than the limit can be corrected, but not grow', async ({ page }) => {
+test('a text beyond its limit can be corrected, but not made longer', async ({ page }) => {
   await tap(page, '比上限长');
   const field = page.getByRole('textbox');
   await field.press('End');

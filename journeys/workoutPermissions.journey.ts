@@ -16,7 +16,8 @@ test('a person grants the missing permissions, and then starts a workout', async
 }) => {
   test.slow();
   await refuseSteps(page);
-  await context.setGeolocation({ latitude: 30.2489, longitude: 120.14, accuracy: 5 });
+  const place = { latitude: 30.2489, longitude: 120.14, accuracy: 5 };
+  await context.setGeolocation(place);
   await logIn(page, member);
   await showTab(page, '路线');
   await useFirstRoute(page);
@@ -37,6 +38,12 @@ test('a person grants the missing permissions, and then starts a workout', async
 
   await go.click();
   await expect(page.getByRole('button', { name: '暂停' })).toBeVisible();
+
+  await context.setGeolocation(null);
+  const lost = page.getByText('收不到位置');
+  await expect(lost).toBeVisible();
+  await context.setGeolocation(place);
+  await expect(lost).toBeHidden();
 });
 
 test('a person allows the position in the settings, and refuses the step counter', async ({
@@ -71,6 +78,8 @@ test('a person reads how to keep the app running on a phone that stops apps', as
   await openSettings(page);
   await page.getByRole('button', { name: '运动权限设置' }).click();
   await setting(page, '省电模式设置').getByRole('button').click();
+  await page.getByRole('listitem').first().waitFor();
+  await page.reload();
   await expect(page.getByRole('heading', { name: '设置省电模式自启动权限' })).toBeVisible();
   await expect(page.getByRole('listitem')).toHaveCount(2);
 });

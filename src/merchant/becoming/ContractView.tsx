@@ -21,7 +21,7 @@ export function ContractView({ model }: { model: MerchantFormModel }) {
   const isVisible = usePageVisibility();
   const hasLeft = useRef(false);
   const follow = useEffectEvent(() => followAccount(model));
-  // The page beneath still shows an earlier refusal then.
+  // Back would lead to the page beneath, which still shows the earlier refusal.
   const wasRefused = navigation.getPages().some(({ route }) => route === merchantStatusRoute);
   useBackGuard(leaveOnboarding, wasRefused);
 

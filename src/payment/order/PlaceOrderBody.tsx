@@ -118,7 +118,7 @@ interface CountRowProps extends Pick<PlaceOrderBodyProps, 'data' | 'choices' | '
 
 function CountRow({ data, choices, isLocked, onChoose }: CountRowProps) {
   const { order, isWaiting } = data;
-  const limit = data.summary.ticketCountLimit;
+  const maxPerPerson = data.summary.ticketCountLimit;
   const count = countTickets(data, choices);
   // An order has reserved its places, so the remaining number doesn't matter any more.
   const state = order ? '订单已生成' : `剩余${countRemaining(data)}张`;
@@ -140,8 +140,8 @@ function CountRow({ data, choices, isLocked, onChoose }: CountRowProps) {
           />
         }
       />
-      {!order && limit > 0 && <p className={styles.hint}>每人限购{limit}张</p>}
-      {!order && limit === 0 && isWaiting && <p className={styles.hint}>每次只能候补1张</p>}
+      {!order && maxPerPerson > 0 && <p className={styles.hint}>每人限购{maxPerPerson}张</p>}
+      {!order && maxPerPerson === 0 && isWaiting && <p className={styles.hint}>每次只能候补1张</p>}
       {isWaiting && <p className={styles.hint}>{waitingNotice}</p>}
     </>
   );

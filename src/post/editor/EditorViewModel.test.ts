@@ -182,6 +182,10 @@ it.each<[string, (model: EditorViewModel, groupId: string) => void]>([
     (model, id) => model.changeGroup(id, { joinLimit: CampaignJoinLimit.CLUB_MEMBER }),
   ],
   [
+    'sold one ticket to each person, but sells any number in the quick template',
+    (model, id) => model.changeGroup(id, { onePerPerson: true }),
+  ],
+  [
     'had questions, which the quick template drops',
     (model) => model.changeDraft({ questionnaireId: 'q1' }),
   ],
@@ -281,19 +285,21 @@ const readGroups = async (postId: string) => {
 };
 
 it.each([
-  ['is a correction', 'right', ['42']],
-  ['is published beside it', 'left', ['42', '68']],
+  ['is a correction', 'right', ['2.99']],
+  ['is published beside it', 'left', ['2.99', '68']],
 ] as const)('another title after an unanswered request %s', async (_, answer, prices) => {
   const title = `先发后改${answer}`;
   const model = await write(title);
   loseAnswers('CreateCampaignV2');
   await model.publish();
   model.changeDraft({ title: `${title}标题` });
-  model.changeGroup(model.state.groups[0]?.id ?? '', { price: 4200 });
+  // The organiser pays for the insurance, so another question follows.
+  model.changeGroup(model.state.groups[0]?.id ?? '', { price: 299 });
   await model.publish();
   expect(getToastState().toast?.text).toBe('这次的内容还没有发布');
   vi.unstubAllGlobals();
   vi.mocked(askInConfirmDialog).mockResolvedValueOnce(answer);
+  vi.mocked(showConfirmDialog).mockResolvedValueOnce('right');
   await model.publish();
   expect(navigation.goLocation).toHaveBeenCalledOnce();
   const { items } = await peltraClient().callListCampaignsByCreatorId({ id: club, keyWord: title });
@@ -321,6 +327,8 @@ it('asks again before another campaign, written over an unanswered correction, r
   model.changeDraft({ title: '改对的标题' });
   vi.mocked(askInConfirmDialog).mockResolvedValueOnce('right').mockResolvedValueOnce('left');
   loseAnswers('UpdatePost');
+  await model.publish();
+  // The same correction needs no question.
   await model.publish();
   vi.unstubAllGlobals();
   model.changeDraft({ title: '再下一场' });
@@ -411,17 +419,14 @@ it('publishes once if another tab does so during a question', async () => {
 });
 
 it('a copy of a campaign whose response was lost is that campaign', async () => {
-  const model = await write('再来一次');
-  loseAnswers('CreateCampaignV2');
-  await model.publish();
-  vi.unstubAllGlobals();
+  const model = await publishWithoutAnswer('再来一次');
   const { postId } = await findEdit('再来一次');
   const known = await readGroups(postId);
   await model.applyTemplate(postId);
   model.setTemplateKind('easily');
   model.setTime(onDay(0));
   await model.publish();
-  // The first tap says that the refund policy is fixed.
+  expect(getToastState().toast?.text).toContain('不能再修改');
   await model.publish();
   expect(navigation.goLocation).toHaveBeenCalledOnce();
   expect(await countPublished('再来一次')).toBe(1);

@@ -308,7 +308,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     const { mode, clubId, draft, groups, published, unanswered } = this.state;
     if (this.args.action === 'edit') return;
     if (mode === 'edit') {
-      if (!(await this.isCorrection([published, unanswered]))) await this.separate();
+      if (!(await this.confirmCorrection([published, unanswered]))) await this.startNewCampaign();
       return;
     }
     const readSent = async () => this.keeper?.findSent();
@@ -318,7 +318,8 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
       awaitSentCampaign(clubId, readSent, () => showWaitForResult('发布')),
     );
     if (!found) return;
-    if (!(await this.isCorrection([found.sent], found.isDoubtful))) return this.separate();
+    const isCorrection = await this.confirmCorrection([found.sent], found.isDoubtful);
+    if (!isCorrection) return this.startNewCampaign();
     // If this fails, the next tap must still find what the organiser has changed.
     const source = await showLoadingWhile('确认中...', loadCampaignSource(found.postId));
     this.changeState(toEdit(this.state, found));
@@ -329,7 +330,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
   }
 
   /** Whether the draft is the campaign of one of these versions. Asks if only the organiser knows. */
-  private async isCorrection(
+  private async confirmCorrection(
     versions: readonly (PublishedCampaign | undefined)[],
     isDoubtful = false,
   ): Promise<boolean> {
@@ -347,7 +348,7 @@ export class EditorViewModel extends PagedListViewModel<CampaignEditorState> {
     return answer === 'right';
   }
 
-  private async separate(): Promise<void> {
+  private async startNewCampaign(): Promise<void> {
     this.changeState(toNewCampaign(this.state));
     await this.keeper?.noteSent(undefined);
   }

@@ -32,7 +32,7 @@ export function useTextInput({
   const [text, setText] = useState(value);
   const [lastValue, setLastValue] = useState(value);
   const isComposing = useRef(false);
-  /** A text from elsewhere may be longer than `maxLength`. Cutting it would lose what the user hasn't touched. */
+  /** The length of the longest `value` beyond `maxLength`. Cutting it would lose what the user hasn't touched. */
   const longest = useRef(0);
 
   if (value !== lastValue) {
@@ -52,8 +52,8 @@ export function useTextInput({
     const before = filter(typed.slice(0, caret));
     const filtered = before + filter(typed.slice(caret));
     if (value.length > maxLength) longest.current = Math.max(longest.current, countLength(value));
-    const limit = Math.max(maxLength, longest.current);
-    const fitting = fitInsertion(filtered, before.length, limit, countLength);
+    const max = Math.max(maxLength, longest.current);
+    const fitting = fitInsertion(filtered, before.length, max, countLength);
     if (fitting.text !== filtered) onTooLong?.();
     if (fitting.text !== typed) {
       // Set it directly: a render would move the caret to the end, or be skipped because the state is unchanged.

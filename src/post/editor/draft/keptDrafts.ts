@@ -87,7 +87,7 @@ export class DraftKeeper {
     const noted = (await this.box.getKeyValue(sentCampaignKey)) as unknown as
       | { id: string; sent?: SentCampaign }
       | undefined;
-    // Without `sent`, the backend has refused the request.
+    // Without `sent`, the backend has refused the request, or the draft has become another campaign.
     return noted?.id === this.media.id ? noted.sent : this.getDraft().unanswered;
   }
 

@@ -169,8 +169,12 @@ it.each<[string, CampaignEditorState]>([
 
   // On another day, the time to leave without asking moves along.
   const later = (time = start) => new Date(time.getTime() + days(2));
-  const moved = { ...opened.draft, start: later(), end: later(opened.draft.end) };
-  await club.callUpdatePost(buildUpdateRequest({ ...opened, draft: moved }, pictureIds));
+  const moved = {
+    ...opened,
+    draft: { ...opened.draft, start: later(), end: later(opened.draft.end) },
+    groups: opened.groups.map((one) => ({ ...one, joinDeadline: later(one.joinDeadline) })),
+  };
+  await club.callUpdatePost(buildUpdateRequest(moved, pictureIds));
   const listDeadlines = ({ details }: typeof published) =>
     details.map(({ campaignInfo }) => {
       const deadline = campaignInfo?.quitDeadline;

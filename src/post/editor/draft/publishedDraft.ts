@@ -23,7 +23,7 @@ const identify = ({ title, start, location }: CampaignDraft) => [
   location?.name,
 ];
 
-/** True if the draft changes what is fixed since the request has published it. */
+/** True if the draft changes a field that can't be changed after the campaign is published. */
 export const changesFixedFields = (
   written: Pick<PublishedCampaign, 'draft' | 'groups'>,
   sent: PublishedCampaign,

@@ -22,9 +22,7 @@ export const usedRouteKey = 'used_route';
 /** A key in the same box. Its value names the team and the last route that was taken over from it. */
 export const shownTeamRouteKey = 'shown_team_route';
 
-/**
- * Call at the log-out. After an expired session, the same user finds the route again, otherwise that of their team.
- */
+/** Call at the log-out. After an expired session, the same user finds this route again. Else they get their team's. */
 export async function forgetUsedRoute(isExpired = false): Promise<void> {
   const { box } = userKeyValueCache;
   const stored = isExpired ? await box.getKeyValue(usedRouteKey) : undefined;
