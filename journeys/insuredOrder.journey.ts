@@ -4,7 +4,7 @@ import { QuestionnaireService } from '#/proto/gen/questionnaire_pb';
 import { clientOf, logIn as logInToBackend } from '../sandbox/testClient.ts';
 import { expect, test } from './journey.ts';
 import { takePhoto } from './media.ts';
-import { holdCalls, logIn, reloadWhileOrdering, touch } from './steps.ts';
+import { holdCalls, logIn, pageInFront, reloadWhileOrdering, touch } from './steps.ts';
 
 /** 许知夏, who has no identities yet. */
 const newcomer = '13957100005';
@@ -151,4 +151,49 @@ test('submitted answers reach an order from another phone, although the app was 
       return questionnaire?.fields[0]?.choice.value;
     })
     .toMatchObject({ answer: '花生和虾' });
+});
+
+test('answers that are corrected in the wallet before the payment are never replaced by the older ones', async ({
+  page,
+}) => {
+  await logIn(page, newcomer);
+  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  const food = page.getByRole('textbox', { name: /忌口/ });
+  await button(page, /填写报名信息收集表/).click();
+  await food.fill('花生');
+  await page.getByRole('radio', { name: /自己一顶/ }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, '添加图片').click();
+  await (await chooser).setFiles(await takePhoto(page, 64, 48));
+  await expect(button(page, '第1张图片')).toBeVisible();
+  await button(page, '提交').click();
+  await expect(button(page, /填写报名信息收集表/)).toContainText('已填写');
+
+  // The phone closes the app before the answers are sent.
+  await page.route('**/UpdateQuestionnaireOfParticipant', () => {}, { times: 1 });
+  const sending = page.waitForRequest('**/UpdateQuestionnaireOfParticipant');
+  await button(page, '确认支付 ¥168.00').click();
+  await sending;
+  await page.reload();
+  await button(page, '要改数量，请先到票夹取消支付').click();
+  const ticket = page.getByRole('article').filter({ hasText: '安吉大竹海' });
+  const openQuestions = async () => {
+    await ticket.getByRole('button', { name: '更多操作' }).click();
+    await button(page, '填写问卷').click();
+    await expect(food).toHaveValue('花生');
+  };
+  await openQuestions();
+  await button(page, '返回').click();
+  await expect(page.getByText('报名信息还没有提交')).toBeVisible();
+  await openQuestions();
+  await food.fill('花生和虾');
+  await button(page, '返回').click();
+  await pageInFront(page, '票夹').getByRole('button', { name: '返回' }).click();
+
+  await button(page, '确认支付 ¥168.00').click();
+  const weChat = page.frameLocator('iframe[title="微信"]');
+  await weChat.getByRole('button', { name: '立即支付' }).click();
+  await weChat.getByRole('button', { name: '返回 Peltra' }).click();
+  await button(page, '支付成功').click();
+  await expect(food).toHaveValue('花生和虾');
 });

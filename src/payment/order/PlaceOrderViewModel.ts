@@ -1,6 +1,7 @@
 import { peltraClient, questionnaireClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
+import { awaitWithRetryPolicy } from '#/data/retry';
 import { describeRpcError, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -66,6 +67,7 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private readonly order: CampaignOrder;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private hasAcceptedWaiting: boolean | undefined;
+  /** Also true while they are on their way. */
   private hasSentAnswers = false;
 
   constructor(
@@ -106,11 +108,13 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     const data = await loadPlaceOrderData({ ...this.args, orderId: this.order.id });
     this.order.id ??= data.order?.id;
     this.hasAcceptedWaiting ??= data.isWaiting;
+    if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     const { questionnaireId } = data.summary;
     if (questionnaireId) {
-      this.choices.questionnaire ??= await new AnswerDraft(questionnaireId, '').readSubmitted();
+      // At the end: after a reload, the person may submit newer answers above this page while it loads.
+      const submitted = await new AnswerDraft(questionnaireId, '').readSubmitted();
+      this.choices.questionnaire ??= submitted;
     }
-    if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     return data;
   }
 
@@ -229,7 +233,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (insuredIds.length > 0) void sendInsuredPeople(orderId, insuredIds);
     if (questionnaire) {
       this.hasSentAnswers = true;
-      void sendAnswersOfOrder(questionnaire, participantId);
+      void sendAnswersOfOrder(questionnaire, participantId).then((hasSucceeded) => {
+        this.hasSentAnswers = hasSucceeded;
+      });
     }
   }
 
@@ -237,16 +243,20 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   readonly finish = async (): Promise<void> => {
     const { summary, order } = this.viewState.data ?? {};
     if (summary?.questionnaireId && order?.participantId) {
-      await this.completeAnswers(summary.questionnaireId, order.participantId);
+      await this.completeAnswers(summary.questionnaireId, order);
     }
     this.showTickets();
   };
 
   /** The order has no answers yet if another phone has made it, or if the app was closed before they were sent. */
-  private async completeAnswers(questionnaireId: string, participantId: string): Promise<void> {
+  private async completeAnswers(
+    questionnaireId: string,
+    { participantId, status }: PlacedOrder,
+  ): Promise<void> {
     const draft = new AnswerDraft(questionnaireId, '');
     const ticketDraft = new AnswerDraft(questionnaireId, participantId);
-    const kept = await draft.read();
+    // The ticket's own draft is newer: an unpaid ticket also has a questionnaire in the wallet.
+    const kept = (await ticketDraft.read()) ?? (await draft.read());
     const isAnswered = await this.hasAnswered(questionnaireId, participantId);
     const canSend = kept?.isSubmitted && isAnswered === false;
     if (canSend) {
@@ -254,8 +264,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     } else if (kept && !isAnswered) {
       void ticketDraft.keep({ ...kept, isSubmitted: false });
     }
-    // Drafts are stored in the order of these calls. The phone may close the app at any moment, so forget this one last.
-    void draft.forget();
+    // Drafts are stored in the order of these calls. The phone may close the app at any moment, so forget this one last. If
+    // the order isn't paid after all, the next one needs it again.
+    if (status === OrderStatus.pay) void draft.forget();
     if (isAnswered || canSend || this.isDisposed) return;
     await openQuestionnaire({ questionnaireId, participantId });
   }
@@ -267,8 +278,9 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   ): Promise<boolean | undefined> {
     if (this.hasSentAnswers) return true;
     const choice = { case: 'participantView' as const, value: { participantId } };
+    const ask = () => questionnaireClient().callGetQuestionnaire({ questionnaireId, choice });
     const { data } = await wrapAsViewState(
-      questionnaireClient().callGetQuestionnaire({ questionnaireId, choice }),
+      awaitWithRetryPolicy(ask, { strategy: 'numberOfRetries', intervalMs: 200 }),
     );
     return data?.isFilled;
   }

@@ -28,8 +28,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
   isUploading = false;
   /** Stays true after a success, until the page has closed. */
   isSending = false;
-  /** True if the draft has answers that weren't submitted. */
-  private hasUnsubmitted = false;
+  private hasChanges = false;
   private readonly draft: AnswerDraft;
   private readonly leaving = new AbortController();
 
@@ -39,11 +38,17 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     const { sessionEnd } = requestContext;
     this.track(() => {
       this.leaving.abort();
-      // At the next visit, the draft looks like submitted answers. The end of a session has its own message.
-      if (this.hasUnsubmitted && !this.isSending && !sessionEnd.aborted) {
-        showTextToast('报名信息还没有提交，下次可以接着填');
-      }
+      // The end of a session has its own message.
+      if (!this.isSending && !sessionEnd.aborted) void this.tellUnsubmitted();
     });
+  }
+
+  /** At the next visit, the draft looks like submitted answers. */
+  private async tellUnsubmitted(): Promise<void> {
+    const kept = await this.draft.read();
+    // Before the order, submitted answers wait for it. For a participant, they are only kept if they couldn't be sent.
+    if (!kept || (kept.isSubmitted && !this.args.participantId)) return;
+    showTextToast('报名信息还没有提交，下次可以接着填');
   }
 
   protected async load(): Promise<Questionnaire> {
@@ -57,8 +62,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     ]);
     if (!questionnaire) throw new AppException('没有找到这份问卷');
     // Keep answers that were given during the refresh.
-    const answered = (this.hasUnsubmitted && this.viewState.data) || kept?.questionnaire;
-    this.hasUnsubmitted ||= kept?.isSubmitted === false;
+    const answered = this.hasChanges ? this.viewState.data : kept?.questionnaire;
     return answered ? adoptAnswers(questionnaire, answered) : questionnaire;
   }
 
@@ -147,7 +151,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
     if (!this.viewState.data) return;
     const questionnaire = clone(QuestionnaireSchema, this.viewState.data);
     for (const field of questionnaire.fields) if (field.questionId === questionId) change(field);
-    this.hasUnsubmitted = true;
+    this.hasChanges = true;
     this.setViewStateSuccess(questionnaire);
     void this.draft.keep({ questionnaire, isSubmitted: false });
   }

@@ -85,7 +85,7 @@ it('retries to send answers from before the order, then refers to the ticket', a
   await vi.waitFor(async () => expect(await readAnswer('p1')).toBe('小鱼'));
   isReachable = true;
   await vi.advanceTimersByTimeAsync(4000);
-  await outcome;
+  expect(await outcome).toBe(true);
   expect(received).toEqual([['p1', '小鱼']]);
   expect([await readAnswer(''), await readAnswer('p1')]).toEqual(['小鱼', undefined]);
 
@@ -95,7 +95,7 @@ it('retries to send answers from before the order, then refers to the ticket', a
     await vi.advanceTimersByTimeAsync(2000);
     expect(getToastState().toast?.text).toContain('票夹');
   });
-  await failure;
+  expect(await failure).toBe(false);
   expect(await readAnswer('p2')).toBe('小虾');
 });
 

@@ -33,12 +33,12 @@ async function send(questionnaire: Questionnaire, participantId: string): Promis
 
 /**
  * Sends answers that were given before the order. If that fails, the user finds them in the questionnaire of the
- * ticket.
+ * ticket. Resolves with true after a success.
  */
 export async function sendAnswersOfOrder(
   questionnaire: Questionnaire,
   participantId: string,
-): Promise<void> {
+): Promise<boolean> {
   const draft = new AnswerDraft(questionnaire.id, participantId);
   await draft.keep({ questionnaire, isSubmitted: true });
   const attempt = () =>
@@ -46,5 +46,5 @@ export async function sendAnswersOfOrder(
       // Skip answers that were edited meanwhile: the questionnaire's page sends those.
       if ((await draft.read())?.isSubmitted) await send(questionnaire, participantId);
     });
-  await sendInBackground(attempt, '报名信息还没有提交，请在票夹里再试一次');
+  return sendInBackground(attempt, '报名信息还没有提交，请在票夹里再试一次');
 }
