@@ -1,3 +1,5 @@
+import { waitForForeground } from '../foreground';
+
 export interface PaymentWindow {
   /** Opens the payment page. After that the window can't be read any more, and looks closed. */
   leaveFor(url: string): void;
@@ -26,8 +28,5 @@ const maxOpeningMs = 2000;
 /** Resolves when the app is visible again after another window has covered it. */
 export async function awaitReturn(): Promise<void> {
   await new Promise((resolve) => setTimeout(resolve, maxOpeningMs));
-  if (document.visibilityState === 'visible') return;
-  await new Promise((resolve) =>
-    document.addEventListener('visibilitychange', resolve, { once: true }),
-  );
+  await waitForForeground();
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { waitForForeground } from '#/platform/foreground';
 import type { Team } from '#/proto/gen/team_pb';
 import { Type } from '#/proto/gen/together_pb';
 import { ValueNotifier } from '#/services/notifier';
@@ -38,6 +39,7 @@ vi.mock('#/data/stores/keyValueCache', () => {
   };
   return { userKeyValueCache: { box } };
 });
+vi.mock('#/platform/foreground');
 vi.mock('#/together/location/shared/offlineMaps/keepRouteMaps');
 vi.mock('#/widgets/dialog/confirmDialog');
 vi.mock('#/widgets/toast/toasts');
@@ -404,4 +406,34 @@ test('tells nothing of a switch there and back before the user has read of it', 
   await settle();
   expect(showConfirmDialog).not.toHaveBeenCalled();
   expect(usedRoute.getValue()?.id).toBe('hill');
+});
+
+test('tells only the last of the switches that were made while the app was hidden', async () => {
+  await connect();
+  let showApp = () => {};
+  vi.mocked(waitForForeground).mockReturnValueOnce(
+    new Promise((resolve) => {
+      showApp = resolve;
+    }),
+  );
+  switchRoute('lake');
+  await settle();
+  switchRoute('peak');
+  await settle();
+  expect(showConfirmDialog).not.toHaveBeenCalled();
+  showApp();
+  await settle();
+  expect(showConfirmDialog).toHaveBeenCalledOnce();
+});
+
+test('tells the next switch soon, also when the team never loads', async () => {
+  await connect();
+  Object.defineProperty(backend.answers, 'GetCurrentTeam', {
+    get: () => Promise.reject(new Error('lost')),
+  });
+  switchRoute('lake');
+  await settle();
+  switchRoute('peak');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(showConfirmDialog).toHaveBeenCalledTimes(2);
 });

@@ -1,6 +1,5 @@
 import { teamClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
-import { awaitWithRetryPolicy } from '#/data/retry';
 import { wrapAsViewState } from '#/data/viewState';
 import type {
   TeamRouteChange,
@@ -10,7 +9,7 @@ import { usedRoute } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
 import { currentTeam } from './shared/currentTeam';
 import { type Teammate, Teammates } from './Teammates';
-import { TeamRoute } from './TeamRoute';
+import { keepTrying, TeamRoute } from './TeamRoute';
 import { WorkoutReports } from './WorkoutReports';
 
 /**
@@ -54,19 +53,19 @@ export class RouteTeamController extends BaseViewModel {
 
   readonly loadCurrentTeam = async (): Promise<void> => {
     const isNewest = this.loads.begin();
-    // With retries: the user may have been told of a new route, and no further event would load it.
-    const request = awaitWithRetryPolicy(() => teamClient().callGetCurrentTeam({}), {
-      strategy: 'timeOut',
-      intervalMs: 2000,
-    });
+    // Tell a switch first that has arrived meanwhile.
+    const hasNews = () => this.news !== undefined && this.isNews(this.live.teamRoute.getValue());
+    const request = keepTrying(
+      () => teamClient().callGetCurrentTeam({}),
+      () => isNewest() && !hasNews(),
+    );
     const { data } = await wrapAsViewState(request);
     if (!data || !isNewest()) return;
     const team = data.currentTeam?.id ? data.currentTeam : undefined;
     currentTeam.setValue(team);
     if (!team) return;
     this.teammates?.refresh();
-    // Tell a switch first that has arrived meanwhile.
-    if (this.news && this.isNews(this.live.teamRoute.getValue())) return;
+    if (hasNews()) return;
     await this.route.show(team);
   };
 

@@ -4,6 +4,7 @@ import { awaitWithRetryPolicy } from '#/data/retry';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
 import { waitForRest } from '#/navigation/rest';
+import { waitForForeground } from '#/platform/foreground';
 import type { Team } from '#/proto/gen/team_pb';
 import type { TeamRouteChange } from '#/together/live/shared/TogetherLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
@@ -56,6 +57,8 @@ export class TeamRoute {
       ),
       wrapAsViewState(fetchUserProfileV2(change.userId)),
     ]);
+    // While the phone is in a pocket, the team may switch again.
+    await waitForForeground();
     if (this.isDisposed) return false;
     // Without this value, `show` takes over the route again, even if it has done so before.
     await this.box.removeKeyValue(shownTeamRouteKey);
@@ -69,14 +72,14 @@ export class TeamRoute {
 const toKey = (teamId: string, routeId: string) => `${teamId}/${routeId}`;
 
 /**
- * After a lost answer, nothing else would load the route soon. Resolves with undefined after a refusal, or if the route
- * is outdated.
+ * After a lost answer, nothing else would load the team or its route soon. Resolves with undefined after a refusal, or if
+ * the answer is no longer wanted.
  */
-const keepTrying = <Answer>(call: () => Promise<Answer>, isNewest: () => boolean) =>
+export const keepTrying = <Answer>(call: () => Promise<Answer>, isWanted: () => boolean) =>
   awaitWithRetryPolicy(
     () =>
       call().catch((error) => {
-        if (isNewest() && !isRefusal(error)) throw error;
+        if (isWanted() && !isRefusal(error)) throw error;
       }),
     { strategy: 'timeOut', intervalMs: 2000 },
   );
