@@ -170,11 +170,15 @@ test('answers that are corrected in the wallet before the payment are never repl
   await expect(button(page, /填写报名信息收集表/)).toContainText('已填写');
 
   // The phone closes the app before the answers are sent.
-  await page.route('**/UpdateQuestionnaireOfParticipant', () => {}, { times: 1 });
-  const sending = page.waitForRequest('**/UpdateQuestionnaireOfParticipant');
+  const weChat = page.frameLocator('iframe[title="微信"]');
+  const sendAnswers = '**/UpdateQuestionnaireOfParticipant';
+  await page.route(sendAnswers, () => {});
+  const sending = page.waitForRequest(sendAnswers);
   await button(page, '确认支付 ¥168.00').click();
   await sending;
+  await expect(weChat.getByRole('button', { name: '立即支付' })).toBeVisible();
   await page.reload();
+  await page.unroute(sendAnswers);
   await button(page, '要改数量，请先到票夹取消支付').click();
   const ticket = page.getByRole('article').filter({ hasText: '安吉大竹海' });
   const openQuestions = async () => {
@@ -191,7 +195,6 @@ test('answers that are corrected in the wallet before the payment are never repl
   await pageInFront(page, '票夹').getByRole('button', { name: '返回' }).click();
 
   await button(page, '确认支付 ¥168.00').click();
-  const weChat = page.frameLocator('iframe[title="微信"]');
   await weChat.getByRole('button', { name: '立即支付' }).click();
   await weChat.getByRole('button', { name: '返回 Peltra' }).click();
   await button(page, '支付成功').click();
