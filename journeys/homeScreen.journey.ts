@@ -25,12 +25,15 @@ async function expectRelease(page: Page, buildNumber: string): Promise<void> {
 const comeBack = (page: Page) =>
   page.evaluate(async () => {
     const copy = await navigator.serviceWorker.ready;
-    const next = new Promise<ServiceWorker | null>((resolve) => {
+    const found = new Promise<ServiceWorker | null>((resolve) => {
       copy.addEventListener('updatefound', () => resolve(copy.installing), { once: true });
     });
     document.dispatchEvent(new Event('visibilitychange'));
-    const worker = await next;
-    await new Promise((resolve) => worker?.addEventListener('statechange', resolve));
+    // The browser also looks by itself, some time after a start. Then nothing new is found here.
+    const worker = copy.waiting ?? copy.installing ?? (await found);
+    if (worker?.state === 'installing') {
+      await new Promise((resolve) => worker.addEventListener('statechange', resolve));
+    }
     return worker?.state === 'installed';
   });
 
