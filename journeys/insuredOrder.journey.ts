@@ -12,6 +12,23 @@ const newcomer = '13957100005';
 const button = (page: Page, name: string | RegExp) =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
 
+const campQuestions = (page: Page) => button(page, /填写报名信息收集表/);
+const foodField = (page: Page) => page.getByRole('textbox', { name: /忌口/ });
+
+/** Opens the order page of a camp, and submits the answers that its organiser requires. */
+async function answerCampQuestions(page: Page, food: string): Promise<void> {
+  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  await campQuestions(page).click();
+  await foodField(page).fill(food);
+  await page.getByRole('radio', { name: /自己一顶/ }).click();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, '添加图片').click();
+  await (await chooser).setFiles(await takePhoto(page, 64, 48));
+  await expect(button(page, '第1张图片')).toBeVisible();
+  await button(page, '提交').click();
+  await expect(campQuestions(page)).toContainText('已填写');
+}
+
 test('a person answers the questions of a campaign, names the insured and gets the ticket', async ({
   page,
   sandbox,
@@ -104,18 +121,9 @@ test('submitted answers reach an order from another phone, although the app was 
   sandbox,
 }) => {
   await logIn(page, newcomer);
-  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
-  const questions = button(page, /填写报名信息收集表/);
-  const food = page.getByRole('textbox', { name: /忌口/ });
-  await questions.click();
-  await food.fill('花生');
-  await page.getByRole('radio', { name: /自己一顶/ }).click();
-  const chooser = page.waitForEvent('filechooser');
-  await button(page, '添加图片').click();
-  await (await chooser).setFiles(await takePhoto(page, 64, 48));
-  await expect(button(page, '第1张图片')).toBeVisible();
-  await button(page, '提交').click();
-  await expect(questions).toContainText('已填写');
+  await answerCampQuestions(page, '花生');
+  const questions = campQuestions(page);
+  const food = foodField(page);
 
   // The order must not get the old answers after a correction that isn't submitted.
   await questions.click();
@@ -157,17 +165,8 @@ test('answers that are corrected in the wallet before the payment are never repl
   page,
 }) => {
   await logIn(page, newcomer);
-  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
-  const food = page.getByRole('textbox', { name: /忌口/ });
-  await button(page, /填写报名信息收集表/).click();
-  await food.fill('花生');
-  await page.getByRole('radio', { name: /自己一顶/ }).click();
-  const chooser = page.waitForEvent('filechooser');
-  await button(page, '添加图片').click();
-  await (await chooser).setFiles(await takePhoto(page, 64, 48));
-  await expect(button(page, '第1张图片')).toBeVisible();
-  await button(page, '提交').click();
-  await expect(button(page, /填写报名信息收集表/)).toContainText('已填写');
+  await answerCampQuestions(page, '花生');
+  const food = foodField(page);
 
   // The phone closes the app before the answers are sent.
   const weChat = page.frameLocator('iframe[title="微信"]');
