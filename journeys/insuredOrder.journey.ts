@@ -168,7 +168,7 @@ test('answers that are corrected in the wallet before the payment are never repl
   await answerCampQuestions(page, '花生');
   const food = foodField(page);
 
-  // The phone closes the app before the answers are sent.
+  // The phone closes the app before the answers are sent, and they don't arrive after its next start either.
   const weChat = page.frameLocator('iframe[title="微信"]');
   const sendAnswers = '**/UpdateQuestionnaireOfParticipant';
   await page.route(sendAnswers, () => {});
@@ -176,19 +176,14 @@ test('answers that are corrected in the wallet before the payment are never repl
   await button(page, '确认支付 ¥168.00').click();
   await sending;
   await expect(weChat.getByRole('button', { name: '立即支付' })).toBeVisible();
+  const sendingAgain = page.waitForRequest(sendAnswers);
   await page.reload();
-  await page.unroute(sendAnswers);
+  await sendingAgain;
   await button(page, '要改数量，请先到票夹取消支付').click();
   const ticket = page.getByRole('article').filter({ hasText: '安吉大竹海' });
-  const openQuestions = async () => {
-    await ticket.getByRole('button', { name: '更多操作' }).click();
-    await button(page, '填写问卷').click();
-    await expect(food).toHaveValue('花生');
-  };
-  await openQuestions();
-  await button(page, '返回').click();
-  await expect(page.getByText('报名信息还没有提交')).toBeVisible();
-  await openQuestions();
+  await ticket.getByRole('button', { name: '更多操作' }).click();
+  await button(page, '填写问卷').click();
+  await expect(food).toHaveValue('花生');
   await food.fill('花生和虾');
   await button(page, '返回').click();
   await pageInFront(page, '票夹').getByRole('button', { name: '返回' }).click();
@@ -198,4 +193,39 @@ test('answers that are corrected in the wallet before the payment are never repl
   await weChat.getByRole('button', { name: '返回 Peltra' }).click();
   await button(page, '支付成功').click();
   await expect(food).toHaveValue('花生和虾');
+});
+
+test('the next order gets the newest answers after a cancellation, and none unseen after a payment', async ({
+  page,
+}) => {
+  await logIn(page, newcomer);
+  await answerCampQuestions(page, '花生');
+  const closeWeChat = async () => {
+    await button(page, '确认支付 ¥168.00').click();
+    await page.frameLocator('iframe[title="微信"]').getByRole('button', { name: '关闭' }).click();
+  };
+  await closeWeChat();
+  await button(page, '支付失败').click();
+  await button(page, '要改数量，请先到票夹取消支付').click();
+  const ticket = page.getByRole('article').filter({ hasText: '安吉大竹海' });
+  const menu = ticket.getByRole('button', { name: '更多操作' });
+  await menu.click();
+  await button(page, '填写问卷').click();
+  await foodField(page).fill('花生和虾');
+  await button(page, '提交').click();
+  await menu.click();
+  await button(page, '取消支付').click();
+  await button(page, '确定').click();
+  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  await expect(campQuestions(page)).toContainText('已填写');
+  await campQuestions(page).click();
+  await expect(foodField(page)).toHaveValue('花生和虾');
+  await button(page, '提交').click();
+
+  await closeWeChat();
+  // The backend hears of the payment later.
+  await button(page, '支付成功').click();
+  await expect(ticket).toBeVisible();
+  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-1');
+  await expect(campQuestions(page)).toContainText('去编辑');
 });

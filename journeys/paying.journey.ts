@@ -224,4 +224,23 @@ test.describe('when something goes wrong', () => {
     await button(page, '取消').click();
     expect(countOrders(calls)).toBe(0);
   });
+
+  test('the tap after a failure finds an order that another phone has made meanwhile', async ({
+    page,
+    sandbox,
+  }) => {
+    await logIn(page, member);
+    await openOrder(page, 'imperial-street');
+    const pay = button(page, '确认支付 ¥0.00');
+    await expect(pay).toBeVisible();
+    const { sessionId } = await enterSandbox(sandbox.url, member);
+    const purchase = { campaignId: 'imperial-street-1', ticket: { count: 1 } };
+    await clientOf(sandbox.url, PeltraService, sessionId).callJoinCampaign(purchase);
+
+    await page.route('**/GetOrderInfo', (route) => route.abort(), { times: 1 });
+    await pay.click();
+    await expect(page.getByText('网络不太好，还没有付款，请再试一次')).toBeVisible();
+    await pay.click();
+    await expect(page.getByText('你刚才已经报名了，车票在票夹里')).toBeVisible();
+  });
 });

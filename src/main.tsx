@@ -30,6 +30,7 @@ import { loadFirstPage } from '#/navigation/pageLoader';
 import { forgetLogs } from '#/platform/files/fileLogger';
 import { watchHardwareKeys } from '#/platform/keyboard/hardwareKeys';
 import { forgetSeenPictures } from '#/platform/pictureCache/pictureCache';
+import { resendKeptAnswers } from '#/questionnaire/shared/resendKeptAnswers';
 import { forgetRouteForms } from '#/together/route/shared/forgetRouteForms';
 import { forgetUsedRoute } from '#/together/route/shared/routeChoice';
 import { ToastLayer } from '#/widgets/toast/ToastLayer';
@@ -58,6 +59,7 @@ async function main(): Promise<void> {
   session.loginNotifier.add(refreshOperationalConfig);
   session.loginNotifier.add(refreshSplashAds);
   session.loginNotifier.add(beginChat);
+  session.loginNotifier.add(resendKeptAnswers);
   session.logoutNotifier.add(forgetPlainDrafts);
   session.logoutNotifier.add(forgetMerchant);
   session.logoutNotifier.add(forgetRouteForms);

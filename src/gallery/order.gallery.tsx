@@ -82,7 +82,7 @@ const press = () => showTextToast('按下了');
 function Body({ data, initial }: { data: PlaceOrderData; initial?: Partial<OrderChoices> }) {
   return <PlaceOrderBody data={data} onOpenWallet={press} {...useChoices(initial)} />;
 }
-const actions = { pay: press, showTickets: press, startOver: press };
+const actions = { pay: press, finish: press, startOver: press };
 
 function Bar({ data }: { data: PlaceOrderData }) {
   return <ConfirmBar data={data} actions={actions} {...useChoices()} />;

@@ -19,6 +19,11 @@ export function forgetPlainDrafts(): void {
   for (const kind of plainKinds) void userKeyValueCache.removeKeyValue(kind);
 }
 
+/** The names of all drafts of this kind. */
+export async function listDraftNames(kind: DraftKind): Promise<string[]> {
+  return Object.keys(JSON.parse((await userKeyValueCache.box.readKeyValueString(kind)) || '{}'));
+}
+
 const changes = new Lock();
 
 /**

@@ -31,7 +31,7 @@ export default function PlaceOrderPage({ args: { seen, ...args } }: PageProps<Pl
             onChoose={choose}
             actions={{
               pay: model.confirm,
-              showTickets: model.finish,
+              finish: model.finish,
               startOver: model.startOver,
             }}
           />

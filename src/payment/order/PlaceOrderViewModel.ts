@@ -1,7 +1,6 @@
-import { peltraClient, questionnaireClient } from '#/data/clients';
+import { peltraClient } from '#/data/clients';
 import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
-import { awaitWithRetryPolicy } from '#/data/retry';
 import { describeRpcError, wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
 import { buildRouteLocation } from '#/navigation/routeDef';
@@ -10,7 +9,7 @@ import { confirmWaiting } from '#/post/shared/confirmWaiting';
 import type { IdentityInfo } from '#/proto/gen/peltra/identity_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
 import { AnswerDraft } from '#/questionnaire/shared/AnswerDraft';
-import { sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
+import { lacksAnswers, sendAnswersOfOrder } from '#/questionnaire/shared/sendAnswers';
 import { tellChange } from '#/services/changes';
 import { openTicketWallet, ticketWalletRoute } from '#/ticket/routes';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
@@ -19,7 +18,7 @@ import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
 import { type PlaceOrderRouteArgs, placeOrderRoute } from '../routes';
 import { OrderStatus } from '../shared/orderStatus';
 import { type DuePayment, payOrder } from '../shared/payOrder';
-import type { PlacedOrder } from '../shared/placedOrder';
+import { loadOrder, type PlacedOrder } from '../shared/placedOrder';
 import { listPolicyholders, parseIds } from '../shared/policyholders';
 import { CampaignOrder } from './CampaignOrder';
 import { describeNewTerms } from './newTerms';
@@ -67,8 +66,6 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   private readonly order: CampaignOrder;
   /** True if the person has agreed to the waiting list, by opening the page for it or when the last place went. */
   private hasAcceptedWaiting: boolean | undefined;
-  /** Also true while they are on their way. */
-  private hasSentAnswers = false;
 
   constructor(
     private readonly args: PlaceOrderRouteArgs,
@@ -111,18 +108,22 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
     if (!this.viewState.data) this.choices.identities = await findChosen(this.args);
     const { questionnaireId } = data.summary;
     if (questionnaireId) {
+      const draft = new AnswerDraft(questionnaireId, '');
+      if (!data.order) await takeBackAnswers(draft);
       // At the end: after a reload, the person may submit newer answers above this page while it loads.
-      const submitted = await new AnswerDraft(questionnaireId, '').readSubmitted();
+      const submitted = await draft.readSubmitted();
       this.choices.questionnaire ??= submitted;
     }
     return data;
   }
 
   override setViewStateSuccess(data: PlaceOrderData): void {
-    const isFirst = !this.viewState.data;
-    super.setViewStateSuccess(data);
+    const shown = this.viewState.data;
+    // An order that another phone makes meanwhile stays new: after a failure, the next tap must find it, not order again.
+    const { knownOrderIds } = shown ?? data;
+    super.setViewStateSuccess({ ...data, knownOrderIds });
     // The organiser may have changed the terms while the person was reading the campaign's page. An order has its own.
-    if (!isFirst || !this.seen || data.order) return;
+    if (shown || !this.seen || data.order) return;
     const summary = { ...data.summary, ...summariseGroup(this.seen) };
     showNewTerms({ ...data, summary }, data);
   }
@@ -226,64 +227,25 @@ export class PlaceOrderViewModel extends PagedListViewModel<PlaceOrderData> {
   }
 
   /** Runs in the background: the payment doesn't wait for it. */
-  private sendDetails({ id: orderId, participantId, ticketCount }: PlacedOrder): void {
+  private sendDetails(order: PlacedOrder): void {
     const { identities, questionnaire } = this.choices;
     // After a lost answer, the person may have chosen more people than the order has tickets.
-    const insuredIds = identities.slice(0, ticketCount).map(({ id }) => id);
-    if (insuredIds.length > 0) void sendInsuredPeople(orderId, insuredIds);
-    if (questionnaire) {
-      this.hasSentAnswers = true;
-      void sendAnswersOfOrder(questionnaire, participantId).then((hasSucceeded) => {
-        this.hasSentAnswers = hasSucceeded;
-      });
-    }
+    const insuredIds = identities.slice(0, order.ticketCount).map(({ id }) => id);
+    if (insuredIds.length > 0) void sendInsuredPeople(order.id, insuredIds);
+    if (questionnaire) void sendAnswersOfOrder(questionnaire, order);
   }
 
   /** Leads from a paid order to its ticket. */
   readonly finish = async (): Promise<void> => {
     const { summary, order } = this.viewState.data ?? {};
     if (summary?.questionnaireId && order?.participantId) {
-      await this.completeAnswers(summary.questionnaireId, order);
+      const { questionnaireId } = summary;
+      const { participantId } = order;
+      const isDue = await lacksAnswers(questionnaireId, order);
+      if (isDue && !this.isDisposed) await openQuestionnaire({ questionnaireId, participantId });
     }
     this.showTickets();
   };
-
-  /** The order has no answers yet if another phone has made it, or if the app was closed before they were sent. */
-  private async completeAnswers(
-    questionnaireId: string,
-    { participantId, status }: PlacedOrder,
-  ): Promise<void> {
-    const draft = new AnswerDraft(questionnaireId, '');
-    const ticketDraft = new AnswerDraft(questionnaireId, participantId);
-    // The ticket's own draft is newer: an unpaid ticket also has a questionnaire in the wallet.
-    const kept = (await ticketDraft.read()) ?? (await draft.read());
-    const isAnswered = await this.hasAnswered(questionnaireId, participantId);
-    const canSend = kept?.isSubmitted && isAnswered === false;
-    if (canSend) {
-      void sendAnswersOfOrder(kept.questionnaire, participantId);
-    } else if (kept && !isAnswered) {
-      void ticketDraft.keep({ ...kept, isSubmitted: false });
-    }
-    // Drafts are stored in the order of these calls. The phone may close the app at any moment, so forget this one last. If
-    // the order isn't paid after all, the next one needs it again.
-    if (status === OrderStatus.pay) void draft.forget();
-    if (isAnswered || canSend || this.isDisposed) return;
-    await openQuestionnaire({ questionnaireId, participantId });
-  }
-
-  /** Undefined if the backend can't be asked: another phone may have sent newer answers. */
-  private async hasAnswered(
-    questionnaireId: string,
-    participantId: string,
-  ): Promise<boolean | undefined> {
-    if (this.hasSentAnswers) return true;
-    const choice = { case: 'participantView' as const, value: { participantId } };
-    const ask = () => questionnaireClient().callGetQuestionnaire({ questionnaireId, choice });
-    const { data } = await wrapAsViewState(
-      awaitWithRetryPolicy(ask, { strategy: 'numberOfRetries', intervalMs: 200 }),
-    );
-    return data?.isFilled;
-  }
 
   /** Replaces this page by the wallet, or returns to it, so that back doesn't lead to a paid order. */
   private showTickets(): void {
@@ -345,6 +307,17 @@ async function findChosen({ policyholderList = '' }: PlaceOrderRouteArgs): Promi
   if (ids.length === 0) return [];
   const { data } = await wrapAsViewState(listPolicyholders());
   return data?.filter(({ id }) => ids.includes(id)) ?? [];
+}
+
+/** If the order that has taken the answers was cancelled, the next one gets them without another question. */
+async function takeBackAnswers(draft: AnswerDraft): Promise<void> {
+  const { takenBy } = (await draft.read()) ?? {};
+  if (!takenBy) return;
+  const { data: order } = await wrapAsViewState(loadOrder(takenBy.id));
+  if (order?.status !== OrderStatus.cancel) return;
+  // The person may have begun to correct them meanwhile.
+  const taken = await draft.read();
+  if (taken?.takenBy) await draft.keep({ questionnaire: taken.questionnaire, isSubmitted: true });
 }
 
 async function sendInsuredPeople(orderId: string, identityInfoIds: string[]): Promise<void> {

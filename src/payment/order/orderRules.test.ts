@@ -103,7 +103,7 @@ it.each<[Changes, string, string]>([
   [{ ...waiting, remainOverbookCount: 0 }, '已满座', 'none'],
   [{ remainCount: 0 }, '已满座', 'none'],
   [{ remainCount: 0, order: {} }, '确认支付 ¥600.00', 'pay'],
-  [{ order: { status: OrderStatus.pay } }, '已支付，查看车票', 'showTickets'],
+  [{ order: { status: OrderStatus.pay } }, '已支付，查看车票', 'finish'],
   [{ order: { status: OrderStatus.cancel } }, '订单已关闭，重新报名', 'startOver'],
   [{ order: { status: OrderStatus.close } }, '订单已关闭，重新报名', 'startOver'],
   [{ order: { status: 500 } }, '处理中', 'none'],

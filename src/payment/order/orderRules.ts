@@ -59,7 +59,7 @@ function findClosure({ summary, isWaiting }: PlaceOrderData, now: Date): string 
 const hasBegun = ({ summary: { startTime } }: PlaceOrderData, now: Date) =>
   startTime !== undefined && timestampMs(startTime) <= now.getTime();
 
-export type ConfirmAction = 'pay' | 'showTickets' | 'startOver' | 'none';
+export type ConfirmAction = 'pay' | 'finish' | 'startOver' | 'none';
 
 export interface ConfirmButtonState {
   label: string;
@@ -82,7 +82,7 @@ export function describeConfirmButton(
       if (closure && hasBegun(data, now)) return { label: closure, action: 'none' };
       break;
     case OrderStatus.pay:
-      return { label: '已支付，查看车票', action: 'showTickets' };
+      return { label: '已支付，查看车票', action: 'finish' };
     case OrderStatus.cancel:
     case OrderStatus.close:
       if (closure) return { label: closure, action: 'none' };
@@ -118,7 +118,7 @@ export function findMissing(data: PlaceOrderData, choices: OrderChoices): string
   return needsAnswers && !choices.questionnaire ? '请先填写问卷' : undefined;
 }
 
-/** The arguments of the wallet. Names this ticket if its insurance is optional, so that the wallet offers it. */
+/** The arguments of the wallet. Names this ticket if its insurance is optional, though the wallet doesn't use that yet. */
 export function chooseWallet({ summary, order }: PlaceOrderData): TicketWalletRouteArgs {
   const { campaignId, hasInsurance, requireInsurance } = summary;
   const isOffered = hasInsurance && !requireInsurance && order && order.totalPrice > 0;

@@ -46,9 +46,7 @@ export class QuestionnaireViewModel extends PagedListViewModel<Questionnaire> {
   /** At the next visit, the draft looks like submitted answers. */
   private async tellUnsubmitted(): Promise<void> {
     const kept = await this.draft.read();
-    // Before the order, submitted answers wait for it. For a participant, they are only kept if they couldn't be sent.
-    if (!kept || (kept.isSubmitted && !this.args.participantId)) return;
-    showTextToast('报名信息还没有提交，下次可以接着填');
+    if (kept && !kept.isSubmitted) showTextToast('报名信息还没有提交，下次可以接着填');
   }
 
   protected async load(): Promise<Questionnaire> {

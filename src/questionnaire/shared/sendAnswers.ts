@@ -1,10 +1,13 @@
+import { equals } from '@bufbuild/protobuf';
 import { questionnaireClient } from '#/data/clients';
 import { Lock } from '#/data/lock';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { requestContext } from '#/data/requestContext';
-import type { Questionnaire } from '#/proto/gen/questionnaire_pb';
+import { awaitWithRetryPolicy } from '#/data/retry';
+import { wrapAsViewState } from '#/data/viewState';
+import { type Questionnaire, QuestionnaireSchema } from '#/proto/gen/questionnaire_pb';
 import { sendInBackground } from '#/widgets/toast/sendInBackground';
-import { AnswerDraft } from './AnswerDraft';
+import { AnswerDraft, type AnsweredOrder } from './AnswerDraft';
 
 const sending = new Lock();
 
@@ -17,34 +20,109 @@ function runInOrder(work: () => Promise<void>): Promise<void> {
   });
 }
 
-/** Keeps the draft until the backend has the answers. */
-export const sendAnswers = (questionnaire: Questionnaire, participantId: string): Promise<void> =>
-  runInOrder(() => send(questionnaire, participantId));
+/** For answers that the user gives or corrects after the order. Keeps the draft until the backend has them. */
+export async function sendAnswers(
+  questionnaire: Questionnaire,
+  participantId: string,
+): Promise<void> {
+  // Open the drafts before the call: another user may have logged in when it ends.
+  const draft = new AnswerDraft(questionnaire.id, participantId);
+  const next = new AnswerDraft(questionnaire.id, '');
+  await runInOrder(() => send(questionnaire, participantId));
+  await draft.forget();
+  const taken = await next.read();
+  if (taken?.takenBy?.participantId === participantId) await next.keep({ ...taken, questionnaire });
+}
 
 async function send(questionnaire: Questionnaire, participantId: string): Promise<void> {
-  const draft = new AnswerDraft(questionnaire.id, participantId);
   // With a shorter timeout, old answers could arrive after newer ones.
   await questionnaireClient().callUpdateQuestionnaireOfParticipant(
     { questionnaire, participantId },
     { timeoutMs: onceOnlyTimeoutMs },
   );
-  await draft.forget();
+}
+
+/** Sends answers that were given before the order. */
+export async function sendAnswersOfOrder(
+  questionnaire: Questionnaire,
+  order: AnsweredOrder,
+): Promise<void> {
+  const draft = await handOver(questionnaire, order);
+  await keepSending(() => sendKept(draft, order.participantId));
+}
+
+/** Stores the answers for the order that takes them, until they have arrived. */
+async function handOver(
+  questionnaire: Questionnaire,
+  { id, participantId }: AnsweredOrder,
+): Promise<AnswerDraft> {
+  const draft = new AnswerDraft(questionnaire.id, participantId);
+  const next = new AnswerDraft(questionnaire.id, '');
+  await draft.keep({ questionnaire, isSubmitted: true });
+  const waiting = await next.read();
+  // During a slow order, the user may have given other answers for the one after it.
+  if (!waiting || equals(QuestionnaireSchema, waiting.questionnaire, questionnaire)) {
+    await next.keep({ questionnaire, isSubmitted: false, takenBy: { id, participantId } });
+  }
+  return draft;
+}
+
+/** After a failure, the next start tries again, and the user finds the answers in the questionnaire of the ticket. */
+const keepSending = (call: () => Promise<void>) =>
+  sendInBackground(call, '报名信息还没有提交，请在票夹里再试一次');
+
+/** For answers that haven't arrived. Another phone may have sent newer ones. */
+export async function resendAnswers(questionnaireId: string, participantId: string): Promise<void> {
+  const draft = new AnswerDraft(questionnaireId, participantId);
+  if (!(await draft.readSubmitted())) return;
+  if (await isAnswered(questionnaireId, participantId)) await draft.forgetSubmitted();
+  else await sendKept(draft, participantId);
+}
+
+function sendKept(draft: AnswerDraft, participantId: string): Promise<void> {
+  return runInOrder(async () => {
+    // Skip answers that were edited meanwhile: the questionnaire's page sends those.
+    const answers = await draft.readSubmitted();
+    if (!answers) return;
+    await send(answers, participantId);
+    await draft.forgetSubmitted();
+  });
 }
 
 /**
- * Sends answers that were given before the order. If that fails, the user finds them in the questionnaire of the
- * ticket. Resolves with true after a success.
+ * Tells whether the user must still answer the questions for an order, for instance since another phone has made it.
+ * Sends the answers that they have submitted on this phone.
  */
-export async function sendAnswersOfOrder(
-  questionnaire: Questionnaire,
-  participantId: string,
+export async function lacksAnswers(
+  questionnaireId: string,
+  order: AnsweredOrder,
 ): Promise<boolean> {
-  const draft = new AnswerDraft(questionnaire.id, participantId);
-  await draft.keep({ questionnaire, isSubmitted: true });
-  const attempt = () =>
-    runInOrder(async () => {
-      // Skip answers that were edited meanwhile: the questionnaire's page sends those.
-      if ((await draft.read())?.isSubmitted) await send(questionnaire, participantId);
-    });
-  return sendInBackground(attempt, '报名信息还没有提交，请在票夹里再试一次');
+  const { participantId } = order;
+  const draft = new AnswerDraft(questionnaireId, participantId);
+  const kept = await draft.read();
+  const given = kept ?? (await new AnswerDraft(questionnaireId, '').read());
+  if (given?.isSubmitted) {
+    // They may have failed to arrive during the payment.
+    if (!kept) await handOver(given.questionnaire, order);
+    void keepSending(() => resendAnswers(questionnaireId, participantId));
+    return false;
+  }
+  if (given?.takenBy?.participantId === participantId) return false;
+  const { data: hasArrived } = await wrapAsViewState(
+    awaitWithRetryPolicy(() => isAnswered(questionnaireId, participantId), {
+      strategy: 'numberOfRetries',
+      intervalMs: 200,
+    }),
+  );
+  // If the backend is out of reach, it may have newer answers than these.
+  if (hasArrived === false && given && !kept) {
+    await draft.keep({ questionnaire: given.questionnaire, isSubmitted: false });
+  }
+  return !hasArrived;
+}
+
+async function isAnswered(questionnaireId: string, participantId: string): Promise<boolean> {
+  const choice = { case: 'participantView' as const, value: { participantId } };
+  const answer = await questionnaireClient().callGetQuestionnaire({ questionnaireId, choice });
+  return answer.isFilled;
 }
