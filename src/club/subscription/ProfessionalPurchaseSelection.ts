@@ -82,7 +82,7 @@ export class ProfessionalPurchaseSelection extends PagedListViewModel<Profession
     const method = await showPaymentMethodSheet(plan.price);
     if (!method || this.isDisposed) return false;
     try {
-      return await purchaseProfessionalPlan(data.clubId, plan, method);
+      return await purchaseProfessionalPlan(data.clubId, plan, method, () => this.isDisposed);
     } catch (error) {
       explainPaymentFailure(error);
       return false;
@@ -95,12 +95,14 @@ async function purchaseProfessionalPlan(
   clubId: string,
   plan: Plan,
   method: PayMethod,
+  hasLeft: () => boolean,
 ): Promise<boolean> {
   const orders = new PlanOrders(clubId);
   let isPaid = false;
   const prepare = async () => {
     isPaid = await orders.checkPaid();
-    return isPaid ? undefined : orders.findOrCreate(plan);
+    const payment = isPaid ? undefined : await orders.findOrCreate(plan);
+    return hasLeft() ? undefined : payment;
   };
   const hasPaid = await payOrder(method, prepare, paymentQuestion);
   if (hasPaid !== undefined) isPaid = await orders.checkPaid();

@@ -1,8 +1,10 @@
 import 'fake-indexeddb/auto';
-import { create } from '@bufbuild/protobuf';
-import { beforeEach, expect, it } from 'vitest';
+import { create, toBinary } from '@bufbuild/protobuf';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { requestContext } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
+import { OrderStatus } from '#/payment/shared/orderStatus';
+import { GetOrderInfoResponseSchema } from '#/proto/gen/peltra/order_pb';
 import { PlanSchema } from '#/proto/gen/subscription_pb';
 import { countChanges, listChangesSince } from '#/services/changes';
 import { logIn } from '../../../sandbox/testClient';
@@ -17,6 +19,10 @@ const [month, year] = [
   create(PlanSchema, { id: 'month', price: { value: '39.9' } }),
   create(PlanSchema, { id: 'year', price: { value: '299' } }),
 ];
+const paidOrder = toBinary(
+  GetOrderInfoResponseSchema,
+  create(GetOrderInfoResponseSchema, { status: OrderStatus.pay }),
+);
 
 beforeEach(async () => {
   requestContext.initRequestContext(`${sandbox.url}/api/`);
@@ -39,4 +45,15 @@ it('detects a paid renewal by its later end, and reuses the same order until the
   expect(listChangesSince(count, 'club')).toEqual([clubId]);
   expect(await new PlanOrders(clubId).checkPaid()).toBe(false);
   expect((await new PlanOrders(clubId).findOrCreate(month)).orderId).not.toBe(order.orderId);
+});
+
+it.each<[string, () => Response]>([
+  ['is out of reach', () => new Response('busy', { status: 503 })],
+  ['is paid, before its edition follows', () => new Response(paidOrder as BodyInit)],
+])('orders nothing new while the first order %s', async (_, answer) => {
+  await new PlanOrders(clubId).findOrCreate(month);
+  const fetching = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(answer());
+  await expect(new PlanOrders(clubId).findOrCreate(month)).rejects.toThrow();
+  expect(fetching).toHaveBeenCalledOnce();
+  fetching.mockRestore();
 });

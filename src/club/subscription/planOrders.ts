@@ -1,5 +1,5 @@
 import { clubSubscriptionClient, peltraClient } from '#/data/clients';
-import { AppException, CodedException, ErrorCode } from '#/data/errors';
+import { AppException, isRefusal } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type KeyValueBox, userKeyValueCache } from '#/data/stores/keyValueCache';
 import { OrderStatus } from '#/payment/shared/orderStatus';
@@ -74,9 +74,11 @@ const describePayment = (orderId: string, amount: number): DuePayment => ({
 async function isPayable(orderId: string, amount: number): Promise<boolean> {
   try {
     const { status, totalPrice } = await peltraClient().callGetOrderInfo({ orderId });
+    // The edition follows the payment a little later.
+    if (status === OrderStatus.pay) throw new AppException('付款已经收到，请稍后再看');
     return status === OrderStatus.create && readFen(totalPrice) === amount;
   } catch (error) {
-    if (error instanceof CodedException && error.code === ErrorCode.network) throw error;
-    return false;
+    if (isRefusal(error)) return false;
+    throw error;
   }
 }

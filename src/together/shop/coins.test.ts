@@ -8,7 +8,11 @@ import { getToastState } from '#/widgets/toast/toasts';
 import { logIn } from '../../../sandbox/testClient';
 import { provideSandbox } from '../../../sandbox/testSandbox';
 import { exchangeGoods, lostExchange } from './mall/exchangeGoods';
+import { CoinRechargeViewModel } from './recharge/CoinRechargeViewModel';
 import { awaitOtherBalance, coinBalance, loadCoinBalance } from './shared/coinWallet';
+
+const openWeChat = vi.hoisted(() => vi.fn(async (_path: string) => false));
+vi.mock('#/widgets/wechat/weChat', () => ({ openWeChatMiniProgram: openWeChat }));
 
 const sandbox = provideSandbox();
 
@@ -41,6 +45,24 @@ it('waits for a payment that arrives late, and forgets the coins at the log-out'
 
   requestContext.setApiToken('');
   expect(coinBalance.getValue()).toBeUndefined();
+});
+
+it('opens no other payment page when the first payment has arrived unseen', async () => {
+  const before = await loadCoinBalance();
+  const model = new CoinRechargeViewModel();
+  await model.reloadViewState();
+  model.selectPayMethod('wechat');
+  await model.pay();
+  const [, orderId] = /orderId=(\d+)/.exec(String(openWeChat.mock.lastCall)) ?? [];
+  const body = JSON.stringify({ orderId });
+  await fetch(`${sandbox.url}/pages/payment`, { method: 'POST', body });
+
+  await model.pay();
+  expect(openWeChat).toHaveBeenCalledOnce();
+  expect(getToastState().toast?.text).toBe('之前的充值已经到账');
+  expect(coinBalance.getValue()).toBeGreaterThan(before);
+  await model.pay();
+  expect(openWeChat).toHaveBeenCalledTimes(2);
 });
 
 it('spends coins once for two taps, and never more than the balance', async () => {

@@ -11,7 +11,7 @@ import type { ListPeltraCoinExchangePlansResponse_Plan as Plan } from '#/proto/g
 import { readFen } from '#/widgets/format/price';
 import { showTextToast } from '#/widgets/toast/toasts';
 import { PagedListViewModel } from '#/widgets/viewModel/PagedListViewModel';
-import { awaitOtherBalance, loadCoinBalance } from '../shared/coinWallet';
+import { awaitOtherBalance, coinBalance, loadCoinBalance } from '../shared/coinWallet';
 
 /** Retries until the coins arrive: a payment passes through several companies. */
 const latePaymentPausesMs = [1000, 2000, 4000];
@@ -46,8 +46,15 @@ export class CoinRechargeViewModel extends PagedListViewModel<Plan[]> {
     if (!plan) return;
     let balanceBefore = 0;
     const prepare = async () => {
+      const shownBalance = coinBalance.getValue() ?? Infinity;
+      const payment = await orderCoins(plan);
       balanceBefore = await loadCoinBalance();
-      return orderCoins(plan);
+      // The user may have closed the page meanwhile.
+      if (this.isDisposed) return undefined;
+      if (balanceBefore <= shownBalance) return payment;
+      // An earlier payment has arrived late: the user may be about to repeat it.
+      showTextToast('之前的充值已经到账');
+      return undefined;
     };
     try {
       const hasPaid = await payOrder(this.payMethod, prepare, paymentQuestion);
@@ -72,7 +79,7 @@ async function orderCoins({ id, salesPrice }: Plan): Promise<DuePayment> {
 async function tellPaymentResult(hasPaid: boolean, balanceBefore: number): Promise<void> {
   try {
     const balance = await awaitOtherBalance(balanceBefore, hasPaid ? latePaymentPausesMs : []);
-    if (balance !== balanceBefore) showTextToast('充值成功');
+    if (balance > balanceBefore) showTextToast('充值成功');
     else if (hasPaid) showTextToast('还没有收到付款，请稍后再看');
   } catch (error) {
     console.debug('no balance after a payment:', error);
