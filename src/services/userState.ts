@@ -46,8 +46,8 @@ export interface UserStateService {
   checkManages(clubId: string): Promise<boolean>;
   /** After a success, all calls are made for this club. */
   switchCurrentClub(clubId: string): Promise<ViewState<StuffClub>>;
-  /** For a new club, which isn't in the list yet. */
-  actForNewClub(clubId: string): Promise<ViewState<StuffClub>>;
+  /** For a new club, which isn't in the list yet. Doesn't wait for the backend: a campaign may be published next. */
+  actForNewClub(club: StuffClub): Promise<ViewState<StuffClub>>;
   /** Whether the user may publish a campaign, or found a club to do so. */
   checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>>;
 

@@ -66,7 +66,9 @@ it.each([
   const clubs = await listClubs();
   expect(clubs).toHaveLength(before.length + 1);
   expect(clubs.at(-1)?.name).toBe('周末快快走');
-  expect(actForNewClub).toHaveBeenCalledWith(clubs.at(-1)?.clubId);
+  expect(actForNewClub).toHaveBeenCalledWith(
+    expect.objectContaining({ clubId: clubs.at(-1)?.clubId }),
+  );
 });
 
 it('keeps the draft when a city is chosen before the draft is read', async () => {

@@ -1,9 +1,11 @@
+import { create } from '@bufbuild/protobuf';
 import { peltraClient } from '#/data/clients';
 import { isRefusal } from '#/data/errors';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { PersonalDraft } from '#/data/stores/PersonalDraft';
 import { wrapAsViewState } from '#/data/viewState';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
+import { StuffClubSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import { tellChange } from '#/services/changes';
 import type { City } from '#/services/cityAndTags';
 import { getService } from '#/services/locator';
@@ -25,7 +27,7 @@ const pauseMs = 2000;
 
 export class ClubFoundingModel extends BaseViewModel {
   form = emptyClubForm;
-  /** True when the club exists. It then becomes the current club. */
+  /** True when the club exists and is the current one. */
   isFounded = false;
   /** The user's clubs before a request that got no answer. If a newer one exists, that request has succeeded. */
   private olderClubIds: readonly string[] | undefined;
@@ -82,8 +84,9 @@ export class ClubFoundingModel extends BaseViewModel {
     if (!clubId) return;
 
     void this.forget();
-    // Not awaited: the club exists, even if this fails.
-    void getService(UserStateService).actForNewClub(clubId);
+    const { name, logo } = form;
+    const club = { clubId, name: name.trim(), avatarUrl: logo.remoteUrl, role: ClubStuffRole.BOSS };
+    await getService(UserStateService).actForNewClub(create(StuffClubSchema, club));
     tellChange('club', clubId);
     this.isFounded = true;
     this.notify();

@@ -4,10 +4,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { requestContext } from '#/data/requestContext';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
-import {
-  ListStuffClubsResponseSchema,
-  type StuffClubSchema,
-} from '#/proto/gen/peltra/club_stuff_pb';
+import { ListStuffClubsResponseSchema, StuffClubSchema } from '#/proto/gen/peltra/club_stuff_pb';
 import { GetStatusResponseSchema, SubscriptionStatus } from '#/proto/gen/subscription_pb';
 import { tellChange } from '#/services/changes';
 import { StoredUserState } from './StoredUserState';
@@ -86,6 +83,31 @@ it('ends at the last club after several quick switches', async () => {
     state.switchCurrentClub('helped'),
   ]);
   expect(await agreedClub(state)).toBe('helped');
+});
+
+it('acts for a new club before the backend lists it, also after a restart', async () => {
+  const state = await start();
+  clubs = undefined;
+  await state.actForNewClub(create(StuffClubSchema, { clubId: 'new' }));
+  await state.refreshStaffClubs({ refresh: true });
+  expect(await agreedClub(state)).toBe('new');
+  expect(await agreedClub(await start())).toBe('new');
+});
+
+it('stays with a new club when an older list arrives late', async () => {
+  const state = await start();
+  const founded = create(StuffClubSchema, { clubId: 'new' });
+  const answer = fetch;
+  vi.stubGlobal('fetch', async (url: string, init: RequestInit) => {
+    const list = await answer(url, init);
+    if (clubs?.length === 2) {
+      clubs = [helped, own, founded];
+      await state.actForNewClub(founded);
+    }
+    return list;
+  });
+  await state.refreshStaffClubs({ refresh: true });
+  expect(await agreedClub(state)).toBe('new');
 });
 
 it('shows the new name of a club right after the change', async () => {

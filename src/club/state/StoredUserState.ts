@@ -96,8 +96,8 @@ export class StoredUserState implements UserStateService {
     return this.askClubs((clubs) => clubs.switchCurrentClub(clubId));
   }
 
-  actForNewClub(clubId: string) {
-    return this.askClubs((clubs) => clubs.actForNewClub(clubId));
+  actForNewClub(club: StuffClub) {
+    return this.askClubs((clubs) => clubs.actForNewClub(club));
   }
 
   readonly refreshClubMessages = async (): Promise<void> => {

@@ -38,9 +38,10 @@ interface LoadOptions {
  * is stored for the user who asked, or not at all.
  */
 export class ClubRepository {
-  /** The newest list from the backend. A stored list that is read meanwhile must not replace it. */
+  /** The newest list. A stored one that is read meanwhile must not replace it. */
   private fetchedClubs: StuffClub[] | undefined;
   private clubs: StuffClub[] | undefined;
+  private newClub: StuffClub | undefined;
   private currentClub: StuffClub | undefined;
   /** Shared by concurrent callers. With a lock alone, each of them would wait for its own timeout. */
   private runningLoad: Promise<ViewState<StuffClub[]>> | undefined;
@@ -85,9 +86,7 @@ export class ClubRepository {
         // Also runs for a list that arrives after a stored one: the user's roles may have changed.
         writer: async ({ data }) => {
           if (!data) return;
-          this.fetchedClubs = data;
-          const texts = data.map((club) => messageToProtoJson(StuffClubSchema, club));
-          await this.cache.putKeyValue(managedClubsKey, texts);
+          await this.keepClubs(data);
           await this.chooseCurrentClub(data);
         },
       }),
@@ -124,9 +123,15 @@ export class ClubRepository {
     });
   }
 
-  async actForNewClub(clubId: string): Promise<ViewState<StuffClub>> {
-    await this.reloadManagedClubs();
-    return this.switchCurrentClub(clubId);
+  actForNewClub(club: StuffClub): Promise<ViewState<StuffClub>> {
+    this.newClub = club;
+    return this.choiceLock.run(async () => {
+      const others = (this.clubs ?? []).filter(({ clubId }) => clubId !== club.clubId);
+      const clubs = [...others, club];
+      await this.keepClubs(clubs);
+      await this.keepChoice(clubs, club);
+      return newSuccessViewState(club);
+    });
   }
 
   checkCreatePost(): Promise<ViewState<CreatePostPreCheckResponse>> {
@@ -150,6 +155,12 @@ export class ClubRepository {
         ...storedMessage(GetClubInfoResponseSchema, this.cache, `club_info_of:${clubId}`),
       }),
     );
+  }
+
+  private async keepClubs(clubs: StuffClub[]): Promise<void> {
+    this.fetchedClubs = clubs;
+    const texts = clubs.map((club) => messageToProtoJson(StuffClubSchema, club));
+    await this.cache.putKeyValue(managedClubsKey, texts);
   }
 
   /** Keeps the stored choice if that club is still in the list. */
@@ -179,10 +190,13 @@ export class ClubRepository {
   private fetchManagedClubs(): Promise<ViewState<StuffClub[]>> {
     const request = { stuffId: this.userId };
     const client = peltraClient();
-    return this.fetchThrottled(this.clubsThrottle, async () => {
+    const ask = async (): Promise<StuffClub[]> => {
+      const { newClub } = this;
       const { stuffClubs } = await client.callListStuffClubs(request);
-      return stuffClubs;
-    });
+      // A list from before the founding lacks the new club.
+      return newClub === this.newClub ? stuffClubs : ask();
+    };
+    return this.fetchThrottled(this.clubsThrottle, ask);
   }
 
   private async readManagedClubs(): Promise<ViewState<StuffClub[]>> {
