@@ -418,6 +418,34 @@ it('publishes once if another tab does so during a question', async () => {
   expect(await countPublished(title)).toBe(1);
 });
 
+it('adds no group again that was changed or renamed after a lost answer', async () => {
+  const model = await publishWithoutAnswer('分组改过了');
+  const editor = await openEditor(await findEdit('分组改过了'));
+  const [first, second] = editor.state.groups.map(({ id }) => id) as [string, string];
+  editor.changeGroup(first, { headcount: 30 });
+  editor.changeGroup(second, { name: '换了名字' });
+  await editor.publish();
+  model.changeDraft({ content: '只改正文' });
+  model.changeGroup(model.state.groups[0]?.id ?? '', { price: 7700 });
+  await model.publish();
+  const args = await findEdit('分组改过了');
+  expect(await readGroups(args.postId)).toEqual([
+    ['慢慢走', '77'],
+    ['换了名字', '68'],
+  ]);
+  expect((await openEditor(args)).state.draft.content).toBe('只改正文');
+});
+
+it('publishes a draft again if its campaign was called off after a lost answer', async () => {
+  const model = await publishWithoutAnswer('取消了重发');
+  const { postId } = await findEdit('取消了重发');
+  const { campaign } = await loadCampaignSource(postId);
+  await peltraClient().callCloseCampaign({ campaignId: campaign.id });
+  await model.publish();
+  expect(navigation.goLocation).toHaveBeenCalledOnce();
+  expect(await countPublished('取消了重发')).toBe(2);
+});
+
 it('a copy of a campaign whose response was lost is that campaign', async () => {
   const model = await publishWithoutAnswer('再来一次');
   const { postId } = await findEdit('再来一次');

@@ -175,12 +175,15 @@ function findArrivedGroups(
 ): Map<string, string> {
   const ids = new Map<string, string>();
   const added = present.groups.filter(({ id }) => before.groups.every((known) => known.id !== id));
-  for (const { id, name, price, headcount } of sent.groups.filter(({ isNew }) => isNew)) {
-    const index = added.findIndex((group) =>
-      areValuesEqual([group.name, group.price, group.headcount], [name, price, headcount]),
-    );
+  // True if the request has created the whole campaign. Then a missing group was renamed or deleted since: it keeps its id,
+  // so that it isn't added again.
+  const isWhole = before.groups.length === 0;
+  const identify = ({ name, price, headcount }: CampaignGroupDraft) =>
+    isWhole ? [name] : [name, price, headcount];
+  for (const group of sent.groups.filter(({ isNew }) => isNew)) {
+    const index = added.findIndex((one) => areValuesEqual(identify(one), identify(group)));
     const [arrived] = index < 0 ? [] : added.splice(index, 1);
-    if (arrived) ids.set(id, arrived.id);
+    if (arrived || isWhole) ids.set(group.id, arrived?.id ?? group.id);
   }
   return ids;
 }

@@ -47,6 +47,8 @@ async function findSentCampaign(
   const request = {
     id: clubId,
     keyWord: title,
+    // One that is over or called off can't be changed any more: then the draft is another campaign.
+    isFinished: false,
     timeRange: { start: startTime, end: startTime },
     pagination: { limit: 20 },
   };
