@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './journey.ts';
-import { logIn, member, misbehave, pageInFront, showTab } from './steps.ts';
+import { holdCalls, logIn, member, misbehave, pageInFront, showTab } from './steps.ts';
 
 test.use({ expectedErrors: /Failed to load resource/ });
 
@@ -152,8 +152,14 @@ test('one ticket is refunded by the policy, and the organiser is asked about ano
   await page.getByRole('checkbox', { name: '自愿退款' }).check();
   await button(page, '申请退票·1张').click();
   await expect(page.getByRole('alertdialog')).toContainText('￥69.50');
+  // The refund is agreed: it also takes place if the wallet is left before the answer.
+  const answer = await holdCalls(page, /PartialRefundTicket$/);
   await button(page, '确定申请').click();
+  await pageInFront(page, '票夹').getByRole('button', { name: '返回' }).click();
+  await expect(button(page, '我的票夹')).toBeVisible();
+  answer();
   await expect(page.getByText('退款成功')).toBeVisible();
+  await button(page, '我的票夹').click();
   await expect(tickets).toHaveCount(1);
 
   await openMenu(page, '龙王山');

@@ -1,6 +1,7 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import { rememberPlace } from '#/navigation/place';
 import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import type { GetClubInfoResponse } from '#/proto/gen/peltra/club_pb';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
@@ -16,8 +17,9 @@ const minShownParticipants = 100;
 
 /** Shares the club in WeChat, with a card that the backend draws. */
 export async function shareClub(club: GetClubInfoResponse): Promise<void> {
+  const isHere = rememberPlace();
   const card = await showLoadingWhile('分享中…', wrapAsViewState(drawCard(club)));
-  await awaitViewStateWithToast(card, sendWeChatRequest);
+  if (isHere()) await awaitViewStateWithToast(card, sendWeChatRequest);
 }
 
 async function drawCard(club: GetClubInfoResponse): Promise<WeChatRequest> {

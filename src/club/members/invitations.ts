@@ -1,6 +1,7 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import { rememberPlace } from '#/navigation/place';
 import { drawJpeg } from '#/platform/media/pictures';
 import { weChatCancelled } from '#/platform/wechat/weChatRequest';
 import { ClubStuffRole } from '#/proto/gen/club_stuff_role_pb';
@@ -31,6 +32,7 @@ export async function inviteMember(club: ClubMembersPageArgs): Promise<boolean> 
 
 export function inviteCoach({ clubID, clubName }: ClubNameArgs): Promise<boolean> {
   async function send() {
+    const isHere = rememberPlace();
     const inviteCode = await fetchInviteCode(clubID, ClubStuffRole.COACH);
     if (!inviteCode) return false;
     const card = {
@@ -41,7 +43,7 @@ export function inviteCoach({ clubID, clubName }: ClubNameArgs): Promise<boolean
         inviteCode,
       }),
     };
-    return sendCard(clubID, card, '分享失败');
+    return isHere() && sendCard(clubID, card, '分享失败');
   }
   return showLoadingWhile('生成邀请链接...', send());
 }
@@ -57,6 +59,7 @@ export async function inviteManager(club: ClubArgs): Promise<boolean> {
 
 async function sendManagerCard(club: ClubArgs): Promise<boolean> {
   const { clubID: clubId, clubName } = club;
+  const isHere = rememberPlace();
   const inviteCode = await fetchInviteCode(clubId, ClubStuffRole.MANAGER);
   if (!inviteCode) return false;
   const card = {
@@ -68,7 +71,7 @@ async function sendManagerCard(club: ClubArgs): Promise<boolean> {
     }),
     thumbnail: await fetchManagerPicture(club),
   };
-  return sendCard(clubId, card, '创建邀请链接失败');
+  return isHere() && sendCard(clubId, card, '创建邀请链接失败');
 }
 
 /** Empty after a failure, which is shown in a toast. */

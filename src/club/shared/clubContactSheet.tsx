@@ -2,6 +2,7 @@ import { openChatWithConversationId, toC2cConversationId } from '#/chat/routes';
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { navigation } from '#/navigation/navigator';
+import { rememberPlace } from '#/navigation/place';
 import { dialNumber } from '#/platform/phone/dialNumber';
 import type { GetClubContactResponse } from '#/proto/gen/peltra/club_pb';
 import { offerActions } from '#/widgets/sheet/actionSheet';
@@ -20,7 +21,9 @@ const lastContacts = new Map<string, GetClubContactResponse>();
 
 /** Lists the ways to contact the organiser. */
 export async function showClubContactSheet({ clubId, imId, name }: ContactTarget): Promise<void> {
+  const isHere = rememberPlace();
   const { cellphone = '', weixinId = '' } = (await loadClubContact(clubId)) ?? {};
+  if (!isHere()) return;
   await offerActions([
     {
       label: '在线联系',

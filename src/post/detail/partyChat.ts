@@ -2,6 +2,7 @@ import { openChatWithConversationId, toGroupConversationId } from '#/chat/routes
 import { partnerClient } from '#/data/clients';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { type ViewState, wrapAsViewState } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import type { Post } from '#/proto/gen/peltra/campaign_pb';
 import { getService } from '#/services/locator';
 import { UserStateService } from '#/services/userState';
@@ -14,6 +15,7 @@ export async function enterPartyChat(
   { clubId, partnerPartyId }: Pick<Post, 'clubId' | 'partnerPartyId'>,
   loadStatuses: () => Promise<ViewState<ParticipantStatusBundle>>,
 ): Promise<void> {
+  const isHere = rememberPlace();
   const userState = getService(UserStateService);
   const { data: clubs = [] } = await userState.refreshStaffClubs();
   if (!clubs.some((club) => club.clubId === clubId)) {
@@ -29,11 +31,11 @@ export async function enterPartyChat(
     showTextToast('当前活动没有群组');
     return;
   }
-  await awaitViewStateWithToast(wrapAsViewState(joinParty(partnerPartyId)), (chatRoomId) =>
-    chatRoomId
-      ? openChatWithConversationId(toGroupConversationId(chatRoomId), '')
-      : showTextToast('抱歉，没有找到聊天室'),
-  );
+  const joining = wrapAsViewState(joinParty(partnerPartyId));
+  await awaitViewStateWithToast(joining, async (chatRoomId) => {
+    if (!chatRoomId) showTextToast('抱歉，没有找到聊天室');
+    else if (isHere()) await openChatWithConversationId(toGroupConversationId(chatRoomId), '');
+  });
 }
 
 /** Safe to call again after joining. */

@@ -1,6 +1,7 @@
 import { peltraClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
 import { buildMiniProgramPath } from '#/navigation/miniProgramPath';
+import { rememberPlace } from '#/navigation/place';
 import type { WeChatRequest } from '#/platform/wechat/weChatRequest';
 import { GenderOfPeltra } from '#/proto/gen/peltra/person_pb';
 import type { GetProfileV2Response } from '#/proto/gen/peltra/profile_pb';
@@ -8,17 +9,16 @@ import { ScreenshotType } from '#/proto/gen/peltra/upload_pb';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
-import { hideLoadingToast, showLoadingToast } from '#/widgets/toast/toasts';
+import { showLoadingWhile } from '#/widgets/toast/toasts';
 import { sendWeChatRequest } from '#/widgets/wechat/weChat';
 
 const maxLines = 5;
 
 /** Shares the profile in WeChat, with a picture that the backend draws. */
 export async function shareProfile(profile: GetProfileV2Response): Promise<void> {
-  showLoadingToast({ message: '生成邀请中…' });
-  const card = await wrapAsViewState(drawCard(profile));
-  hideLoadingToast();
-  await awaitViewStateWithToast(card, sendWeChatRequest);
+  const isHere = rememberPlace();
+  const card = await showLoadingWhile('生成邀请中…', wrapAsViewState(drawCard(profile)));
+  if (isHere()) await awaitViewStateWithToast(card, sendWeChatRequest);
 }
 
 async function drawCard(profile: GetProfileV2Response): Promise<WeChatRequest> {

@@ -2,6 +2,7 @@ import { showClubContactSheet } from '#/club/shared/clubContactSheet';
 import { peltraClient } from '#/data/clients';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { navigation } from '#/navigation/navigator';
+import { rememberPlace } from '#/navigation/place';
 import { openFilePreview, openInsurance, openPlaceOrder } from '#/payment/routes';
 import { type TicketFeed, type TicketInfo, TicketInfo_State } from '#/proto/gen/peltra/ticket_pb';
 import { openQuestionnaire } from '#/questionnaire/routes';
@@ -81,8 +82,9 @@ export function openTicketInsurance({ ticket, bundle }: TicketFeed): Promise<unk
 export async function openPolicyFile(policyNo: string, knownPath = ''): Promise<void> {
   let filePath = knownPath;
   if (!filePath) {
+    const isHere = rememberPlace();
     const { data } = await sendForTicket(peltraClient().callQueryInsuranceInfo({ policyNo }));
-    if (!data) return;
+    if (!data || !isHere()) return;
     filePath = data.insuranceInfo?.epolicyAddress ?? '';
   }
   if (filePath) await openFilePreview({ filePath });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { wrapAsViewState } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import { computeTicketPrice, loadOrder } from '#/payment/shared/placedOrder';
 import { showRefundPolicySheet } from '#/post/shared/refund/refundPolicySheet';
 import { effectiveRefundPolicy } from '#/post/shared/refund/refundTiers';
@@ -58,10 +59,12 @@ function QuitCampaignForm({ campaign, orderId }: { campaign: Campaign; orderId: 
 
   /** Shows amounts only if the paid price is known. */
   async function explain() {
+    const isHere = rememberPlace();
     const { data: order } = await showLoadingWhile(
       '加载中...',
       wrapAsViewState(loadOrder(orderId)),
     );
+    if (!isHere()) return;
     const price = order && { price: computeTicketPrice(order) };
     const { startTime, quitDeadline: deadline } = campaign;
     const policy = effectiveRefundPolicy(campaign);

@@ -2,6 +2,7 @@ import type { Timestamp } from '@bufbuild/protobuf/wkt';
 import { peltraClient } from '#/data/clients';
 import { onceOnlyTimeoutMs } from '#/data/postRpc';
 import { wrapAsViewState } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import type { Campaign } from '#/proto/gen/peltra/campaign_pb';
 import type { TicketFeed } from '#/proto/gen/peltra/ticket_pb';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
@@ -30,12 +31,14 @@ export async function quitCampaign(
 
 async function refundByPolicy(feed: TicketFeed, startTime: Timestamp | undefined): Promise<void> {
   const ticketId = feed.ticket?.id ?? '';
+  const isHere = rememberPlace();
   const isAgreed = await agreeOnQuote(
     async () => {
       const quote = peltraClient().callPartialRefundTicket({ ticketId, apply: false });
       return (await sendForTicket(quote)).data;
     },
     async (quote) => {
+      if (!isHere()) return false;
       const answer = await showConfirmDialog('确定要申请退票·1张?', {
         content: <RefundEstimate quote={quote} startTime={startTime} />,
         cancelText: '我再想想',

@@ -1,6 +1,7 @@
 import { openCreatePostPaywall, showProfessionalPurchaseSheet } from '#/club/routes';
 import { type ClubEdition, loadClubEdition } from '#/club/shared/clubEdition';
 import { wrapAsViewState } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
 import { UserProfileStore } from '#/services/userProfileStore';
@@ -52,8 +53,10 @@ async function pass(
   check: () => Promise<GateAnswer>,
   sell: () => Promise<unknown>,
 ): Promise<boolean> {
+  const isHere = rememberPlace();
   const open = async () => {
     const answer = await check();
+    if (!isHere()) return false;
     if (typeof answer !== 'string') showTextToast(answer.refusal);
     return answer === 'open' || (answer === 'sell' && (await sell()) === 'professional');
   };

@@ -1,3 +1,4 @@
+import { rememberPlace } from '#/navigation/place';
 import { showLoadingWhile, showTextToast } from '#/widgets/toast/toasts';
 import { shareImageToWeChat } from '#/widgets/wechat/weChat';
 import type { RouteMapModel } from '../shared/map/RouteMapModel';
@@ -10,7 +11,9 @@ const maxWaitMs = 8000;
 /** Sends a picture of the route and its map to a friend in WeChat. */
 export async function shareRoute(map: RouteMapModel): Promise<void> {
   if (!map.chosen) return;
+  const isHere = rememberPlace();
   const card = await showLoadingWhile('分享中…', drawCard(map, map.chosen));
+  if (!isHere()) return;
   if (card) await shareImageToWeChat(card, 'chat');
   else showTextToast('地图还没有画好，请稍后重试');
 }

@@ -2,6 +2,7 @@ import { MessageCircle } from 'lucide-react';
 import { useId } from 'react';
 import { teamClient } from '#/data/clients';
 import { wrapAsViewState } from '#/data/viewState';
+import { rememberPlace } from '#/navigation/place';
 import type { PageProps } from '#/navigation/routeDef';
 import { AppShellService } from '#/services/appShell';
 import { getService } from '#/services/locator';
@@ -42,8 +43,10 @@ export default function TeamInvitePage({ args }: PageProps<TeamInviteRouteArgs>)
 }
 
 async function shareTeamInvitation(args: TeamInviteRouteArgs): Promise<void> {
+  const isHere = rememberPlace();
   const request = teamClient().callCreateInvitation({ teamId: args.teamId });
   await awaitViewStateWithToast(wrapAsViewState(request), async ({ invitationToken }) => {
+    if (!isHere()) return;
     const { nickname = '' } = getService(UserProfileStore).getCurrentUserProfile() ?? {};
     const path = `/route-team-invitation?token=${encodeURIComponent(invitationToken)}`;
     await sendWeChatRequest({
