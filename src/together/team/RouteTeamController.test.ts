@@ -26,7 +26,8 @@ vi.mock('#/data/clients', () => {
     get: (_, method: string) => async (request: Call['request']) => {
       const name = method.slice('call'.length);
       backend.calls.push({ name, request });
-      return backend.answers[name];
+      const answer = backend.answers[name];
+      return typeof answer === 'function' ? answer(request) : answer;
     },
   });
   return { peltraClient: () => client, routeClient: () => client, teamClient: () => client };
@@ -45,6 +46,7 @@ vi.mock('#/widgets/dialog/confirmDialog');
 vi.mock('#/widgets/toast/toasts');
 
 const trackJson = new TextEncoder().encode('[{"lat":30.2,"lng":120.1},{"lat":30.21,"lng":120.1}]');
+const route = { route: { title: '后山' }, trackJson };
 const team = { id: 'team', currentRouteId: 'hill', mqttSubscriptionTopic: 'topic' };
 const place = { latitude: 30.2, longitude: 120.1 };
 const member = (id: string) => ({
@@ -54,6 +56,7 @@ const member = (id: string) => ({
 
 let live: ReturnType<typeof createLive>;
 let controller: RouteTeamController;
+let teamRouteId: string;
 
 function createLive() {
   return {
@@ -74,6 +77,12 @@ function createLive() {
   };
 }
 
+/** The backend tells a switch after it has taken place. */
+function switchRoute(routeId: string) {
+  teamRouteId = routeId;
+  live.teamRoute.setValue({ teamId: team.id, userId: 'ann', event: { routeId } });
+}
+
 const settle = () => vi.advanceTimersByTimeAsync(0);
 const listCalls = (name: string) => backend.calls.filter((call) => call.name === name);
 
@@ -90,10 +99,11 @@ function moveMember(userId: string, teamId = team.id) {
 beforeEach(() => {
   vi.useFakeTimers();
   backend.calls.length = 0;
+  teamRouteId = 'hill';
   backend.answers = {
-    GetCurrentTeam: { currentTeam: team },
+    GetCurrentTeam: () => ({ currentTeam: { ...team, currentRouteId: teamRouteId } }),
     ListMembers: { members: ['me', 'ann'].map(member), nextCursor: '' },
-    GetRoute: { route: { title: '后山' }, trackJson },
+    GetRoute: route,
     ListRoutePoints: { points: [] },
     ListIntelligence: { items: [] },
     GetProfileV2: { base: { nickname: 'ann' } },
@@ -209,14 +219,15 @@ test("keeps the user's own choice of a route until the team changes its route", 
   usedRoute.setValue(undefined);
   await controller.loadCurrentTeam();
   expect(usedRoute.getValue()).toBeUndefined();
-  backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'lake' } };
+  teamRouteId = 'lake';
   await controller.loadCurrentTeam();
   expect(usedRoute.getValue()?.id).toBe('lake');
 });
 
+const choose = (id: string) =>
+  usedRoute.setValue({ id, title: '', lengthMetres: 0, track: [], points: [], intelligence: [] });
+
 test('leaves the route of a team that the user has made, after another choice', async () => {
-  const choose = (id: string) =>
-    usedRoute.setValue({ id, title: '', lengthMetres: 0, track: [], points: [], intelligence: [] });
   choose('hill');
   currentTeam.setValue(team as Team);
   await settle();
@@ -273,7 +284,7 @@ test('keeps a route that the user has chosen while the one of the team was loadi
   const answerLate = delay('GetRoute');
   await connect();
   usedRoute.setValue({ id: 'own choice', track: [] } as never);
-  answerLate({ route: { title: '后山' }, trackJson });
+  answerLate(route);
   await settle();
   expect(usedRoute.getValue()?.id).toBe('own choice');
 });
@@ -292,6 +303,20 @@ test('a member who has left disappears at once, whatever an older list says', as
   expect(controller.mates).toEqual([]);
 });
 
+test('a member who left while the phone was offline disappears, also if the first list gets lost', async () => {
+  await connect();
+  await settle();
+  expect(controller.mates).toHaveLength(1);
+  live.isConnected.setValue(false);
+  backend.answers.ListMembers = () => {
+    backend.answers.ListMembers = { members: [member('me')], nextCursor: '' };
+    return Promise.reject(new Error('lost'));
+  };
+  await connect();
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(controller.mates).toEqual([]);
+});
+
 test('ends the team when the user leaves it on another phone', async () => {
   await connect();
   backend.answers.GetCurrentTeam = {};
@@ -300,8 +325,27 @@ test('ends the team when the user leaves it on another phone', async () => {
   expect(currentTeam.getValue()).toBeUndefined();
 });
 
-const switchRoute = (routeId: string) =>
-  live.teamRoute.setValue({ teamId: team.id, userId: 'ann', event: { routeId } });
+test('keeps the next choice of a user whose route a member has chosen, too', async () => {
+  await connect();
+  choose('lake');
+  switchRoute('lake');
+  await settle();
+  choose('peak');
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()?.id).toBe('peak');
+});
+
+test('drops an answer from before a switch back to the shown route', async () => {
+  await connect();
+  const lake = { currentTeam: { ...team, currentRouteId: 'lake' } };
+  const answerLate = delay('GetCurrentTeam');
+  void controller.loadCurrentTeam();
+  backend.answers.GetCurrentTeam = { currentTeam: team };
+  switchRoute('hill');
+  answerLate(lake);
+  await settle();
+  expect(usedRoute.getValue()?.id).toBe('hill');
+});
 
 test('tells each of two quick switches before the map shows the last route', async () => {
   await connect();
@@ -313,7 +357,6 @@ test('tells each of two quick switches before the map shows the last route', asy
   vi.mocked(showConfirmDialog)
     .mockImplementationOnce(() => {
       switchRoute('peak');
-      backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'peak' } };
       return note();
     })
     .mockImplementationOnce(note);
@@ -325,14 +368,25 @@ test('tells each of two quick switches before the map shows the last route', asy
 
 test('shows the route of which the user was told, also if the first answer gets lost', async () => {
   await connect();
-  const answers = [
-    Promise.reject(new Error('lost')),
-    { currentTeam: { ...team, currentRouteId: 'lake' } },
-  ];
-  Object.defineProperty(backend.answers, 'GetCurrentTeam', { get: () => answers.shift() });
+  backend.answers.GetCurrentTeam = () => Promise.reject(new Error('lost'));
   switchRoute('lake');
   await vi.advanceTimersByTimeAsync(2000);
   expect(usedRoute.getValue()?.id).toBe('lake');
+});
+
+test('shows a route that is shared again after an own choice, also if it fails to load at first', async () => {
+  await connect();
+  choose('lake');
+  vi.mocked(showConfirmDialog).mockImplementationOnce(async () => {
+    backend.answers.GetRoute = () => Promise.reject(new Error('lost'));
+    return 'right';
+  });
+  switchRoute('hill');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(usedRoute.getValue()?.id).toBe('lake');
+  backend.answers.GetRoute = route;
+  await controller.loadCurrentTeam();
+  expect(usedRoute.getValue()?.id).toBe('hill');
 });
 
 test('tells a switch that arrives together with one to the shown route', async () => {
@@ -343,19 +397,22 @@ test('tells a switch that arrives together with one to the shown route', async (
   expect(showConfirmDialog).toHaveBeenCalledOnce();
 });
 
-test('tells a switch that arrives while the team loads before the map shows its route', async () => {
+test('tells a switch before the map shows its route, also if the team knows of it earlier', async () => {
   await connect();
-  const answers = [() => switchRoute('peak')];
-  Object.defineProperty(backend.answers, 'GetCurrentTeam', {
-    get: () => {
-      answers.shift()?.();
-      return { currentTeam: { ...team, currentRouteId: 'peak' } };
-    },
+  const answerLate = delay('GetRoute');
+  teamRouteId = 'lake';
+  void controller.loadCurrentTeam();
+  await settle();
+  let shownId: string | undefined;
+  vi.mocked(showConfirmDialog).mockImplementationOnce(async () => {
+    await controller.loadCurrentTeam();
+    shownId = usedRoute.getValue()?.id;
+    return 'right';
   });
   switchRoute('lake');
+  answerLate(route);
   await settle();
-  expect(showConfirmDialog).toHaveBeenCalledTimes(2);
-  expect(usedRoute.getValue()?.id).toBe('peak');
+  expect([shownId, usedRoute.getValue()?.id]).toEqual(['hill', 'lake']);
 });
 
 test('tells that the shown route is back, if the user has just read of another one', async () => {
@@ -386,12 +443,8 @@ test.each([
   ['put on the map', 13_000],
 ])('tells the next switch soon, while the route before it fails to be %s', async (_, waitMs) => {
   await connect();
-  backend.answers.GetCurrentTeam = { currentTeam: { ...team, currentRouteId: 'lake' } };
-  const hill = backend.answers.GetRoute;
-  Object.defineProperty(backend.answers, 'GetRoute', {
-    get: () =>
-      backend.calls.at(-1)?.request.id === 'lake' ? Promise.reject(new Error('lost')) : hill,
-  });
+  backend.answers.GetRoute = ({ id }: Call['request']) =>
+    id === 'lake' ? Promise.reject(new Error('lost')) : route;
   switchRoute('lake');
   await vi.advanceTimersByTimeAsync(waitMs);
   switchRoute('peak');
@@ -428,9 +481,7 @@ test('tells only the last of the switches that were made while the app was hidde
 
 test('tells the next switch soon, also when the team never loads', async () => {
   await connect();
-  Object.defineProperty(backend.answers, 'GetCurrentTeam', {
-    get: () => Promise.reject(new Error('lost')),
-  });
+  backend.answers.GetCurrentTeam = () => Promise.reject(new Error('lost'));
   switchRoute('lake');
   await settle();
   switchRoute('peak');

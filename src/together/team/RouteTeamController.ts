@@ -1,15 +1,13 @@
 import { teamClient } from '#/data/clients';
 import { LoadOrder } from '#/data/LoadOrder';
 import { wrapAsViewState } from '#/data/viewState';
-import type {
-  TeamRouteChange,
-  TogetherLiveSession,
-} from '#/together/live/shared/TogetherLiveSession';
+import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
 import { usedRoute } from '#/together/route/shared/routeChoice';
 import { BaseViewModel } from '#/widgets/viewModel/BaseViewModel';
+import { keepTrying } from './keepTrying';
 import { currentTeam } from './shared/currentTeam';
 import { type Teammate, Teammates } from './Teammates';
-import { keepTrying, TeamRoute } from './TeamRoute';
+import { TeamRoute } from './TeamRoute';
 import { WorkoutReports } from './WorkoutReports';
 
 /**
@@ -18,13 +16,9 @@ import { WorkoutReports } from './WorkoutReports';
  */
 export class RouteTeamController extends BaseViewModel {
   private readonly loads = this.track(new LoadOrder());
-  private readonly route = this.track(new TeamRoute());
-  /** Undefined without a team. */
+  /** Undefined without a team, as is its route. */
   private teammates: Teammates | undefined;
-  /** The switch of the route that is being told. */
-  private news: TeamRouteChange | undefined;
-  /** The route that the user was told of last. Undefined when the map has caught up. */
-  private toldRouteId: string | undefined;
+  private route: TeamRoute | undefined;
 
   constructor(
     private readonly live: TogetherLiveSession,
@@ -39,10 +33,10 @@ export class RouteTeamController extends BaseViewModel {
       live.isConnected.subscribe(() => live.isConnected.getValue() && this.loadCurrentTeam()),
     );
     this.track(live.teamMembers.subscribe(() => void this.loadCurrentTeam()));
-    this.track(live.teamRoute.subscribe(() => void this.tellRouteSwitches()));
+    this.track(live.teamRoute.subscribe(() => this.followSwitch()));
     this.track(currentTeam.subscribe(() => this.followTeam()));
     this.track(new WorkoutReports(live.workout));
-    // This also disposes the teammates.
+    // This also disposes the teammates and the route.
     this.track(() => currentTeam.setValue(undefined));
   }
 
@@ -53,20 +47,14 @@ export class RouteTeamController extends BaseViewModel {
 
   readonly loadCurrentTeam = async (): Promise<void> => {
     const isNewest = this.loads.begin();
-    // Tell a switch first that has arrived meanwhile.
-    const hasNews = () => this.news !== undefined && this.isNews(this.live.teamRoute.getValue());
-    const request = keepTrying(
-      () => teamClient().callGetCurrentTeam({}),
-      () => isNewest() && !hasNews(),
-    );
+    const request = keepTrying(() => teamClient().callGetCurrentTeam({}), isNewest);
     const { data } = await wrapAsViewState(request);
     if (!data || !isNewest()) return;
     const team = data.currentTeam?.id ? data.currentTeam : undefined;
     currentTeam.setValue(team);
     if (!team) return;
     this.teammates?.refresh();
-    if (hasNews()) return;
-    await this.route.show(team);
+    await this.route?.follow(team.currentRouteId);
   };
 
   private followTeam(): void {
@@ -75,35 +63,23 @@ export class RouteTeamController extends BaseViewModel {
     const team = currentTeam.getValue();
     if (team?.id !== this.teammates?.teamId) {
       this.teammates?.dispose();
+      this.route?.dispose();
       this.teammates = team && new Teammates(team.id, this.ownId, this.live, () => this.notify());
+      this.route = team && new TeamRoute(team.id);
       this.notify();
     }
     this.live.teamTopic.setValue(team?.mqttSubscriptionTopic ?? '');
     // The user may have made the team for this route. It counts as taken over, or it would replace a later choice.
-    if (team && team.currentRouteId === usedRoute.getValue()?.id) void this.route.show(team);
-  }
-
-  /** Shows one dialog at a time, and skips changes that are outdated by then. */
-  private async tellRouteSwitches(): Promise<void> {
-    const { teamRoute } = this.live;
-    const change = teamRoute.getValue();
-    if (change) this.route.dropOutdated(change);
-    if (this.news) return;
-    for (let news = change; this.isNews(news); news = teamRoute.getValue()) {
-      this.news = news;
-      const isTold = await this.route.tellSwitch(news, () => teamRoute.getValue() === news);
-      if (isTold) this.toldRouteId = news.event.routeId;
-      if (this.isDisposed) return;
-      await this.loadCurrentTeam();
+    if (team && team.currentRouteId === usedRoute.getValue()?.id) {
+      void this.route?.follow(team.currentRouteId);
     }
-    this.news = undefined;
-    this.toldRouteId = undefined;
   }
 
-  /** False for a switch to the route that the user knows: the last one they were told of, or that on the map. */
-  private isNews(change: TeamRouteChange | undefined): change is TeamRouteChange {
-    if (!change?.event.routeId || change === this.news) return false;
-    const knownRouteId = this.toldRouteId ?? usedRoute.getValue()?.id;
-    return change.teamId === currentTeam.getValue()?.id && change.event.routeId !== knownRouteId;
+  private followSwitch(): void {
+    const change = this.live.teamRoute.getValue();
+    if (!change?.event.routeId || change.teamId !== currentTeam.getValue()?.id) return;
+    void this.route?.follow(change.event.routeId, change.userId);
+    // Also outdates an answer from before the switch.
+    void this.loadCurrentTeam();
   }
 }

@@ -1,88 +1,85 @@
 import { peltraClient, routeClient } from '#/data/clients';
-import { isRefusal } from '#/data/errors';
 import { awaitWithRetryPolicy } from '#/data/retry';
 import { userKeyValueCache } from '#/data/stores/keyValueCache';
 import { wrapAsViewState } from '#/data/viewState';
 import { waitForRest } from '#/navigation/rest';
 import { waitForForeground } from '#/platform/foreground';
-import type { Team } from '#/proto/gen/team_pb';
-import type { TeamRouteChange } from '#/together/live/shared/TogetherLiveSession';
 import { keepRouteMaps } from '#/together/location/shared/offlineMaps/keepRouteMaps';
 import { fetchRouteFinds, fetchRouteOnMap } from '#/together/route/shared/fetchRouteOnMap';
 import { shownTeamRouteKey, usedRoute } from '#/together/route/shared/routeChoice';
 import { showConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { showLoadFailure } from '#/widgets/toast/toasts';
-import { currentTeam } from './shared/currentTeam';
+import { keepTrying } from './keepTrying';
 
-/** Puts the route of the user's team on the map, and tells the user when another member switches it. */
+/** A route that the team has. */
+interface Choice {
+  /** Empty if it has none. */
+  routeId: string;
+  /** The member who has just switched to it. Empty if the backend was asked for the route. */
+  switcherId: string;
+}
+
+/** Puts the route of a team on the map. If another member has switched it, the user reads that first. */
 export class TeamRoute {
   private readonly box = userKeyValueCache.box;
-  /** The route that is being taken over, as its value under `shownTeamRouteKey`. */
-  private coming: string | undefined;
-  private isDisposed = false;
+  /** Undefined when the map has caught up. */
+  private newest: Choice | undefined;
+
+  constructor(private readonly teamId: string) {}
 
   dispose(): void {
-    this.isDisposed = true;
-    this.coming = undefined;
+    this.newest = undefined;
   }
 
-  /** Takes over each route of the team only once, since the user may have chosen another one afterwards. */
-  async show({ id, currentRouteId }: Team): Promise<void> {
-    const key = toKey(id, currentRouteId);
-    // The user may still be answering the question about its maps.
-    if (key === this.coming) return;
-    this.coming = key;
-    const isNewest = () => this.coming === key;
-    const shown = await this.box.readKeyValueString(shownTeamRouteKey);
-    if (shown !== key && isNewest() && (await takeOver(currentRouteId, isNewest))) {
-      await this.box.putKeyValue(shownTeamRouteKey, key);
+  /** Call whenever the route is heard of, also if it is the same. */
+  async follow(routeId: string, switcherId = ''): Promise<void> {
+    const { newest } = this;
+    // The user may be reading of it, or answering the question about its maps.
+    if (newest?.routeId === routeId && (newest.switcherId || !switcherId)) return;
+    this.newest = { routeId, switcherId };
+    if (!newest) await this.catchUp();
+  }
+
+  private async catchUp(): Promise<void> {
+    /** The last route of which the user has read. */
+    let toldId: string | undefined;
+    for (let choice = this.newest; choice; choice = this.newest) {
+      const isNewest = () => this.newest === choice;
+      const { routeId, switcherId } = choice;
+      // Otherwise, `show` skips a route that it has taken over before.
+      if (switcherId) await this.box.removeKeyValue(shownTeamRouteKey);
+      const isNews = switcherId && routeId !== (toldId ?? usedRoute.getValue()?.id);
+      if (isNews && (await tellSwitch(choice, isNewest))) toldId = routeId;
+      if (isNewest()) await wrapAsViewState(this.show(routeId, isNewest));
+      if (isNewest()) this.newest = undefined;
     }
-    if (isNewest()) this.coming = undefined;
   }
 
-  /** Stops taking over a route that this change replaces. Its retries would delay the news. */
-  dropOutdated({ teamId, event }: TeamRouteChange): void {
-    const isOwnTeam = teamId === currentTeam.getValue()?.id;
-    if (isOwnTeam && this.coming !== toKey(teamId, event.routeId)) this.coming = undefined;
-  }
-
-  /**
-   * Tells the user who has switched the route. Resolves with false if that is outdated by then, or if nothing could be
-   * told. Call `show` afterwards.
-   */
-  async tellSwitch(change: TeamRouteChange, isNewest: () => boolean): Promise<boolean> {
-    const [{ data: answer }, { data: profile }] = await Promise.all([
-      wrapAsViewState(
-        keepTrying(() => routeClient().callGetRoute({ id: change.event.routeId }), isNewest),
-      ),
-      wrapAsViewState(fetchUserProfileV2(change.userId)),
-    ]);
-    // While the phone is in a pocket, the team may switch again.
-    await waitForForeground();
-    if (this.isDisposed) return false;
-    // Without this value, `show` takes over the route again, even if it has done so before.
-    await this.box.removeKeyValue(shownTeamRouteKey);
-    if (!answer?.route || !profile?.base || !isNewest()) return false;
-    const title = `${profile.base.nickname || '队友'}已将共享切换为`;
-    await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
-    return true;
+  /** Takes over each route only once, since the user may have chosen another one afterwards. */
+  private async show(routeId: string, isNewest: () => boolean): Promise<void> {
+    const key = `${this.teamId}/${routeId}`;
+    const shownKey = await this.box.readKeyValueString(shownTeamRouteKey);
+    if (shownKey === key || !(await takeOver(routeId, isNewest))) return;
+    await this.box.putKeyValue(shownTeamRouteKey, key);
   }
 }
 
-const toKey = (teamId: string, routeId: string) => `${teamId}/${routeId}`;
-
-/**
- * After a lost answer, nothing else would load the team or its route soon. Resolves with undefined after a refusal, or if
- * the answer is no longer wanted.
- */
-export const keepTrying = <Answer>(call: () => Promise<Answer>, isWanted: () => boolean) =>
-  awaitWithRetryPolicy(
-    () =>
-      call().catch((error) => {
-        if (isWanted() && !isRefusal(error)) throw error;
-      }),
-    { strategy: 'timeOut', intervalMs: 2000 },
-  );
+/** Resolves with false if the switch is outdated before the user has read of it, or if nothing could be told. */
+async function tellSwitch(
+  { routeId, switcherId }: Choice,
+  isNewest: () => boolean,
+): Promise<boolean> {
+  const [{ data: answer }, { data: profile }] = await Promise.all([
+    wrapAsViewState(keepTrying(() => routeClient().callGetRoute({ id: routeId }), isNewest)),
+    wrapAsViewState(fetchUserProfileV2(switcherId)),
+  ]);
+  // While the phone is in a pocket, the team may switch again.
+  await waitForForeground();
+  if (!answer?.route || !profile?.base || !isNewest()) return false;
+  const title = `${profile.base.nickname || '队友'}已将共享切换为`;
+  await showConfirmDialog(title, { message: `[${answer.route.title}]`, cancelText: '' });
+  return true;
+}
 
 const fetchUserProfileV2 = (id: string) =>
   awaitWithRetryPolicy(() => peltraClient().callGetProfileV2({ id }), {

@@ -8,6 +8,7 @@ import type { Member } from '#/proto/gen/team_pb';
 import { Type } from '#/proto/gen/together_pb';
 import type { BasicProfile } from '#/proto/gen/user_pb';
 import type { TogetherLiveSession } from '#/together/live/shared/TogetherLiveSession';
+import { keepTrying } from './keepTrying';
 
 const membersAtOnce = 20;
 const pauseMs = 2000;
@@ -107,7 +108,8 @@ export class Teammates {
   private async load(): Promise<void> {
     const isNewest = this.loads.begin();
     const askedAt = performance.now();
-    const { data: members } = await wrapAsViewState(fetchMembers(this.teamId));
+    const request = keepTrying(() => fetchMembers(this.teamId), isNewest);
+    const { data: members } = await wrapAsViewState(request);
     if (!members || !isNewest()) return;
     this.profiles.clear();
     for (const { userProfile, currentLocationGcj02: position } of members) {
