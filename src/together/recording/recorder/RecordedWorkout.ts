@@ -1,3 +1,4 @@
+import type { TrackPoint } from '#/platform/location/trackPoint';
 import type { ValueNotifier } from '#/services/notifier';
 import type { ActivityRepository } from '../store/ActivityRepository';
 import type { LocalActivityRecord, RecordingEvent } from '../store/localActivity';
@@ -30,6 +31,11 @@ export class RecordedWorkout {
 
   get activity(): LocalActivityRecord {
     return this.metrics.activity;
+  }
+
+  /** Undefined at the start and after a pause, until a position is known. */
+  get lastPoint(): TrackPoint | undefined {
+    return this.metrics.previousPoint;
   }
 
   /** Writes a position at once, and other changes once a second, since each write costs battery. */

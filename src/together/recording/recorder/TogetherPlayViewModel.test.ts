@@ -51,6 +51,7 @@ vi.mock('#/widgets/dialog/confirmDialog', () => ({
   },
 }));
 vi.mock('#/widgets/toast/toasts', () => ({
+  showLoadingWhile: (_: string, action: Promise<unknown>) => action,
   showTextToast: (text: string) => phone.toasts.push(text),
   showToastWithOptions: ({ text }: { text: string }) => phone.toasts.push(text),
 }));
@@ -303,7 +304,7 @@ it('lets only one browser tab record', async () => {
   expect(await other.requestWorkoutStart()).toBe(true);
 });
 
-it('counts the time in the background, and knows the gap in the track', async () => {
+it('counts the time and the way in the background, and knows the gap in the track', async () => {
   const model = openTab();
   await begin(model);
   walk(10);
@@ -320,6 +321,44 @@ it('counts the time in the background, and knows the gap in the track', async ()
     until: new Date(start + 310_000),
     isCounted: true,
   });
+
+  // The phone is locked again before it has found its position.
+  model.pauseWorkout();
+  vi.advanceTimersByTime(1_800_000);
+  stand(400);
+  stand(800);
+  expect([model.status.getValue(), model.elapsed.getValue()]).toEqual(['suspend', 310_000]);
+  expect(readMeters(model)).toBeCloseTo(400, -2);
+  expect((await model.readWay()).map((stretch) => stretch.length)).toEqual([6]);
+
+  // This time, the person goes home by bus.
+  model.resumeWorkout();
+  show('hidden');
+  vi.advanceTimersByTime(300_000);
+  show('visible');
+  model.pauseWorkout();
+  vi.advanceTimersByTime(1_800_000);
+  stand(9000);
+  expect(readMeters(model)).toBeCloseTo(400, -2);
+
+  // The person goes on before the phone has found its position.
+  vi.advanceTimersByTime(60_000);
+  model.resumeWorkout();
+  show('hidden');
+  vi.advanceTimersByTime(600_000);
+  show('visible');
+  stand(9600);
+  expect(readMeters(model)).toBeCloseTo(1000, -2);
+
+  // After a ride, too.
+  model.pauseWorkout();
+  vi.advanceTimersByTime(1_800_000);
+  model.resumeWorkout();
+  show('hidden');
+  vi.advanceTimersByTime(600_000);
+  show('visible');
+  stand(30_000);
+  expect(readMeters(model)).toBeCloseTo(1000, -2);
 });
 
 it('does not start before the first position', async () => {

@@ -18,7 +18,7 @@ import { usedRoute } from '#/together/route/shared/routeChoice';
 import { currentTeam } from '#/together/team/shared/currentTeam';
 import { askInConfirmDialog } from '#/widgets/dialog/confirmDialog';
 import { runActionWithErrorToast } from '#/widgets/toast/runActionWithErrorToast';
-import { showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
+import { showLoadingWhile, showTextToast, showToastWithOptions } from '#/widgets/toast/toasts';
 import { openPlayDetail } from '../routes';
 import type { ActivityRepository } from '../store/ActivityRepository';
 import type { LocalActivityRecord, RecordingEvent } from '../store/localActivity';
@@ -30,21 +30,18 @@ import { ElapsedClock } from './ElapsedClock';
 import { filterGpsPoint, goodAccuracy } from './filterGpsPoint';
 import { isActivityLongEnough } from './metrics';
 import { RecordedWorkout } from './RecordedWorkout';
+import {
+  canHaveMoved,
+  findGapAfter,
+  findGapSince,
+  maxSearchMs,
+  type RecordingGap,
+} from './recordingGap';
 import { type RecordingStatus, refuseCommand, type WorkoutCommand } from './recordingStatus';
 import { takeRecordingLock } from './takeRecordingLock';
 
-/** A time without positions: the page was in the background. */
-export interface RecordingGap {
-  from: Date;
-  until: Date;
-  /** True when the workout went on, with a straight line over the gap. False when the app was killed. */
-  isCounted: boolean;
-}
-
 /** A GPS fix younger than this is used as the starting point. */
 const newPositionMs = 3000;
-/** Shorter gaps, for example while the user reads a message, are ignored. */
-const minGapMs = 10_000;
 
 /**
  * Records the workouts of one user, independent of the open page. Get it with `takePlayViewModel`. Pages watch its
@@ -56,6 +53,7 @@ export class TogetherPlayViewModel {
   readonly currentActivity = new ValueNotifier<LocalActivityRecord | undefined>(undefined);
   /** The latest accepted position. Empty at first. */
   readonly position = new ValueNotifier<TrackPoint>(createEmptyTrackPoint(new Date()));
+  /** Emits each new point of the track. */
   readonly acceptedPoints = new EventBroadcaster<TrackPoint>();
   /** True while the map shows the whole route instead of the user's position. */
   readonly routePreview = new ValueNotifier(false);
@@ -75,6 +73,13 @@ export class TogetherPlayViewModel {
   private isDeciding = false;
   private hasLeft = false;
   private hiddenSince: Date | undefined;
+  /** True after a gap, until the phone knows its position again. A pause meanwhile leaves the section open for it. */
+  private isSearching = false;
+  private readonly located = new EventBroadcaster<void>();
+  /** The duration of the workout when the gap began. */
+  private gapStart = 0;
+  /** The first pause during the search. */
+  private pausedAt: Date | undefined;
 
   constructor(readonly repository: ActivityRepository) {
     this.stops = [
@@ -201,12 +206,19 @@ export class TogetherPlayViewModel {
   }
 
   pauseWorkout(): void {
-    const workout = this.allow('pause');
+    this.allow('pause');
     this.clock.stop();
     stopStepCounting();
     this.status.setValue('suspend');
-    workout.update({ type: 'pause' });
-    workout.note(happenedNow('pause'));
+    if (this.isSearching) this.pausedAt ??= new Date();
+    else this.endSection();
+  }
+
+  private endSection(): void {
+    this.isSearching = false;
+    this.pausedAt = undefined;
+    this.workout?.update({ type: 'pause' });
+    this.workout?.note(happenedNow('pause'));
   }
 
   /** Call it during a tap. */
@@ -220,12 +232,11 @@ export class TogetherPlayViewModel {
     startStepCounting();
     this.clock.start();
     this.status.setValue('ongoing');
+    if (this.isSearching) return;
     workout.note(happenedNow(type));
     const point = this.position.getValue();
-    const isNew = Date.now() - point.time.getTime() < newPositionMs;
     // An inaccurate starting point would add a false distance to the first segment.
-    const isExact = isNew && point.accuracy <= goodAccuracy;
-    if (isExact) workout.update({ type: 'position', point, now: Date.now(), body: readBodyInfo() });
+    if (isExact(point)) this.addPosition(point);
   }
 
   /** Asks for confirmation. When the user cancels, the workout stays paused. */
@@ -234,23 +245,27 @@ export class TogetherPlayViewModel {
     if (this.isDeciding) return;
     this.isDeciding = true;
     try {
-      const isWorthKeeping = isActivityLongEnough(workout.activity);
-      const question = isWorthKeeping
+      if (this.isSearching) {
+        await showLoadingWhile('定位中…', this.located.waitForNext(maxSearchMs));
+      }
+      if (this.status.getValue() !== 'suspend') return;
+      const question = isActivityLongEnough(workout.activity)
         ? '确定结束吗?'
         : '本次运动时间或者距离过短，无法保存记录，确定结束吗?';
       const texts = { cancelText: '确定结束', confirmText: '继续运动' };
       const answer = await askInConfirmDialog(question, texts);
       if (!answer || this.workout !== workout) return;
       if (answer === 'right') this.resumeWorkout();
-      else await runActionWithErrorToast(() => this.endWorkout(workout, isWorthKeeping));
+      else await runActionWithErrorToast(() => this.endWorkout(workout));
     } finally {
       this.isDeciding = false;
     }
   }
 
-  private async endWorkout(workout: RecordedWorkout, isWorthKeeping: boolean): Promise<void> {
+  private async endWorkout(workout: RecordedWorkout): Promise<void> {
     const { id } = workout.activity;
-    if (!isWorthKeeping) {
+    if (this.isSearching) this.endSection();
+    if (!isActivityLongEnough(workout.activity)) {
       await workout.discard();
       this.resetRecordingToNone();
       return;
@@ -273,6 +288,7 @@ export class TogetherPlayViewModel {
   /** Call at the log-out. An unfinished workout can be continued after the next log-in. */
   async leave(): Promise<void> {
     if (this.status.getValue() === 'ongoing') this.pauseWorkout();
+    if (this.isSearching) this.endSection();
     this.hasLeft = true;
     const { workout } = this;
     for (const stop of this.stops) stop();
@@ -313,54 +329,80 @@ export class TogetherPlayViewModel {
     this.clock.look();
     const status = this.status.getValue();
     const { isAccepted, remarks } = filterGpsPoint(point, {
-      status,
+      status: this.isSearching ? 'ongoing' : status,
       elapsedSeconds: Math.floor(this.elapsed.getValue() / 1000),
       previous: this.position.getValue(),
     });
     for (const remark of remarks) locationTracker.writeLog(remark);
+    if (isAccepted) this.endSearch(point);
+    // At rest, exact positions are dropped, too.
+    else if (isExact(point)) this.endSearch(this.position.getValue());
     if (!isAccepted) return;
     this.position.setValue(point);
     // Don't connect the new position to the track from before the app was killed.
     if (status !== 'readying') {
       this.workout?.note({ type: 'changeLocation', time: new Date(), point });
     }
-    if (status === 'ongoing') {
-      this.workout?.update({ type: 'position', point, now: Date.now(), body: readBodyInfo() });
-    }
-    this.acceptedPoints.emit(point);
+    if (status === 'ongoing') this.addPosition(point);
   };
+
+  private addPosition(point: TrackPoint): void {
+    this.workout?.update({ type: 'position', point, now: Date.now(), body: readBodyInfo() });
+    this.acceptedPoints.emit(point);
+  }
 
   private readonly addSteps = (count: number): void => {
     if (this.status.getValue() !== 'ongoing') return;
     this.workout?.update({ type: 'steps', count, now: Date.now(), body: readBodyInfo() });
   };
 
+  /** Takes the first position after a gap. The way since then counts, unless it can only be a ride during a pause. */
+  private endSearch(point: TrackPoint): void {
+    const { workout, pausedAt } = this;
+    if (!workout || !this.isSearching) return;
+    this.isSearching = false;
+    const last = this.position.getValue();
+    const recordedMs = this.elapsed.getValue() - this.gapStart;
+    const isInReach = canHaveMoved(last, point, recordedMs, workout.activity.maxSpeed);
+    // The phone was locked before it knew where the section begins.
+    if (!workout.lastPoint && isInReach) this.addLate(last, Date.now() - recordedMs);
+    if (pausedAt) {
+      const isFoundSoon = Date.now() - pausedAt.getTime() < maxSearchMs;
+      if (workout.lastPoint && (isFoundSoon || isInReach)) {
+        this.addLate(point, workout.lastPoint.time.getTime() + recordedMs);
+      }
+      this.endSection();
+      if (this.status.getValue() === 'ongoing') workout.note(happenedNow('resume'));
+    }
+    this.located.emit();
+  }
+
+  private addLate(point: TrackPoint, time: number): void {
+    const late = { ...point, time: new Date(time) };
+    this.workout?.note({ type: 'changeLocation', time: new Date(), point: late });
+    this.addPosition(late);
+  }
+
   private beginGap(): void {
     // The page may be killed next: save the current time.
     this.clock.look();
-    if (this.status.getValue() === 'ongoing') this.hiddenSince ??= new Date();
+    this.hiddenSince ??= new Date();
+    if (!this.isSearching) this.gapStart = this.elapsed.getValue();
   }
 
   private endGap(): void {
     this.clock.look();
     const gap = this.hiddenSince && findGapSince(this.hiddenSince, true);
     this.hiddenSince = undefined;
-    if (gap) this.gap.setValue(gap);
+    // The workout may have begun in the background, after the countdown.
+    if (!gap || this.status.getValue() !== 'ongoing') return;
+    this.gap.setValue(gap);
+    this.isSearching = true;
   }
 }
 
-function findGapSince(from: Date, isCounted: boolean): RecordingGap | undefined {
-  const until = new Date();
-  const isShort = until.getTime() - from.getTime() < minGapMs;
-  return isShort ? undefined : { from, until, isCounted };
-}
-
-/** The gap since the app was killed. Undefined if the workout was paused. */
-function findGapAfter(events: readonly RecordingEvent[]): RecordingGap | undefined {
-  const last = events.at(-1);
-  const command = events.findLast(({ type }) => type !== 'changeLocation');
-  return last && command?.type !== 'pause' ? findGapSince(last.time, false) : undefined;
-}
+const isExact = ({ time, accuracy }: TrackPoint): boolean =>
+  Date.now() - time.getTime() < newPositionMs && accuracy <= goodAccuracy;
 
 const happenedNow = (type: 'start' | 'pause' | 'resume'): RecordingEvent => ({
   type,

@@ -103,7 +103,9 @@ function addPosition(
   const meters = bySpeed ?? nextWay.length - plainWay.length;
   // Negative after the clock was set back.
   const seconds = Math.max(0, (point.time.getTime() - from.time.getTime()) / 1000);
-  const isBySteps = bySpeed === undefined && steppedMeters > 0;
+  // After a time in the background, only the last steps are known.
+  const minStepped = seconds > maxSpeedSpan ? meters / 2 : 0;
+  const isBySteps = bySpeed === undefined && steppedMeters > minStepped;
   const way = isBySteps ? steppedMeters : meters;
   const speed = isBySteps || seconds > maxSpeedSpan ? way / seconds : findSpeed(from, point);
   const climb = point.elevationMeter - from.elevationMeter;

@@ -9,8 +9,12 @@ import { describeWorkout } from './workoutFigures';
 /** The figures of the running workout. Renders once a second at most. */
 export function Dashboard({ play }: { play: TogetherPlayViewModel }) {
   const isPaused = useValue(play.status) === 'suspend';
-  useSyncExternalStore(play.elapsed.subscribe, () => Math.floor(play.elapsed.getValue() / 1000));
-  const figures = describeWorkout(play.currentActivity.getValue());
+  const { currentActivity, elapsed } = play;
+  // The way up to a pause may count only after it.
+  useSyncExternalStore(currentActivity.subscribe, () =>
+    isPaused ? currentActivity.getValue() : Math.floor(elapsed.getValue() / 1000),
+  );
+  const figures = describeWorkout(currentActivity.getValue());
   const digits = figures.slice(1).reduce((sum, { value }) => sum + value.length, 0);
   return (
     <dl

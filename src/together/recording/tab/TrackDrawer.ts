@@ -41,11 +41,10 @@ export class TrackDrawer extends BaseViewModel {
     if (status === 'none') this.clear();
     // This may be a continued workout, with a track.
     else if (status === 'readying') void this.drawWaySoFar();
-    else if (status === 'suspend') this.endStretch();
+    else if (status === 'ongoing') this.endStretch();
   }
 
   private take(point: TrackPoint): void {
-    if (this.play.status.getValue() !== 'ongoing') return;
     this.waiting.push(point);
     this.drawWaiting();
   }

@@ -46,7 +46,6 @@ test('draws the track only while the map is visible, and completes it afterwards
   drawer.setShown(true);
   const walk = (latitude: number) => play.acceptedPoints.emit(pointAt(latitude));
 
-  walk(0);
   play.status.setValue('readying');
   await vi.runAllTimersAsync();
   play.status.setValue('ongoing');
@@ -62,10 +61,11 @@ test('draws the track only while the map is visible, and completes it afterwards
   ]);
 
   play.status.setValue('suspend');
+  // The phone knows only now where the person has paused.
   walk(6);
   play.status.setValue('ongoing');
   walk(7);
-  expect(readLines()).toEqual([[1, 2], [3, 4, 5], [7]]);
+  expect(readLines()).toEqual([[1, 2], [3, 4, 5, 6], [7]]);
 });
 
 test('a page that opens during a workout continues its track', async () => {

@@ -1,5 +1,5 @@
 import { DateDisplayFormat, formatDateWithPattern } from '#/widgets/format/dateTime';
-import type { RecordingGap } from '../recorder/TogetherPlayViewModel';
+import type { RecordingGap } from '../recorder/recordingGap';
 import { formatFigure, formatWorkoutClock } from '../shared/workoutTexts';
 import type { LocalActivityRecord } from '../store/localActivity';
 
