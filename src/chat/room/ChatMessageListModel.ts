@@ -154,7 +154,7 @@ export class ChatMessageListModel extends CursorPagedViewModel<ChatMessage> {
   }
 
   private async markRead(): Promise<void> {
-    if (!this.isInFront) return;
+    if (!this.isInFront || this.isDisposed) return;
     try {
       await (await this.openClient()).markConversationRead(this.conversationId);
     } catch (error) {

@@ -137,6 +137,8 @@ async function keepEvent(
   if (conversation) void changes.objectStore('conversations').put(conversation);
   if (event.kind === 'conversationDeleted') {
     await forgetPast(changes, event.id, Number.POSITIVE_INFINITY);
+    // Somebody who enters a group again can also read what was written meanwhile.
+    void changes.objectStore('wholePasts').delete(event.id);
     await deleteRefused(changes, event.id);
     account.forgottenCount++;
   }

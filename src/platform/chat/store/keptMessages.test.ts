@@ -114,6 +114,17 @@ it('takes no event when the phone is at fault, so that the service sends them ag
   warned.mockRestore();
 });
 
+it('asks again for the past of a group that the user has left and entered again', async () => {
+  const { forgottenCount } = await store.database.readAccount();
+  const past = { messages: [write(1)], isWhole: true, forgottenCount };
+  await store.messages.keep(conversationId, Number.POSITIVE_INFINITY, past);
+  const event = { kind: 'conversationDeleted', id: conversationId, totalUnreadCount: 0 } as const;
+  await store.keepEvents('log', [{ seq: ++lastSeq, event }]);
+  await hear(4);
+  const kept = await store.messages.list(conversationId, Number.POSITIVE_INFINITY, 200);
+  expect(kept).toMatchObject({ messages: [write(4)], isWhole: false });
+});
+
 it('keeps what an event has told while the lists were loading', async () => {
   const { forgottenCount } = await store.database.readAccount();
   await hear(61);
