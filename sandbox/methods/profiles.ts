@@ -75,7 +75,7 @@ export const profileMethods = implement(PeltraService, {
   updateProfile(request, call) {
     const { person } = call;
     const nickname = request.nickname.trim();
-    if ([...nickname].length > 20) throw new ApiError(400, 'NICKNAME_TOO_LONG', '昵称最多 20 个字');
+    if ([...nickname].length > 50) throw new ApiError(400, 'NICKNAME_TOO_LONG', '昵称最多 50 个字');
     const { birthday, avatarObjectId } = request;
     const newAvatar = avatarObjectId ? [findOwnUpload(avatarObjectId, call)] : [];
     const photos = [...newAvatar, ...person.photos.slice(newAvatar.length)];

@@ -20,6 +20,7 @@ import { PullToRefresh } from '#/widgets/list/PullToRefresh';
 import { scrollSmoothly } from '#/widgets/list/scrollSmoothly';
 import { awaitViewStateWithToast } from '#/widgets/toast/awaitViewStateWithToast';
 import searchUrl from './assets/ic_search.svg';
+import { curatedPosts } from './curatedPosts';
 import { HomeDiscoverView } from './HomeDiscoverView';
 import styles from './home.module.css';
 import { SuperWeekendList } from './SuperWeekendList';
@@ -66,6 +67,7 @@ export default function HomeTabPage({ args: { selection } }: PageProps<MainTabMo
     await new Promise((resolve) => setTimeout(resolve, minRefreshMs + Math.random() * 500));
     participantsSummaries.refresh();
     clubStatistics.refresh();
+    curatedPosts.refresh();
     refreshes[topTab]?.fire();
   }
 

@@ -55,7 +55,8 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
     const { tagId, dateRange: { start, end } = {} } = this.filter;
     const { cityCode, tabTagId, isHomeCity } = this.args;
     const shown = this.viewState.data?.items ?? [];
-    const curated = curatedPosts.get(curatedPostsKey(cityCode, tabTagId));
+    const curatedKey = curatedPostsKey(cityCode, tabTagId);
+    const curated = curatedPosts.get(curatedKey);
     const joinedClubs = cursor ? undefined : this.loadJoinedClubs(shown);
 
     const { userItems, nextCursor } = await peltraClient().callListRecommendedUsers({
@@ -67,13 +68,14 @@ export class CampaignFeedViewModel extends CampaignListViewModel<FeedCard> {
         start && end ? { start: timestampFromDate(start), end: timestampFromDate(end) } : undefined,
     });
     const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, slotTimeoutMs));
+    const newest = (await Promise.race([curated, timeout])) ?? curatedPosts.peek(curatedKey) ?? [];
     const items = fillSlots(
       cursor ? shown : [],
       listCampaignItems(userItems),
       { tagId, isHomeCity },
       {
         joinedClubs: (await Promise.race([joinedClubs, timeout])) ?? [],
-        curatedPosts: ((await Promise.race([curated, timeout])) ?? []).filter(({ campaign }) =>
+        curatedPosts: newest.filter(({ campaign }) =>
           isWithin(this.filter.dateRange ?? {}, readTime(campaign?.startTime)),
         ),
       },

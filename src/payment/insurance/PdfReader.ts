@@ -24,15 +24,21 @@ class CharacterMaps {
 /** Parses files in a worker. Their pages can be drawn until `dispose`. */
 export class PdfReader {
   private readonly port = new ReaderWorker();
+  private readonly failure = new Promise((resolve) => this.port.addEventListener('error', resolve));
 
+  /** Rejects also if the worker wasn't loaded: the library would wait for ever. */
   open(data: ArrayBuffer): Promise<PDFDocumentProxy> {
     const worker = PDFWorker.create({ port: this.port });
-    return getDocument({
+    const { promise } = getDocument({
       data,
       worker,
       BinaryDataFactory: CharacterMaps,
       verbosity: VerbosityLevel.ERRORS,
-    }).promise;
+    });
+    const failure = this.failure.then(() => {
+      throw new Error('no worker for the file');
+    });
+    return Promise.race([promise, failure]);
   }
 
   dispose(): void {

@@ -67,20 +67,20 @@ addProtocol(landProtocol, async ({ url }, { signal }) => {
   const [zoom = 0, column = 0, row = 0] = (url.match(/\d+/g) ?? []).map(Number);
   const kept = await readKeptTile(zoom, column, row);
   if (kept) return { data: kept };
-  return { data: await fetchTile(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, signal) };
+  return { data: await fetchFile(`${getMapUrl()}tiles/${zoom}/${column}/${row}.mvt`, signal) };
 });
 
 /** Slow networks need long for a tile. Without a timeout, a lost answer would keep the map loading for ever. */
-const maxTileMs = 30_000;
+const maxWaitMs = 30_000;
 
-async function fetchTile(address: string, signal: AbortSignal): Promise<ArrayBuffer> {
+async function fetchFile(address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   let timer: ReturnType<typeof setTimeout> | undefined;
   const isLate = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('no tile in time')), maxTileMs);
+    timer = setTimeout(() => reject(new Error('no file in time')), maxWaitMs);
   });
   const load = async () => {
     const answer = await fetch(address, { signal });
-    if (!answer.ok) throw new Error(`no tile: ${answer.status}`);
+    if (!answer.ok) throw new Error(`no file: ${answer.status}`);
     return answer.arrayBuffer();
   };
   try {
@@ -95,6 +95,14 @@ const zoomStep = 1;
 const linePrefix = 'lines ';
 /** The highest zoom of `showAll`: points close together are shown with the streets around them. */
 const nearestView = 18;
+
+let hasWorker = false;
+
+/** Call it first. Without the file of its worker, the library would wait for ever, and so would all later maps. */
+export async function fetchMapWorker(): Promise<void> {
+  if (!hasWorker) await fetchFile(workerUrl);
+  hasWorker = true;
+}
 
 /** Rejects if the phone can't draw maps. Resolves when lines can be added. */
 export async function createMapEngine(options: MapOptions): Promise<MapEngine> {

@@ -68,7 +68,6 @@ function FieldRows({ profile: { base }, saveField }: FieldRowsProps) {
   const editNickname = () =>
     showTextInputSheet('修改昵称', {
       initialValue: nickname,
-      maxLength: 20,
       save: async (text) => text === nickname || saveField({ nickname: text }),
     });
 

@@ -14,15 +14,18 @@ interface FollowButtonProps {
 
 /** Renders nothing on the own profile. */
 export function FollowButton({ profile, className }: FollowButtonProps) {
-  const [change, setChange] = useState({ profile, following: profile.following });
+  const [shown, setShown] = useState({ profile, following: profile.following });
+  if (shown.profile !== profile) setShown({ profile, following: profile.following });
   const { base } = profile;
+  const { following } = shown;
   const ownId = getService(UserProfileStore).getCurrentUserProfile()?.id;
-  const following = change.profile === profile ? change.following : profile.following;
   const state = computeFollowState({ base, following }, ownId);
   if (state === 'none' || !base) return null;
 
   async function toggle(id: string) {
-    setChange({ profile, following: await (following ? unfollow(id) : follow(id)) });
+    const isFollowed = await (following ? unfollow(id) : follow(id));
+    // The profile may have been refreshed meanwhile.
+    setShown((latest) => ({ ...latest, following: isFollowed }));
   }
 
   return (

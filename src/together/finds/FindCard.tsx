@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { IconLabelButton } from '#/widgets/controls/IconLabelButton';
 import { useBusyAction } from '#/widgets/controls/useBusyAction';
+import { AppImage } from '#/widgets/image/AppImage';
 import { describeNearness } from '#/widgets/map/people/describeNearness';
 import { useValue } from '#/widgets/viewModel/hooks';
 import { metresTo } from './chooseActionItem';
@@ -52,8 +53,7 @@ function FindPicture({ find }: { find: Find }) {
   const { picture, isSecret } = describeFind(find);
   return (
     <span className={styles.picture} data-secret={isSecret || undefined}>
-      {/* The key removes the last picture while the next one loads. */}
-      {picture && <img key={picture} src={picture} alt="" />}
+      <AppImage src={picture} shownWidth={40} />
     </span>
   );
 }

@@ -51,7 +51,9 @@ export function MapItemMarkerView({
 
 function drawItem(item: TogetherMapItem, isNear: boolean | undefined) {
   if (item.kind === 'pet') return <HiddenPet item={item} isNear={isNear} />;
-  if (item.kind === 'chest') return <img className={styles.chest} src={item.picture} alt="" />;
+  if (item.kind === 'chest') {
+    return <AppImage className={styles.chest} src={item.picture} shownWidth={30} />;
+  }
   return <TogetherMapItemMarker item={item} />;
 }
 
@@ -61,7 +63,7 @@ function HiddenPet({ item, isNear }: { item: PetMapItem; isNear: boolean | undef
   return (
     <>
       {pictures.toReversed().map((url) => (
-        <img key={url} className={styles.pet} src={url} alt="" />
+        <AppImage key={url} className={styles.pet} src={url} shownWidth={40} />
       ))}
       {!item.found && <span className={styles.question}>?</span>}
     </>

@@ -54,7 +54,8 @@ export function useDrawnMap(
 
     const draw = async () => {
       await waitForRest();
-      const { createMapEngine } = await import('#/platform/map/mapEngine');
+      const { createMapEngine, fetchMapWorker } = await import('#/platform/map/mapEngine');
+      await fetchMapWorker();
       if (isOver) return;
       engine = await createMapEngine({
         container: element,
@@ -81,6 +82,7 @@ export function useDrawnMap(
     };
     draw().catch((error) => {
       console.debug('no map:', error);
+      if (isOver) return;
       setState('failed');
       controller.completions.emit(false);
     });

@@ -2,7 +2,12 @@ import { saveLocalFileToAlbum, saveRemoteFileToAlbum } from '#/platform/album/al
 import type { MediaItem } from '#/platform/media/mediaItem';
 import { showConfirmDialog } from '../dialog/confirmDialog';
 import { showActionSheet } from '../sheet/actionSheet';
-import { hideLoadingToast, showLoadingToast, showTextToast } from '../toast/toasts';
+import {
+  hideLoadingToast,
+  showLoadingToast,
+  showTextToast,
+  showToastWithOptions,
+} from '../toast/toasts';
 
 export async function askToSaveMedia(item: MediaItem): Promise<void> {
   const answer = await showActionSheet([item.type === 'image' ? '保存图片' : '保存视频']);
@@ -37,5 +42,7 @@ export async function askForSavingTap(): Promise<boolean> {
 }
 
 function showMediaSavedToast({ type }: MediaItem): void {
-  showTextToast(type === 'image' ? '图片已保存到相册' : '视频已保存到相册');
+  const text = type === 'image' ? '图片已保存到相册' : '视频已保存到相册';
+  // The picture stays visible.
+  showToastWithOptions({ text, position: 'bottom' });
 }

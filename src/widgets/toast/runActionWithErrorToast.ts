@@ -2,7 +2,10 @@ import { AppException, CodedException, ErrorCode } from '#/data/errors';
 import { describeRpcError } from '#/data/viewState';
 import { showTextToast } from './toasts';
 
-/** Shows a toast if the action fails, except for network errors, which are shown elsewhere. Always runs `onDone`. */
+/**
+ * Shows a toast if the action fails, and always runs `onDone`. Says nothing about network errors: for calls to the backend,
+ * use `awaitViewStateWithToast`.
+ */
 export async function runActionWithErrorToast(
   action: () => Promise<unknown>,
   { onSuccess, onDone }: { onSuccess?: () => void; onDone?: () => void } = {},

@@ -51,6 +51,7 @@ export class PetProfileViewModel extends PagedListViewModel<MyPetView[]> {
   foodChoice: FoodChoice;
   /** The food that the selected pet is eating. Undefined when the animation has ended. */
   meal: Food | undefined;
+  protected override readonly hasFailureToast = true;
   private readonly seenPetIds = new Set<string>();
   private readonly foodLoads = this.track(new LoadOrder());
 

@@ -111,6 +111,8 @@ function LivingPet({ model, pet }: PetStageProps) {
             src={portraitUrl}
             alt=""
             onLoad={({ currentTarget }) => currentTarget.setAttribute('data-moves', '')}
+            // The picture of another mood, after a meal, may get lost.
+            onError={({ currentTarget }) => currentTarget.removeAttribute('data-moves')}
           />
         )}
       </span>
