@@ -204,22 +204,29 @@ test('the next order gets the newest answers after a cancellation, and none unse
     await button(page, '确认支付 ¥168.00').click();
     await page.frameLocator('iframe[title="微信"]').getByRole('button', { name: '关闭' }).click();
   };
-  await closeWeChat();
-  await button(page, '支付失败').click();
-  await button(page, '要改数量，请先到票夹取消支付').click();
   const ticket = page.getByRole('article').filter({ hasText: '安吉大竹海' });
   const menu = ticket.getByRole('button', { name: '更多操作' });
-  await menu.click();
-  await button(page, '填写问卷').click();
-  await foodField(page).fill('花生和虾');
-  await button(page, '提交').click();
-  await menu.click();
-  await button(page, '取消支付').click();
-  await button(page, '确定').click();
-  await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  const correctAndCancel = async (before: string, after: string, leave: '提交' | '返回') => {
+    await closeWeChat();
+    await button(page, '支付失败').click();
+    await button(page, '要改数量，请先到票夹取消支付').click();
+    await menu.click();
+    await button(page, '填写问卷').click();
+    await expect(foodField(page)).toHaveValue(before);
+    await foodField(page).fill(after);
+    await button(page, leave).click();
+    await menu.click();
+    await button(page, '取消支付').click();
+    await button(page, '确定').click();
+    await page.goto('/place_order?postId=bamboo-camp&campaignId=bamboo-camp-2');
+  };
+  await correctAndCancel('花生', '花生和虾', '提交');
   await expect(campQuestions(page)).toContainText('已填写');
+  // Corrections that aren't submitted need another look.
+  await correctAndCancel('花生和虾', '花生、虾和蟹', '返回');
+  await expect(campQuestions(page)).toContainText('去编辑');
   await campQuestions(page).click();
-  await expect(foodField(page)).toHaveValue('花生和虾');
+  await expect(foodField(page)).toHaveValue('花生、虾和蟹');
   await button(page, '提交').click();
 
   await closeWeChat();

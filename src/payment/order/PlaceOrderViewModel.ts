@@ -317,7 +317,11 @@ async function takeBackAnswers(draft: AnswerDraft): Promise<void> {
   if (order?.status !== OrderStatus.cancel) return;
   // The person may have begun to correct them meanwhile.
   const taken = await draft.read();
-  if (taken?.takenBy) await draft.keep({ questionnaire: taken.questionnaire, isSubmitted: true });
+  if (!taken?.takenBy) return;
+  const { questionnaire } = taken;
+  // Corrections for the cancelled order are newer, if they haven't arrived.
+  const corrected = await new AnswerDraft(questionnaire.id, takenBy.participantId).read();
+  await draft.keep(corrected ?? { questionnaire, isSubmitted: true });
 }
 
 async function sendInsuredPeople(orderId: string, identityInfoIds: string[]): Promise<void> {
