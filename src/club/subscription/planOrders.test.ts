@@ -50,10 +50,13 @@ it('detects a paid renewal by its later end, and reuses the same order until the
 it.each<[string, () => Response]>([
   ['is out of reach', () => new Response('busy', { status: 503 })],
   ['is paid, before its edition follows', () => new Response(paidOrder as BodyInit)],
-])('orders nothing new while the first order %s', async (_, answer) => {
+])('orders nothing new, of any plan, while the first order %s', async (_, answer) => {
   await new PlanOrders(clubId).findOrCreate(month);
-  const fetching = vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(answer());
-  await expect(new PlanOrders(clubId).findOrCreate(month)).rejects.toThrow();
-  expect(fetching).toHaveBeenCalledOnce();
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => answer());
+  for (const plan of [month, year]) {
+    fetching.mockClear();
+    await expect(new PlanOrders(clubId).findOrCreate(plan)).rejects.toThrow();
+    expect(fetching).toHaveBeenCalledOnce();
+  }
   fetching.mockRestore();
 });

@@ -45,7 +45,9 @@ export class PlanOrders {
     const { clubId } = this;
     const amount = readFen(price);
     const unpaid = await this.read();
-    const knownId = unpaid?.orderIds[planId];
+    const { [planId]: knownId, ...others } = unpaid?.orderIds ?? {};
+    // The user may have paid for another plan. This throws if it is so, or if the backend can't tell.
+    for (const otherId of Object.values(others)) await isPayable(otherId, amount);
     if (knownId && (await isPayable(knownId, amount))) return describePayment(knownId, amount);
 
     const endsAt = unpaid?.endsAt ?? endOfSubscription(await fetchSubscriptionStatus(clubId));
@@ -70,7 +72,7 @@ const describePayment = (orderId: string, amount: number): DuePayment => ({
   recipientName: 'Peltra',
 });
 
-/** False if the backend doesn't know the order any more. */
+/** False if the backend doesn't know the order any more. Throws if it is paid. */
 async function isPayable(orderId: string, amount: number): Promise<boolean> {
   try {
     const { status, totalPrice } = await peltraClient().callGetOrderInfo({ orderId });
