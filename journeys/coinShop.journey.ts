@@ -96,4 +96,18 @@ test.describe('on a bad connection', () => {
     await expect(balanceIn(shop(page), 3)).toBeVisible();
     expect(exchanges).toBe(1);
   });
+
+  test('coins that the page already shows are never called missing', async ({ page }) => {
+    await openShop(page);
+    await balanceIn(shop(page), 13).click();
+    await page.getByRole('radio', { name: '微信支付' }).click();
+    await button(page, '立即支付￥6').click();
+    const weChat = page.frameLocator('iframe[title="微信"]');
+    await weChat.getByRole('button', { name: '立即支付' }).click();
+    await weChat.getByRole('button', { name: '返回 Peltra' }).click();
+    await expect(page.getByText('可用余额73', { exact: true })).toBeVisible();
+    await misbehave(page, { method: 'GetWallet', unreachable: true });
+    await button(page, '已完成支付').click();
+    await expect(page.getByText('充值成功')).toBeVisible();
+  });
 });

@@ -83,6 +83,8 @@ async function tellPaymentResult(hasPaid: boolean, balanceBefore: number): Promi
     else if (hasPaid) showTextToast('还没有收到付款，请稍后再看');
   } catch (error) {
     console.debug('no balance after a payment:', error);
-    showTextToast('余额还没有更新，请稍后再看');
+    // The page may have loaded the new balance when the user returned to it.
+    const hasArrived = (coinBalance.getValue() ?? 0) > balanceBefore;
+    showTextToast(hasArrived ? '充值成功' : '余额还没有更新，请稍后再看');
   }
 }
