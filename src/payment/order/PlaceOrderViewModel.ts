@@ -311,17 +311,16 @@ async function findChosen({ policyholderList = '' }: PlaceOrderRouteArgs): Promi
 
 /** If the order that has taken the answers was cancelled, the next one gets them without another question. */
 async function takeBackAnswers(draft: AnswerDraft): Promise<void> {
-  const { takenBy } = (await draft.read()) ?? {};
-  if (!takenBy) return;
+  const { questionnaire, takenBy } = (await draft.read()) ?? {};
+  if (!questionnaire || !takenBy) return;
   const { data: order } = await wrapAsViewState(loadOrder(takenBy.id));
   if (order?.status !== OrderStatus.cancel) return;
-  // The person may have begun to correct them meanwhile.
-  const taken = await draft.read();
-  if (!taken?.takenBy) return;
-  const { questionnaire } = taken;
   // Corrections for the cancelled order are newer, if they haven't arrived.
   const corrected = await new AnswerDraft(questionnaire.id, takenBy.participantId).read();
-  await draft.keep(corrected ?? { questionnaire, isSubmitted: true });
+  // The person may have begun to correct them here meanwhile.
+  const taken = await draft.read();
+  if (!taken?.takenBy) return;
+  await draft.keep(corrected ?? { questionnaire: taken.questionnaire, isSubmitted: true });
 }
 
 async function sendInsuredPeople(orderId: string, identityInfoIds: string[]): Promise<void> {
